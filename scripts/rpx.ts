@@ -1,0 +1,10 @@
+import type { Plugin } from 'postcss'
+
+// 750rpx are the screen's width; the root font size is a 7.5th of it, so 100rpx are 1rem.
+export const rpx = (): Plugin => ({
+  postcssPlugin: 'rpx',
+  Declaration(declaration) {
+    if (declaration.value.includes('rpx'))
+      declaration.value = declaration.value.replace(/(-?[\d.]+)rpx/g, (_, n) => `${Number(n) / 100}rem`)
+  },
+})

@@ -1,0 +1,3 @@
+// Every feature's part of the server registers its answers when it is loaded.
+import './dictionaries'
+import './signin'

@@ -1,0 +1,51 @@
+import { randomUUID } from 'node:crypto'
+import { createReadStream, existsSync, mkdirSync, writeFileSync } from 'node:fs'
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { UploadedFile } from '@/common/records'
+import { readBody, refuse, result } from './answer'
+import { signedInUser } from './sessions'
+
+// The one file server of all platforms. It names each file itself and shows only kinds that a page can't be made of.
+
+const FOLDER = '.data/files'
+const MAX_FILE = 30_000_000
+const kinds: Record<string, string> = {
+  'image/jpeg': 'jpg',
+  'image/png': 'png',
+  'image/gif': 'gif',
+  'image/webp': 'webp',
+  'application/pdf': 'pdf',
+}
+
+mkdirSync(FOLDER, { recursive: true })
+const byAttachment = new Map<string, UploadedFile & { owner: string; description: string }>()
+
+export function keepFile(content: Uint8Array, type: string, owner: string, description = ''): UploadedFile {
+  const extension = kinds[type] ?? refuse('不支持的文件类型')
+  const attachId = randomUUID()
+  const realAccessUrl = `/files/${attachId}.${extension}`
+  writeFileSync(`${FOLDER}/${attachId}.${extension}`, content)
+  byAttachment.set(attachId, { realAccessUrl, attachId, owner, description })
+  return { realAccessUrl, attachId }
+}
+
+export const fileOf = (attachId: string) => byAttachment.get(attachId)
+
+export const receiveFile = (request: IncomingMessage) => result(() => store(request))
+
+async function store(request: IncomingMessage) {
+  const owner = signedInUser(request) ?? refuse('请先登录', 401)
+  const body = await readBody(request, MAX_FILE)
+  const form = await new Response(new Uint8Array(body), { headers: { 'Content-Type': request.headers['content-type'] ?? '' } }).formData().catch(() => refuse('请求格式错误'))
+  const file = form.get('file')
+  if (!(file instanceof File)) return refuse('没有收到文件')
+  return keepFile(new Uint8Array(await file.arrayBuffer()), file.type, owner, String(form.get('fileDesc') ?? ''))
+}
+
+export function sendFile(path: string, response: ServerResponse) {
+  const [, name, extension] = path.match(/^\/files\/([\w-]+\.(\w+))$/) ?? []
+  const type = Object.keys(kinds).find(kind => kinds[kind] === extension)
+  if (!name || !type || !existsSync(`${FOLDER}/${name}`)) return void response.writeHead(404).end()
+  response.writeHead(200, { 'Content-Type': type, 'Cache-Control': 'public, max-age=31536000, immutable', 'X-Content-Type-Options': 'nosniff' })
+  createReadStream(`${FOLDER}/${name}`).pipe(response)
+}

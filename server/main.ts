@@ -1,0 +1,39 @@
+import { createServer, type ServerResponse } from 'node:http'
+import { reply, type Context } from './answer'
+import { devPage } from './dev'
+import './features'
+import { receiveFile, sendFile } from './files'
+import { everybody, SEED_PASSWORD } from './people'
+import { connectSocket } from './sockets'
+import { appFiles } from './static'
+
+const port = Number(process.env.PORT) || 8080
+const host = process.env.HOST || '127.0.0.1'
+
+const sendJson = (response: ServerResponse, status: number, body: unknown, headers = {}) =>
+  response.writeHead(status, { 'Content-Type': 'application/json;charset=UTF-8', ...headers }).end(JSON.stringify(body))
+
+const server = createServer(async (request, response) => {
+  const path = new URL(request.url ?? '/', 'http://local').pathname
+  try {
+    if (path.startsWith('/files/')) return void sendFile(path, response)
+    if (path === '/dev') return void (await devPage(request, response))
+    const context: Context = { headers: {} }
+    const answered = path.endsWith('/common/file/upload') ? await receiveFile(request) : await reply(request, path, context)
+    if (answered) return void sendJson(response, 200, answered, context.headers)
+    await serveApp(request, response)
+  } catch (error) {
+    console.error(path, error)
+    if (!response.headersSent) response.writeHead(500)
+    response.end()
+  }
+})
+
+const serveApp = await appFiles(server, process.argv.includes('--dev'))
+connectSocket(server)
+
+server.listen(port, host, () => {
+  console.log(`\n澄禾健康  http://localhost:${port}    短信验证码等：http://localhost:${port}/dev\n`)
+  for (const { mobilePhone, userName, roles } of everybody()) console.log(`  ${mobilePhone}  ${userName}  ${roles.map(({ name }) => name).join('、')}`)
+  console.log(`\n  密码均为 ${SEED_PASSWORD}\n`)
+})

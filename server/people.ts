@@ -1,0 +1,81 @@
+import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
+import type { Role, UserInfo } from '@/store/user'
+
+type ServerRole = Role | 'PHARMACIST'
+
+/** One person, with one id in every role. */
+export interface Person extends UserInfo {
+  roles: { id: ServerRole; name: string; orgId?: string }[]
+  defaultRole: ServerRole
+  passwordHash: string
+  idCard?: string
+  isShopManager?: string
+  /** The doctors whom an assistant serves. */
+  assistantOf?: string[]
+  /** The registration clerk of remote outpatient visits. */
+  registersPatients?: boolean
+  /** The doctor's seal picture; without one no prescription can be sealed. */
+  sealImgUrl?: string
+  /** The customer's own pharmacist. */
+  pharmacistId?: string
+}
+
+export function hashPassword(password: string, salt = randomBytes(8).toString('hex')) {
+  return `${salt}:${scryptSync(password, salt, 32, { N: 1024 }).toString('hex')}`
+}
+
+export const isPassword = (person: Person, password: string) =>
+  timingSafeEqual(Buffer.from(hashPassword(password, person.passwordHash.split(':')[0])), Buffer.from(person.passwordHash))
+
+const roleNames: Record<ServerRole, string> = { NORMAL: '普通用户', DOCTOR: '医生', PHARMACIST: '药师', SENDER: '门店人员', SELLER: '厂家代表' }
+const roles = (...ids: ServerRole[]) => ids.map(id => ({ id, name: roleNames[id] }))
+
+export const SEED_PASSWORD = '123456'
+const passwordHash = hashPassword(SEED_PASSWORD)
+
+const seeds: (Omit<Person, 'roles' | 'defaultRole' | 'passwordHash'> & { as: ServerRole[] })[] = [
+  { id: '1001', userName: '王秀兰', mobilePhone: '13800000001', as: ['NORMAL'], sex: '2', birthday: '1968-04-12', idCard: '110101196804120027', pharmacistId: '2101' },
+  { id: '1002', userName: '李建国', mobilePhone: '13800000002', as: ['NORMAL'], sex: '1', birthday: '1985-09-30' },
+  {
+    id: '2001', userName: '陈志远', mobilePhone: '13800000011', as: ['DOCTOR'], sex: '1', ihospDoctorId: '52001', doctorServiceType: 'DOCTOR',
+    hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd1', hospitalDeptName: '内分泌科', sealImgUrl: '/static/seed/seal-2001.png',
+  },
+  {
+    id: '2002', userName: '林晓雯', mobilePhone: '13800000012', as: ['DOCTOR'], sex: '2', ihospDoctorId: '52002', doctorServiceType: 'DOCTOR',
+    hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd2', hospitalDeptName: '心血管内科',
+  },
+  {
+    id: '2003', userName: '周敏', mobilePhone: '13800000013', as: ['DOCTOR'], sex: '2', ihospDoctorId: '52003', doctorServiceType: 'ASSISTANT',
+    hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd1', hospitalDeptName: '内分泌科', assistantOf: ['2001', '2002'],
+  },
+  {
+    id: '2004', userName: '吴倩', mobilePhone: '13800000014', as: ['DOCTOR'], sex: '2', ihospDoctorId: '52004', doctorServiceType: 'REG_CLERK',
+    hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd3', hospitalDeptName: '远程门诊', registersPatients: true,
+  },
+  {
+    id: '2101', userName: '赵明华', mobilePhone: '13800000021', as: ['PHARMACIST'], sex: '1', ihospDoctorId: '52101', doctorServiceType: 'PHARMACIST',
+    hospitalId: 'h1', hospitalName: '澄禾大药房', hospitalDeptId: 'd9', hospitalDeptName: '药事部', sealImgUrl: '/static/seed/seal-2101.png',
+  },
+  { id: '3001', userName: '刘芳', mobilePhone: '13800000031', as: ['SENDER', 'NORMAL'], sex: '2', birthday: '1992-02-18', shopId: 's1', shopName: '澄禾大药房（人民路店）' },
+  { id: '3002', userName: '孙伟', mobilePhone: '13800000032', as: ['SENDER'], sex: '1', shopId: 's2', shopName: '澄禾大药房（滨江店）', isShopManager: '1' },
+  { id: '4001', userName: '何磊', mobilePhone: '13800000041', as: ['SELLER'], sex: '1', factoryId: 'f1', factoryName: '恒安制药' },
+]
+
+const people = new Map<string, Person>(seeds.map(({ as, ...person }) => [person.id, { ...person, roles: roles(...as), defaultRole: as[0], passwordHash }]))
+
+export const everybody = () => [...people.values()]
+export const personOf = (id?: string) => (id ? people.get(id) : undefined)
+export const personByPhone = (mobilePhone: string) => everybody().find(person => person.mobilePhone === mobilePhone)
+
+let nextId = 1100
+
+export function addPatient(userName: string, mobilePhone: string, password: string) {
+  const person: Person = { id: String(nextId++), userName, mobilePhone, roles: roles('NORMAL'), defaultRole: 'NORMAL', passwordHash: hashPassword(password) }
+  people.set(person.id, person)
+  return person
+}
+
+/** What an app may know of a person. */
+export function publicRecord({ passwordHash: _, roles: _roles, defaultRole: _role, ...record }: Person): UserInfo {
+  return record
+}

@@ -1,0 +1,25 @@
+import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import type { IncomingMessage } from 'node:http'
+
+// The acting person of a request. A signed cookie outlives a restart of the server.
+
+const FOLDER = '.data'
+const SECRET = `${FOLDER}/session-secret`
+mkdirSync(FOLDER, { recursive: true })
+if (!existsSync(SECRET)) writeFileSync(SECRET, randomBytes(32).toString('hex'), { mode: 0o600 })
+const secret = readFileSync(SECRET)
+
+const sign = (userId: string) => createHmac('sha256', secret).update(userId).digest('hex')
+
+const cookie = (value: string, seconds: number) => `session=${value}; Path=/; HttpOnly; SameSite=Lax; Max-Age=${seconds}`
+
+export const openSession = (userId: string) => ({ 'Set-Cookie': cookie(`${userId}.${sign(userId)}`, 30 * 86_400) })
+export const endSession = () => ({ 'Set-Cookie': cookie('', 0) })
+
+export function signedInUser(request: Pick<IncomingMessage, 'headers'>) {
+  const [, userId, signature] = request.headers.cookie?.match(/(?:^|; )session=([^.;]+)\.(\w+)/) ?? []
+  if (!userId) return undefined
+  const expected = sign(userId)
+  return signature.length === expected.length && timingSafeEqual(Buffer.from(signature), Buffer.from(expected)) ? userId : undefined
+}

@@ -1,0 +1,45 @@
+import { existsSync, readFileSync, statSync } from 'node:fs'
+import type { IncomingMessage, Server, ServerResponse } from 'node:http'
+import { extname, join, normalize } from 'node:path'
+import { gzipSync } from 'node:zlib'
+
+const types: Record<string, string> = {
+  '.html': 'text/html;charset=UTF-8',
+  '.js': 'text/javascript',
+  '.css': 'text/css',
+  '.json': 'application/json',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.gif': 'image/gif',
+  '.mp3': 'audio/mpeg',
+  '.wasm': 'application/wasm',
+  '.ttf': 'font/ttf',
+}
+
+type Serve = (request: IncomingMessage, response: ServerResponse) => unknown
+
+/** Serves the built app, or in development the sources through Vite. */
+export async function appFiles(server: Server, development: boolean): Promise<Serve> {
+  if (!development) return serveBuild
+  const { createServer } = await import('vite')
+  const vite = await createServer({ server: { middlewareMode: true, hmr: { server } }, appType: 'spa' })
+  return (request, response) => vite.middlewares(request, response)
+}
+
+const zipped = new Map<string, Buffer>()
+
+function serveBuild(request: IncomingMessage, response: ServerResponse) {
+  const path = normalize(decodeURIComponent(new URL(request.url ?? '/', 'http://local').pathname))
+  const file = join('dist', path === '/' ? 'index.html' : path)
+  const type = types[extname(file)]
+  if (!file.startsWith('dist/') || !type || !existsSync(file) || !statSync(file).isFile()) return response.writeHead(404).end()
+  const headers: Record<string, string> = {
+    'Content-Type': type,
+    'Cache-Control': path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
+  }
+  const zip = /^(text|application)|svg/.test(type) && request.headers['accept-encoding']?.includes('gzip')
+  if (!zip) return response.writeHead(200, headers).end(readFileSync(file))
+  if (!zipped.has(file)) zipped.set(file, gzipSync(readFileSync(file)))
+  return response.writeHead(200, { ...headers, 'Content-Encoding': 'gzip' }).end(zipped.get(file))
+}

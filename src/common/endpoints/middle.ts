@@ -1,0 +1,2 @@
+// The middle platform.
+export const idCardOCR = '/MiddlePlatform/api/tx/idCardOCR'

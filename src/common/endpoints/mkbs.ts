@@ -1,0 +1,12 @@
+// The live-broadcast platform.
+export const getLiveBroadcastDetail = '/vzk-mkbs/api/boss/broadcast/getLiveBroadcastDetail'
+export const queryDictList = '/vzk-mkbs/api/boss/dict/queryDictList'
+export const getWeixinLiveBroadcastDetail = '/vzk-mkbs/api/weixin/broadcast/getWeixinLiveBroadcastDetail'
+export const getWeixinLiveVod = '/vzk-mkbs/api/weixin/broadcast/getWeixinLiveVod'
+export const queryLiveBroadcastHistoryListByUser = '/vzk-mkbs/api/weixin/broadcast/queryLiveBroadcastHistoryListByUser'
+export const queryLiveBroadcastListByUser = '/vzk-mkbs/api/weixin/broadcast/queryLiveBroadcastListByUser'
+export const queryWeixinLiveBroadcastHistoryList = '/vzk-mkbs/api/weixin/v2/broadcast/queryWeixinLiveBroadcastHistoryList'
+export const queryWeixinLiveBroadcastList = '/vzk-mkbs/api/weixin/v2/broadcast/queryWeixinLiveBroadcastList'
+export const queryWeixinLiveBroadcastTopList = '/vzk-mkbs/api/weixin/v2/broadcast/queryWeixinLiveBroadcastTopList'
+export const saveLiveVisitRecord = '/vzk-mkbs/api/weixin/visit/saveLiveVisit'
+export const querySysUserList = '/vzk-mkbs/openapi/sys/user/querySysUserList'

@@ -1,0 +1,149 @@
+import { http, type HttpReply } from '@/platform/http'
+import { networkType } from '@/platform/network'
+import { alert, loading } from '@/platform/notices'
+import { setTransport, type Via } from './api'
+import { ApiMkbsStr, buildEnvelope, buildPaddedEnvelope, type Param } from './envelope'
+import type { PageResult } from './records'
+import { baseRoot, signalRoot } from './settings'
+import { $storage } from './storage'
+
+/** Why a server did not do what it was asked, in words for the user. */
+export class RequestError extends Error {
+  constructor(
+    message: string,
+    /** The server's own code, for the few that a page treats apart. */
+    readonly code?: string,
+  ) {
+    super(message)
+  }
+}
+
+export const messageOf = (error: unknown, other = '出错了') => (error instanceof Error && error.message ? error.message : other)
+
+interface Reply {
+  resultCode?: number | string
+  resultMessage?: string
+  code?: number | string
+  message?: string
+  data?: unknown
+}
+
+/** What differs between the chain's platforms. */
+interface Platform {
+  envelope: (param: unknown, userId?: string) => unknown
+  succeeded: (reply: Reply, status: number) => boolean
+  /** The text for a status other than 200. */
+  broken?: (status: number) => string
+  offline?: string
+  onOffline?: () => void
+  timeout?: number
+}
+
+const is = (code: unknown, wanted: number) => String(code) === String(wanted)
+const signed = (param: unknown, userId?: string) => buildEnvelope((param ?? {}) as Param, userId)
+
+let warned = false
+async function warnOffline() {
+  if (networkType() !== 'none' || warned) return
+  warned = true
+  await alert('网络连接不稳定，请切换网络', { title: '警告' })
+  warned = false
+}
+
+const platforms = {
+  $request: {
+    envelope: signed,
+    succeeded: ({ resultCode, code }, status) => status === 200 && (is(resultCode, 0) || is(code, 0)),
+    broken: status => `请求失败,${status}`,
+    onOffline: warnOffline,
+  },
+  $$request: { envelope: signed, succeeded: ({ resultCode }, status) => status === 200 && is(resultCode, 0) },
+  $getRequest: { envelope: () => undefined, succeeded: ({ code }, status) => status === 200 && is(code, 0), timeout: 30_000 },
+  $mkbsRequest: {
+    envelope: param => ApiMkbsStr((param ?? {}) as Param),
+    succeeded: ({ resultCode }, status) => status === 200 && is(resultCode, 1),
+    broken: status => `请求失败,CODE=${status}`,
+  },
+  request: { envelope: param => signed(param), succeeded: ({ resultCode }, status) => status === 200 && is(resultCode, 0) },
+  queryDicts: { envelope: param => signed(param), succeeded: ({ resultCode }) => is(resultCode, 0) },
+  fullUrlRequest: {
+    envelope: buildPaddedEnvelope,
+    succeeded: ({ resultCode }, status) => status === 200 && resultCode === 0,
+    offline: '网络出错',
+  },
+} satisfies Record<string, Platform>
+
+/** The complete address of a catalogue key. */
+export const addressOf = (key: string) => (/^https?:/.test(key) ? key : (key.startsWith('/MVRX_SIGNAL/') ? signalRoot : baseRoot) + key)
+
+async function send<T>(platform: Platform, key: string, param?: unknown, method = 'post'): Promise<T> {
+  const userId = $storage.getData<{ id?: string }>('appUserInfo')?.id
+  const envelope = platform.envelope(param, userId)
+  const bodiless = /^(get|head)$/i.test(method)
+  let reply: HttpReply
+  try {
+    reply = await http(addressOf(key), {
+      method: method.toUpperCase(),
+      body: bodiless ? undefined : envelope,
+      // A browser sends no body with a GET, so its envelope travels beside it.
+      headers: bodiless && envelope ? { 'X-Envelope': encodeURIComponent(JSON.stringify(envelope)) } : undefined,
+      timeout: platform.timeout,
+    })
+  } catch {
+    platform.onOffline?.()
+    throw new RequestError(platform.offline ?? '请求失败')
+  }
+  const body = (typeof reply.body === 'object' && reply.body ? reply.body : {}) as Reply
+  if (platform.succeeded(body, reply.status)) return body.data as T
+  if (reply.status !== 200 && platform.broken) throw new RequestError(platform.broken(reply.status))
+  throw new RequestError(body.resultMessage || body.message || '请求失败', String(body.resultCode ?? body.code ?? ''))
+}
+
+const sender =
+  (platform: Platform) =>
+  <T = unknown>(address: string, param?: object, method?: string) =>
+    send<T>(platform, address, param, method)
+
+/** A call in the signed-in user's name. */
+export const $request = sender(platforms.$request)
+/** The same, where only `resultCode` counts; its error carries the code. */
+export const $$request = sender(platforms.$$request)
+/** An unsigned GET. */
+export const $getRequest = <T = unknown>(address: string) => send<T>(platforms.$getRequest, address, undefined, 'get')
+export const $mkbsRequest = sender(platforms.$mkbsRequest)
+/** A call in nobody's name: log-in, registration. */
+export const request = sender(platforms.request)
+export const queryDicts = sender(platforms.queryDicts)
+export const get_Thumbnail = queryDicts
+
+/** Makes a request function for addresses under one prefix. */
+export const requestFactory =
+  (prefix: string) =>
+  async <T = unknown>(address: string, param: object = {}, showLoading = false, method = 'post', withTerminalId = false): Promise<T> => {
+    const done = showLoading ? loading() : undefined
+    const terminal = withTerminalId ? { terminalId: $storage.get('terminalId') } : {}
+    try {
+      return await send<T>(platforms.fullUrlRequest, prefix + address, { ...param, ...terminal }, method)
+    } finally {
+      done?.()
+    }
+  }
+
+export const fullUrlRequest = requestFactory('')
+
+/** Reads the items of a server-laid-out module and keeps them on the phone. */
+export async function serverModuleRequest<T>(address: string, param: object, viewKey: string): Promise<T[]> {
+  const { dataList = [] } = (await fullUrlRequest<PageResult<T> | null>(address, param)) ?? {}
+  $storage.set(`serverModules-${viewKey}`, dataList)
+  return dataList
+}
+
+const carriers: Record<Via, <T>(address: string, param?: object, method?: string) => Promise<T>> = {
+  $request,
+  $$request,
+  $mkbsRequest,
+  request,
+  fullUrlRequest: (address, param, method) => fullUrlRequest(address, param, false, method),
+}
+
+setTransport(({ address, method, via }, param) => carriers[via](address, param as object, method))

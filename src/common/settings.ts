@@ -1,0 +1,32 @@
+// Where the servers live and what is agreed with them. Each value can be set for a build, in `.env.local` or the
+// environment, under its name with the prefix VITE_; without one the app works with the local server beside it.
+const given: Record<string, string | undefined> = import.meta.env ?? process.env
+const setting = (name: string, local: string) => given[`VITE_${name}`] || local
+
+/** Scheme and host of the base server; empty for the server that the app itself comes from. */
+export const baseRoot = setting('BASE_ROOT', '')
+export const signalRoot = setting('SIGNAL_ROOT', baseRoot)
+/** The root whose documents the about page shows, also when the app runs against another base server. */
+export const productionRoot = setting('PRODUCTION_ROOT', baseRoot)
+export const agreementRoot = setting('AGREEMENT_ROOT', productionRoot)
+
+/** Shared with the servers: 309 decimal digits that end every signed text. */
+export const signingSalt = setting('SIGNING_SALT', '8402719365'.repeat(31).slice(0, 309))
+
+export const liveSystemCode = setting('LIVE_SYSTEM_CODE', '00000000000000000000000000000001')
+export const liveSystemSecret = setting('LIVE_SYSTEM_SECRET', '00000000000000000000000000000002')
+export const weixinAccountId = setting('WEIXIN_ACCOUNT_ID', '00000000000000000000000000000003')
+
+export const appName = 'com.vzk.vitanest'
+export const appVersion = '6.012'
+export const deepLinkPrefix = 'vitanest://com.vzk.vitanest'
+export const shareUrl = `${baseRoot}/pages/share/vitanest-share.html`
+export const shareDrugUrl = `${baseRoot}/weixinH5/share/imDrug/index.html`
+/** What precedes the page path in a scanned shop code. */
+export const thirdLoinPath = `${baseRoot}/MVRX/mobile/remotePresc/pages/vitanest-share.html?path=${deepLinkPrefix}`
+export const webScoketUrl = setting('SOCKET_URL', '/ws')
+
+export const hotlines = setting('HOTLINES', '400-000-0001,400-000-0002,400-000-0003').split(',')
+export const serviceTelephone = setting('SERVICE_TELEPHONE', '400-000-0000')
+export const ownerNotice = setting('OWNER_NOTICE', '澄禾健康 版权所有')
+export const registrationNumber = setting('REGISTRATION_NUMBER', '备案号：本地演示')

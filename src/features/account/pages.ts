@@ -1,0 +1,24 @@
+import { pages } from '@/platform/pages'
+
+export default pages({
+  'pages/doctorIM/me/index': { title: '我的', buttons: [{ glyph: 'xiaoxi' }] },
+  'pages/doctorIM/me/serviceType': { title: '我的服务' },
+  'pages/doctorIM/me/expertTeam': { title: '专家团队成员' },
+  'pages/doctorIM/me/drug': { title: '我的药品' },
+  'pages/doctorIM/me/funs': { title: '我的粉丝' },
+  'pages/doctorIM/me/inviteCode': { title: '我的二维码', buttons: [{ glyph: 'diandiandian' }] },
+  'pages/me/collect': { title: '我的收藏' },
+  'pages/me/index': { title: '我的', ownHeader: true },
+  'pages/me/edit': { title: '个人资料', ownHeader: true },
+  'pages/me/set': { title: '个人资料', ownHeader: true },
+  'pages/me/account': { title: '帐号安全', ownHeader: true },
+  'pages/me/about': { title: '关于我们', ownHeader: true },
+  'pages/me/components/agreement': { title: '用户协议', ownHeader: true },
+  'pages/me/components/privacy': { title: '隐私政策', ownHeader: true },
+  'pages/me/components/notice': { title: '通知' },
+  'pages/me/components/feedBack': { title: '意见反馈' },
+  'pages/me/components/role': { title: '切换用户角色' },
+  'pages/me/components/findPassword': { title: '修改密码' },
+  'pages/me/components/destroyConfirm': { title: '注销账号' },
+  'pages/vip/index': { title: '澄禾康悦会员中心' },
+})

@@ -1,0 +1,13 @@
+import { pages } from '@/platform/pages'
+
+export default pages({
+  'pages/mvrxDoctor/main': { title: '视频接诊', ownHeader: true },
+  'pages/mvrxDoctor/presc/index': { title: '视频接诊' },
+  'pages/mvrxDoctor/presc/richtext': { title: '图文接诊' },
+  'pages/mvrxPh/main': { title: '视频审方', ownHeader: true },
+  'pages/mvrxPh/presc/shop': { title: '门店审方' },
+  'pages/mvrxPh/presc/doctor': { title: '药师审方' },
+  'pages/mvrxPh/presc/richtext': { title: '药师审方' },
+  'pages/video-diagnose/doctor/index': { title: '医生接诊' },
+  'pages/video-diagnose/doctor/presc': { title: '选药' },
+})

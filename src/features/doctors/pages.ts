@@ -1,0 +1,24 @@
+import { pages } from '@/platform/pages'
+
+export default pages({
+  'pages/doctorIM/ass/myDoctor': { title: '我的医生' },
+  'pages/patientIM/IM/doctor/index': { title: '我的医生' },
+  'pages/patientIM/doctor/myDoctor': { title: '我的关注' },
+  'pages/patientIM/doctor/doctorDetail': { title: '专家详情' },
+  'pages/patientIM/doctor/doctorTeam': { title: '服务团队成员' },
+  'pages/patientIM/doctor/expert': { title: '溪药专家号' },
+  'pages/patientIM/doctor/expertAll': { title: '全部专家号' },
+  'pages/patientIM/doctor/expertTeam': { title: '溪药专家团队' },
+  'pages/patientIM/doctor/detail': { title: '专家详情' },
+  'pages/patientIM/doctor/chatDoctorDetail': { title: '专家详情' },
+  'pages/patientIM/doctorRemind/detail': { title: '医生提醒' },
+  'pages/patientIM/newDoctor/index': { title: '找专家' },
+  'pages/patientIM/newDoctor/detail': { title: '专家详情', buttons: [{ glyph: 'fenxiang' }] },
+  'pages/patientIM/newDoctor/trendDetail': { title: '动态详情' },
+  'pages/patientIM/newDoctor/expertTeam': { title: '团队详情' },
+  'pages/patientIM/newDoctor/hospital': { title: '医院' },
+  'pages/patientIM/newDoctor/doctor': { title: '专家' },
+  'pages/patientIM/newDoctor/service': { title: '专家服务', buttons: [{ glyph: 'fenxiang' }], transparent: true },
+  'pages/patientIM/newDoctor/doctorDetail': { title: '医生', transparent: true },
+  'pages/patientIM/trends/main': { title: '医生动态', buttons: [{ glyph: 'wodeyisheng' }] },
+})

@@ -1,0 +1,28 @@
+import { pages } from '@/platform/pages'
+
+export default pages({
+  'pages/doctorIM/me/patient/patient': { title: '通讯录' },
+  'pages/doctorIM/me/patient/assRole': { title: '通讯录', ownHeader: true },
+  'pages/doctorIM/me/patient/new': { title: '新患者' },
+  'pages/doctorIM/me/patient/list': { title: '新患者' },
+  'pages/doctorIM/me/patient/presc': { title: '问诊记录' },
+  'pages/doctorIM/me/patient/detail': { title: '患者详情' },
+  'pages/doctorIM/me/patient/phDetail': { title: '患者详情', buttons: [{ text: '完成' }] },
+  'pages/doctorIM/me/patient/more': { title: '就诊人详情' },
+  'pages/doctorIM/me/patient/moreList': { title: '就诊人列表' },
+  'pages/doctorIM/me/patient/noGroupPatient': { title: '未分组患者' },
+  'pages/doctorIM/me/patient/group/editor': { title: '设置分组', buttons: [{ text: '完成' }] },
+  'pages/doctorIM/me/patient/group/phEditor': { title: '设置分组', buttons: [{ text: '完成' }] },
+  'pages/doctorIM/me/patient/group/manage': { title: '分组管理', buttons: [{ text: '完成' }] },
+  'pages/doctorIM/me/patient/group/detail': { title: '分组详情' },
+  'pages/doctorIM/me/patient/group/phDetail': { title: '分组详情' },
+  'pages/doctorIM/me/patient/group/selectPatient': { title: '选择患者', buttons: [{ text: '保存' }] },
+  'pages/doctorIM/me/patient/group/selectPhPatient': { title: '选择患者', buttons: [{ text: '保存' }] },
+  'pages/doctorIM/me/patient/group/editGroup': { title: '编辑分组名称', buttons: [{ text: '完成' }] },
+  'pages/follow/patient/index': { title: '就诊人', ownHeader: true },
+  'pages/patientIM/IM/patient/patient': { title: '选择就诊人', ownHeader: true },
+  'pages/patientIM/IM/patient/list': { title: '就诊人管理' },
+  'pages/patientIM/IM/patient/info': { title: '就诊人信息' },
+  'pages/patientIM/IM/patient/idCard': { title: '实名认证' },
+  'pages/vip/components/patientlist/index': { title: '就诊人', ownHeader: true },
+})

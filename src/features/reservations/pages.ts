@@ -1,0 +1,17 @@
+import { pages } from '@/platform/pages'
+
+export default pages({
+  'pages/patientIM/drugRemind/selectShop': { title: '选择取药店' },
+  'pages/patientIM/drugRemind/index': { title: '预约订单' },
+  'pages/patientIM/drugRemind/detail': { title: '预约单详情' },
+  'pages/patientIM/drugRemind/remindhistory': { title: '申请用药' },
+  'pages/patientIM/drugRemind/cancel': { title: '取消预约单' },
+  'pages/patientIM/drugRemind/submit': { title: '填写预约单' },
+  'pages/patientIM/drugRemind/patientInfo': { title: '完善信息' },
+  'pages/patientIM/drugRemind/drugbag': { title: '物流信息' },
+  'pages/patientIM/drugRemind/wuliu': { title: '物流信息' },
+  'pages/patientIM/drugRemind/presc': { title: '详情' },
+  'pages/patientIM/drugRemind/remind': { title: '确认预约单' },
+  'pages/patientIM/drugRemind/remindedit': { title: '确认预约单' },
+  'pages/patientIM/drugRemind/selectDrugs': { title: '添加方案' },
+})

@@ -1,0 +1,26 @@
+import { pages } from '@/platform/pages'
+
+export default pages({
+  'pages/online-shop/map': { title: '门店地图' },
+  'pages/online-shop/classify/index': { title: '分类中心', ownHeader: true },
+  'pages/online-shop/drug/index': { title: '药品列表' },
+  'pages/online-shop/patient/main': { title: '在线找药', ownHeader: true },
+  'pages/online-shop/patient/index': { title: '在线找药' },
+  'pages/online-shop/patient/phCode': { title: '专属药师' },
+  'pages/online-shop/patient/product/index': { title: '品牌故事' },
+  'pages/online-shop/patient/product/detail': { title: '商品详情', buttons: [{ glyph: 'fenxiang' }], transparent: true },
+  'pages/online-shop/patient/product/list': { title: '药品列表' },
+  'pages/online-shop/patient/product/expandDetail': { title: '详情' },
+  'pages/online-shop/patient/search/index': { title: '在线找药' },
+  'pages/online-shop/patient/search/result': { title: '在线找药' },
+  'pages/online-shop/personalCenter/index': { title: '个人中心', ownHeader: true },
+  'pages/online-shop/personalCenter/wxAccount': { title: '微信公众号' },
+  'pages/online-shop/personalCenter/collection/index': { title: '我的收藏' },
+  'pages/online-shop/personalCenter/userInfo/index': { title: '个人信息' },
+  'pages/online-shop/shop/callBuyDrug': { title: '电话购药' },
+  'pages/online-shop/shop/index': { title: '门店' },
+  'pages/online-shop/shop/nearShop': { title: '附近药房' },
+  'pages/online-shop/shop/detail': { title: '门店详情', buttons: [{ glyph: 'fenxiang' }, { glyph: 'shoucang1' }] },
+  'pages/online-shop/shop/list': { title: '门店' },
+  'pages/online-shop/shop/choiceShop': { title: '选择门店' },
+})

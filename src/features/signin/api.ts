@@ -1,0 +1,35 @@
+import { post } from '@/common/api'
+import * as base from '@/common/endpoints/base'
+import type { LoginInfo } from '@/store/user'
+
+/** What an SMS code is for. */
+export type Scence = '1' | '2' | '3' | '4'
+export const scences = { register: '1', password: '2', login: '3', destroyAccount: '4' } as const
+
+interface Login {
+  appId: string
+  mobilePhone: string
+  openId?: string
+  userRole?: string
+}
+
+export interface PatientInfo {
+  id: string
+  userId: string
+  userName: string
+  mobilePhone: string
+  idCard?: string
+  sex?: string
+  birthday?: string
+}
+
+export const getSmsCheckCode = post<{ mobilePhone: string; scence: Scence }, null>(base.getSmsCheckCode, 'request')
+export const loginByLoginPwd = post<Login & { loginPwd: string }, LoginInfo>(base.loginByLoginPwd, 'request')
+export const loginBySmsCheckCode = post<Login & { smsCheckCode: string }, LoginInfo>(base.loginBySmsCheckCode, 'request')
+export const getPatientInfoByUserId = post<{ id: string; userId: string }, PatientInfo | null>(base.getPatientInfoByUserId, 'request')
+export const editCid = post<{ appType: string; cid?: string; osType?: string; userId: string }, null>(base.editCid, 'request')
+export const register = post<
+  { appId: string; mobilePhone: string; userName: string; loginPwd: string; smsCheckCode: string; openId?: string; userRole: string },
+  null
+>(base.register)
+export const resetLoginPwd = post<{ mobilePhone: string; loginPwd: string; smsCheckCode: string }, null>(base.resetLoginPwd, 'request')

@@ -1,0 +1,8 @@
+import { createApp } from 'vue'
+import '@/platform/phone.css'
+import App from './App.vue'
+import { start } from './start'
+import { pinia } from './store'
+
+createApp(App).use(pinia).mount('#app')
+void start()

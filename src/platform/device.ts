@@ -1,0 +1,90 @@
+import gcoord from 'gcoord'
+import { leaveApp } from './outside'
+
+export type SystemName = 'android' | 'ios' | ''
+
+export interface SystemInfo {
+  platform: SystemName
+  system: string
+  model: string
+  statusBarHeight: number
+  windowWidth: number
+  windowHeight: number
+  pixelRatio: number
+}
+
+export function systemInfo(): SystemInfo {
+  const agent = navigator.userAgent
+  const platform: SystemName = /android/i.test(agent) ? 'android' : /iphone|ipad|ipod/i.test(agent) ? 'ios' : ''
+  return {
+    platform,
+    system: agent.match(/(Android|OS) ([\d._]+)/)?.[2].replaceAll('_', '.') ?? '',
+    model: agent.match(/\(([^)]+)\)/)?.[1] ?? '',
+    statusBarHeight: 0,
+    windowWidth: document.body.clientWidth,
+    windowHeight: innerHeight,
+    pixelRatio: devicePixelRatio,
+  }
+}
+
+/** Places a call. A phone opens its dialler; elsewhere the number is shown. */
+export function dial(number: string) {
+  if (systemInfo().platform) location.href = `tel:${number}`
+  return leaveApp('dial', { number }, `拨打电话：${number}`)
+}
+
+export const copyText = (text: string) => navigator.clipboard.writeText(text)
+
+/** The clipboard's text; empty when it can't be read. */
+export async function pastedText() {
+  try {
+    return (await navigator.permissions.query({ name: 'clipboard-read' as PermissionName })).state === 'granted'
+      ? await navigator.clipboard.readText()
+      : ''
+  } catch {
+    return ''
+  }
+}
+
+export interface Position {
+  longitude: number
+  latitude: number
+}
+
+/** The phone's position in GCJ-02. */
+export const currentPosition = () =>
+  new Promise<Position>((resolve, reject) =>
+    navigator.geolocation.getCurrentPosition(
+      ({ coords }) => {
+        const [longitude, latitude] = gcoord.transform([coords.longitude, coords.latitude], gcoord.WGS84, gcoord.GCJ02)
+        resolve({ longitude, latitude })
+      },
+      error => reject(new Error(error.code === error.PERMISSION_DENIED ? '未获得定位权限' : '定位失败')),
+      { timeout: 10_000, maximumAge: 60_000 },
+    ),
+  )
+
+/** Keeps the screen on while a page needs it; answers how to let it go. */
+export function keepScreenOn() {
+  const lock = navigator.wakeLock?.request('screen').catch(() => undefined)
+  return () => void lock?.then(held => held?.release())
+}
+
+/** Plays a sound, once or until stopped; answers how to stop it. */
+export function playSound(address: string, { loop = false } = {}) {
+  const sound = new Audio(address)
+  sound.loop = loop
+  sound.play().catch(() => {})
+  return () => sound.pause()
+}
+
+/** A notice of the app itself in the phone's notice list. It takes the place of the former one. */
+export async function localNotice(text: string, onTap?: () => void) {
+  if (!('Notification' in window)) return
+  if ((await Notification.requestPermission()) !== 'granted') return
+  const notice = new Notification('澄禾健康', { body: text, tag: 'app' })
+  notice.onclick = () => {
+    window.focus()
+    onTap?.()
+  }
+}

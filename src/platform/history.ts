@@ -1,0 +1,61 @@
+interface Follower {
+  /** How many back steps the app still knows. */
+  depth: () => number
+  address: () => string
+  userBack: () => void
+  /** An address typed by hand, or followed from outside. */
+  typed: (address: string) => Promise<unknown>
+}
+
+/**
+ * The page stack is the truth; the browser's history follows it, one entry a page or panel. So the phone's back key
+ * works, while a step that the app makes never looks like one of the user's.
+ */
+export function followHistory({ depth, address, userBack, typed }: Follower) {
+  let position = 0
+  let newest = 0
+  let moved: (() => void) | undefined
+  let following = false
+  let started = false
+
+  function start() {
+    started = true
+    position = newest = (history.state as { position?: number } | null)?.position ?? 0
+    addEventListener('popstate', async event => {
+      const state = event.state as { position?: number } | null
+      if (state?.position === undefined) {
+        newest = ++position
+        history.replaceState({ position }, '')
+        await typed(location.hash.slice(1))
+        return follow()
+      }
+      position = state.position
+      if (moved) moved()
+      else if (position < depth()) userBack()
+      else follow()
+    })
+  }
+
+  async function follow() {
+    if (!started) start()
+    if (following) return
+    following = true
+    await Promise.resolve()
+    while (position !== depth()) {
+      const wanted = depth()
+      if (wanted <= newest) {
+        const arrived = new Promise<void>(resolve => (moved = resolve))
+        history.go(wanted - position)
+        await arrived
+        moved = undefined
+      } else {
+        newest = ++position
+        history.pushState({ position }, '', address())
+      }
+    }
+    if (location.hash !== address() || !history.state) history.replaceState({ position }, '', address())
+    following = false
+  }
+
+  return { follow: () => void follow() }
+}

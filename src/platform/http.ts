@@ -1,0 +1,47 @@
+export interface HttpRequest {
+  method?: string
+  /** Sent as JSON, or as it is when it is a form. */
+  body?: unknown
+  headers?: Record<string, string>
+  timeout?: number
+}
+
+export interface HttpReply {
+  status: number
+  /** The parsed JSON, or the text when it is none. */
+  body: unknown
+}
+
+const DEFAULT_TIMEOUT = 60_000
+
+/** Sends one request. It rejects only when no reply comes: no network, or the time is over. */
+export async function http(url: string, { method = 'POST', body, headers = {}, timeout = DEFAULT_TIMEOUT }: HttpRequest = {}): Promise<HttpReply> {
+  const isForm = body instanceof FormData
+  const reply = await fetch(url, {
+    method,
+    headers: isForm ? headers : { 'Content-Type': 'application/json;charset=UTF-8', ...headers },
+    body: body === undefined || isForm ? body : typeof body === 'string' ? body : JSON.stringify(body),
+    signal: AbortSignal.timeout(timeout),
+  })
+  const text = await reply.text()
+  try {
+    return { status: reply.status, body: JSON.parse(text) }
+  } catch {
+    return { status: reply.status, body: text }
+  }
+}
+
+/** Sends a file as the multipart part "file", with text parts beside it. */
+export function uploadFile(url: string, file: File, fields: Record<string, string>) {
+  const form = new FormData()
+  for (const [name, value] of Object.entries(fields)) form.append(name, value)
+  form.append('file', file, file.name)
+  return http(url, { body: form })
+}
+
+/** Fetches a file; rejects unless the server answers 200. */
+export async function downloadFile(url: string): Promise<Blob> {
+  const reply = await fetch(url, { signal: AbortSignal.timeout(DEFAULT_TIMEOUT) })
+  if (reply.status !== 200) throw new Error('下载失败')
+  return reply.blob()
+}

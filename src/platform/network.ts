@@ -1,0 +1,18 @@
+/** "none" without a network, else what the phone tells of it. */
+export function networkType(): string {
+  if (!navigator.onLine) return 'none'
+  const { connection } = navigator as Navigator & { connection?: { type?: string; effectiveType?: string } }
+  return connection?.type ?? connection?.effectiveType ?? 'wifi'
+}
+
+/** Reports each loss and return of the network; answers how to stop. */
+export function onNetworkChange(listener: (connected: boolean) => void) {
+  const gone = () => listener(false)
+  const back = () => listener(true)
+  addEventListener('offline', gone)
+  addEventListener('online', back)
+  return () => {
+    removeEventListener('offline', gone)
+    removeEventListener('online', back)
+  }
+}

@@ -1,0 +1,80 @@
+import { reactive } from 'vue'
+
+export interface Toast {
+  text: string
+  position: 'top' | 'middle' | 'bottom'
+  /** A picture's address above the text. */
+  picture?: string
+}
+
+export interface ModalOptions {
+  title?: string
+  content: string
+  confirmText?: string
+  confirmColor?: string
+  cancelText?: string
+  cancelColor?: string
+  showCancel?: boolean
+}
+
+/** How a modal ended: a dialog that was closed (back key) is not its cancel button. */
+export type ModalAnswer = 'confirm' | 'cancel' | 'closed'
+
+interface Question<T> {
+  id: number
+  answer: (answer: T) => void
+}
+export type OpenModal = ModalOptions & Question<ModalAnswer>
+export type OpenSheet = { title?: string; items: string[] } & Question<number | undefined>
+
+interface Notices {
+  toast?: Toast
+  loading: { text: string; mask: boolean }[]
+  modals: OpenModal[]
+  sheets: OpenSheet[]
+}
+
+export const notices = reactive<Notices>({ loading: [], modals: [], sheets: [] })
+
+let toastTimer: ReturnType<typeof setTimeout> | undefined
+let nextId = 1
+
+/** A short notice. It takes the place of the loading indicator while it shows. */
+export function toast(text: string, { duration = 2000, ...look }: Partial<Omit<Toast, 'text'>> & { duration?: number } = {}) {
+  clearTimeout(toastTimer)
+  notices.toast = { text, position: 'bottom', ...look }
+  toastTimer = setTimeout(() => (notices.toast = undefined), duration)
+}
+
+/** Shows the one loading indicator until every holder has let go; answers how this one lets go. */
+export function loading(text = '', mask = true) {
+  const holder = reactive({ text, mask })
+  notices.loading.push(holder)
+  return () => {
+    const at = notices.loading.indexOf(holder)
+    if (at >= 0) notices.loading.splice(at, 1)
+  }
+}
+
+const ask = <T>(list: Question<T>[], question: object) =>
+  new Promise<T>(resolve => {
+    const id = nextId++
+    const answer = (value: T) => {
+      const at = list.findIndex(open => open.id === id)
+      if (at >= 0) list.splice(at, 1)
+      resolve(value)
+    }
+    list.push({ ...question, id, answer })
+  })
+
+export const modal = (options: ModalOptions): Promise<ModalAnswer> => ask(notices.modals, options)
+
+/** Asks a question; true only for the confirming button. */
+export const confirm = async (content: string, options: Partial<ModalOptions> = {}) =>
+  (await modal({ content, ...options })) === 'confirm'
+
+export const alert = (content: string, options: Partial<ModalOptions> = {}) => modal({ showCancel: false, content, ...options })
+
+/** Offers a choice; answers its index, or nothing when the user closed the sheet. */
+export const actionSheet = (items: string[], title?: string): Promise<number | undefined> =>
+  ask(notices.sheets, { items, title })

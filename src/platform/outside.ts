@@ -1,0 +1,16 @@
+import { alert } from './notices'
+
+export interface OutsideCall {
+  kind: 'dial' | 'miniProgram' | 'share' | 'app' | 'install' | 'settings'
+  detail: Record<string, unknown>
+}
+
+/** What the app asked the phone to do outside of it. Tests read it at `window.outsideCalls`. */
+export const outsideCalls: OutsideCall[] = []
+if (typeof window !== 'undefined') Object.assign(window, { outsideCalls })
+
+/** Records a call that a browser cannot carry out, and shows what a phone would do now. */
+export function leaveApp(kind: OutsideCall['kind'], detail: Record<string, unknown>, description: string) {
+  outsideCalls.push({ kind, detail })
+  return alert(description, { title: '将离开本应用', confirmText: '知道了' })
+}

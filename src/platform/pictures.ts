@@ -1,0 +1,71 @@
+import { createApp, h } from 'vue'
+import { actionSheet } from './notices'
+import { addLayer } from './stack'
+
+export interface PictureChoice {
+  count?: number
+  sources?: ('camera' | 'album')[]
+  /** The longer side in px and the quality of the sent copy; without it the picture is sent as it was taken. */
+  compress?: { side: number; quality: number }
+  /** Cuts the picture's middle to this proportion. */
+  crop?: { width: number; height: number }
+}
+
+/** Lets the user take or choose pictures; an empty list when nothing was chosen. */
+export async function choosePictures({ count = 1, sources = ['camera', 'album'], compress, crop }: PictureChoice = {}): Promise<File[]> {
+  let source: string | undefined = sources[0]
+  if (sources.length > 1) {
+    const chosen = await actionSheet(['拍摄', '从相册选择'])
+    if (chosen === undefined) return []
+    source = ['camera', 'album'][chosen]
+  }
+  const files = (await chooseFiles({ accept: 'image/*', multiple: count > 1, camera: source === 'camera' })).slice(0, count)
+  return crop || compress ? Promise.all(files.map(file => redraw(file, crop, compress))) : files
+}
+
+export const chooseFiles = ({ accept = '', multiple = false, camera = false } = {}) =>
+  new Promise<File[]>(resolve => {
+    const input = Object.assign(document.createElement('input'), { type: 'file', accept, multiple })
+    if (camera) input.setAttribute('capture', 'environment')
+    input.onchange = () => resolve([...(input.files ?? [])])
+    input.oncancel = () => resolve([])
+    input.click()
+  })
+
+async function redraw(file: File, crop?: PictureChoice['crop'], { side, quality } = { side: Infinity, quality: 0.9 }) {
+  const picture = await createImageBitmap(file)
+  let { width, height } = picture
+  if (crop) {
+    const scale = Math.min(width / crop.width, height / crop.height)
+    width = crop.width * scale
+    height = crop.height * scale
+  }
+  const shrink = Math.min(1, (crop ? Math.max(crop.width, crop.height) : side) / Math.max(width, height))
+  const canvas = Object.assign(document.createElement('canvas'), { width: Math.round(width * shrink), height: Math.round(height * shrink) })
+  canvas
+    .getContext('2d')!
+    .drawImage(picture, (picture.width - width) / 2, (picture.height - height) / 2, width, height, 0, 0, canvas.width, canvas.height)
+  const blob = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, 'image/jpeg', quality))
+  return blob ? new File([blob], file.name.replace(/\.\w+$/, '') + '.jpg', { type: blob.type }) : file
+}
+
+/** Shows pictures on the whole screen, beginning with the one at `start`. */
+export async function previewPictures(addresses: string[], start = 0) {
+  const { ImagePreview } = await import('./ImagePreview')
+  const host = document.body.appendChild(document.createElement('div'))
+  const close = () => {
+    removeLayer()
+    app.unmount()
+    host.remove()
+  }
+  const removeLayer = addLayer(close)
+  const app = createApp({ render: () => h(ImagePreview, { show: true, images: addresses, startPosition: start, onClosed: close, 'onUpdate:show': close }) })
+  app.mount(host)
+}
+
+/** Saves a picture or document among the phone's files. */
+export function saveFile(file: Blob, name: string) {
+  const address = URL.createObjectURL(file)
+  Object.assign(document.createElement('a'), { href: address, download: name }).click()
+  setTimeout(() => URL.revokeObjectURL(address), 10_000)
+}

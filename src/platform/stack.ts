@@ -1,0 +1,366 @@
+import { markRaw, reactive, shallowReactive, type Component } from 'vue'
+import { parseAddress, type Query } from './address'
+import { followHistory } from './history'
+import { toast } from './notices'
+import type { PageOptions, TitleButton } from './pages'
+
+type Hook<A extends unknown[] = [], R = void> = (...args: A) => R
+
+/** What a page's components listen to; see page.ts for the composables that fill these. */
+export interface PageHooks {
+  show: Set<Hook>
+  hide: Set<Hook>
+  close: Set<Hook>
+  end: Set<Hook>
+  pullDown: Set<Hook<[], unknown>>
+  scroll: Set<Hook<[top: number]>>
+  button: Set<Hook<[index: number]>>
+  search: Set<Hook<[text: string, confirmed: boolean]>>
+  back: Set<Hook<[], unknown>>
+}
+
+export interface Page {
+  readonly id: number
+  readonly path: string
+  readonly query: Query
+  readonly options: PageOptions
+  readonly hooks: PageHooks
+  /** Absent until the page is shown: after a reload the covered pages wait for their turn. */
+  screen?: Component
+  title: string
+  buttons: TitleButton[]
+  /** How far before the page's end `end` is reported, in px. */
+  endDistance: number
+  visible: boolean
+  closed: boolean
+  result?: unknown
+  settle?: (result: unknown) => void
+}
+
+export interface TabItem {
+  pagePath: string
+  text: string
+  icon: string
+  selectedIcon: string
+  badge?: string
+}
+
+export interface PageSource {
+  /** The options of a page, or nothing for a path that no table holds. */
+  find: (path: string) => Promise<PageOptions | undefined>
+  /** Stands in for a page whose table names no screen. */
+  pending: () => Promise<{ default: Component }>
+  /** May lead an opening elsewhere, for example to the login page. */
+  redirect?: (path: string, query: Query, options: PageOptions) => { address: string; query?: Query } | undefined
+}
+
+export const tabs = reactive<{ items: TabItem[]; current: number }>({ items: [], current: 0 })
+/** The tab pages that have been shown, by path. */
+const roots = shallowReactive(new Map<string, Page>())
+/** The pages above the tab bar, the newest last. */
+const stack = shallowReactive<Page[]>([])
+/** Panels and dialogs that the user's back step closes before it leaves the page. */
+const layers: (() => void)[] = []
+export const opening = reactive({ busy: false })
+
+let source: PageSource
+let nextId = 1
+
+const rootPath = () => tabs.items[tabs.current]?.pagePath ?? ''
+export const currentPage = (): Page | undefined => stack.at(-1) ?? roots.get(rootPath())
+export const openPages = () => [...roots.values(), ...stack]
+export const isRoot = (page: Page) => roots.get(page.path) === page
+
+// --- one step at a time -----------------------------------------------------------------------------
+
+let last: Promise<unknown> = Promise.resolve()
+const waiting = new Map<string, Promise<unknown>>()
+
+/** Runs the steps in the order in which they were asked for. A step asked for twice while it waits runs once. */
+function inTurn<T>(key: string, step: () => Promise<T> | T): Promise<T> {
+  const running = waiting.get(key)
+  if (running) return running as Promise<T>
+  const result = last.then(step).finally(() => waiting.delete(key))
+  waiting.set(key, result)
+  last = result.catch(() => {})
+  return result
+}
+
+/** Ends an opening that still loads, since the user went back meanwhile. */
+let cancelled = 0
+
+// --- pages ------------------------------------------------------------------------------------------
+
+function createPage(path: string, query: Query, options: PageOptions): Page {
+  return shallowReactive({
+    id: nextId++,
+    path,
+    query,
+    options,
+    hooks: {
+      show: new Set(), hide: new Set(), close: new Set(), end: new Set(), pullDown: new Set(),
+      scroll: new Set(), button: new Set(), search: new Set(), back: new Set(),
+    },
+    title: options.title ?? '',
+    buttons: options.buttons ?? [],
+    endDistance: 50,
+    visible: false,
+    closed: false,
+  } as Page)
+}
+
+async function loadScreen(page: Page) {
+  page.screen ??= markRaw((await (page.options.screen ?? source.pending)()).default)
+}
+
+/** Loads a page without showing it. Without a screen to show the user hears of it and nothing changes. */
+async function prepare(address: string, query: Query = {}): Promise<Page | undefined> {
+  const started = cancelled
+  const slow = setTimeout(() => (opening.busy = true), 200)
+  try {
+    let target = parseAddress(address, currentPage()?.path)
+    let options = await source.find(target.path)
+    if (!options) return undefined
+    const elsewhere = source.redirect?.(target.path, { ...target.query, ...query }, options)
+    if (elsewhere) {
+      target = parseAddress(elsewhere.address)
+      query = elsewhere.query ?? {}
+      options = await source.find(target.path)
+      if (!options) return undefined
+    }
+    const page = createPage(target.path, { ...target.query, ...query }, options)
+    await loadScreen(page)
+    return started === cancelled ? page : undefined
+  } catch (error) {
+    console.error(error)
+    toast('页面打开失败，请检查网络后重试')
+    return undefined
+  } finally {
+    clearTimeout(slow)
+    opening.busy = false
+  }
+}
+
+function close(page: Page) {
+  page.visible = false
+  page.closed = true
+  page.hooks.close.forEach(hook => hook())
+  page.settle?.(page.result)
+}
+
+/** Tells the pages which of them is seen now, and lets the browser's history follow. */
+function settle() {
+  const top = currentPage()
+  for (const page of openPages()) {
+    if (page === top || !page.visible) continue
+    page.visible = false
+    page.hooks.hide.forEach(hook => hook())
+  }
+  if (top && !top.visible) {
+    top.visible = true
+    if (top.screen) top.hooks.show.forEach(hook => hook())
+    else loadScreen(top).catch(() => toast('页面打开失败，请检查网络后重试'))
+  }
+  history.follow()
+  remember()
+}
+
+// --- moving -----------------------------------------------------------------------------------------
+
+const keyOf = (kind: string, address: string) => `${kind} ${address} ${stack.length}`
+
+export function open(address: string, query?: Query): Promise<Page | undefined> {
+  return inTurn(keyOf('open', address), async () => {
+    const page = await prepare(address, query)
+    if (!page) return undefined
+    stack.push(page)
+    settle()
+    return page
+  })
+}
+
+export function replace(address: string, query?: Query): Promise<Page | undefined> {
+  return inTurn(keyOf('replace', address), async () => {
+    const page = await prepare(address, query)
+    if (!page) return undefined
+    const old = stack.pop()
+    stack.push(page)
+    if (old) close(old)
+    settle()
+    return page
+  })
+}
+
+/** Opens a page that hands a value back; nothing when the user leaves it without a choice. */
+export async function openForResult<T>(address: string, query?: Query): Promise<T | undefined> {
+  const page = await open(address, query)
+  if (!page) return undefined
+  return new Promise(resolve => (page.settle = result => resolve(result as T | undefined)))
+}
+
+export const back = (count = 1) => inTurn(`back ${count} ${nextId} ${stack.length}`, () => leave(count))
+
+/** Goes back to the nearest page of that path; false when none is open. */
+export const backTo = (path: string) =>
+  inTurn(`backTo ${path}`, () => {
+    const target = parseAddress(path).path
+    const at = stack.findLastIndex(page => page.path === target)
+    if (at < 0 && rootPath() !== target) return false
+    leave(stack.length - 1 - at)
+    return true
+  })
+
+/** Closes one page, wherever it stands. */
+export const closePage = (page: Page) =>
+  inTurn(`close ${page.id}`, () => {
+    const at = stack.indexOf(page)
+    if (at < 0) return
+    stack.splice(at, 1)
+    close(page)
+    settle()
+  })
+
+function leave(count: number) {
+  const left = count > 0 ? stack.splice(Math.max(0, stack.length - count)) : []
+  left.reverse().forEach(close)
+  settle()
+}
+
+/** Shows a tab page and closes all pages above the tab bar. A page that is no tab opens above the first tab. */
+export function switchTab(address: string): Promise<void> {
+  return inTurn(`tab ${address}`, async () => {
+    const { path, query } = parseAddress(address, currentPage()?.path)
+    const index = tabs.items.findIndex(item => item.pagePath === path)
+    const above = index < 0 ? await prepare(address) : undefined
+    tabs.current = Math.max(0, index)
+    const root = rootPath()
+    if (root && !roots.has(root)) {
+      const page = index < 0 ? await prepare(root) : await prepare(root, query)
+      if (page) roots.set(root, page)
+    }
+    const left = stack.splice(0)
+    if (above) stack.push(above)
+    left.reverse().forEach(close)
+    settle()
+  })
+}
+
+/** Starts over with these tabs: every open page is closed, so nothing of the former user stays on the screen. */
+export function setTabs(items: TabItem[]): Promise<void> {
+  inTurn('tabs', () => {
+    const left = [...stack.splice(0).reverse(), ...roots.values()]
+    roots.clear()
+    tabs.items = items
+    left.forEach(close)
+  })
+  return switchTab(`/${items[0].pagePath}`)
+}
+
+/** Rewrites a tab item; its old page is closed when the item leads elsewhere now. */
+export function setTabItem(index: number, change: Partial<TabItem>) {
+  const item = tabs.items[index]
+  if (!item) return
+  const former = item.pagePath
+  Object.assign(item, change)
+  const page = roots.get(former)
+  if (page && former !== item.pagePath) {
+    roots.delete(former)
+    close(page)
+    if (index === tabs.current) void switchTab(`/${item.pagePath}`)
+  }
+}
+
+export const setTabBadge = (index: number, badge?: string) => setTabItem(index, { badge })
+
+// --- the user's own back step -----------------------------------------------------------------------
+
+/** Keeps a panel or dialog on the way of the user's back step; answers how to take it off again. */
+export function addLayer(dismiss: () => void) {
+  layers.push(dismiss)
+  history.follow()
+  return () => {
+    const at = layers.indexOf(dismiss)
+    if (at >= 0) layers.splice(at, 1)
+    history.follow()
+  }
+}
+
+let asking = false
+
+/** The back key, gesture or arrow. The page may answer `false` to stay, also after a while. */
+export async function userBack() {
+  if (asking) return
+  if (opening.busy) {
+    cancelled++
+  } else if (layers.length) {
+    layers.at(-1)!()
+  } else {
+    const page = currentPage()
+    asking = true
+    try {
+      if (page && (await mayLeave(page)) && page === currentPage()) await back()
+    } finally {
+      asking = false
+    }
+  }
+  history.follow()
+}
+
+async function mayLeave(page: Page) {
+  for (const hook of [...page.hooks.back].reverse()) if ((await hook()) === false) return false
+  return true
+}
+
+const history = followHistory({
+  depth: () => stack.length + layers.length,
+  address: () => `#/${currentPage()?.path ?? ''}`,
+  userBack,
+  typed: address => open(address),
+})
+
+// --- start and reload -------------------------------------------------------------------------------
+
+const MEMORY = 'openPages'
+
+/** The open pages survive a reload of the browser's tab, in its own memory and never in the address. */
+function remember() {
+  try {
+    sessionStorage.setItem(MEMORY, JSON.stringify({ tab: tabs.current, pages: stack.map(({ path, query }) => ({ path, query })) }))
+  } catch {
+    sessionStorage.removeItem(MEMORY)
+  }
+}
+
+/** Shows the first page: those of before a reload, else the launch page and above it the page that the address names. */
+export async function startPages(pageSource: PageSource, items: TabItem[]) {
+  source = pageSource
+  tabs.items = items
+  const address = location.hash.replace(/^#/, '')
+  const wanted = parseAddress(address)
+  const memory = readMemory()
+  const reloaded = memory && (memory.pages.at(-1)?.path ?? items[memory.tab]?.pagePath) === wanted.path && !Object.keys(wanted.query).length
+  if (reloaded) {
+    tabs.current = memory.tab
+    for (const { path, query } of memory.pages) {
+      const options = await source.find(path)
+      if (options) stack.push(createPage(path, query, options))
+    }
+    const top = stack.at(-1)
+    if (top) await loadScreen(top)
+  }
+  const root = await prepare(`/${rootPath()}`)
+  if (root) roots.set(root.path, root)
+  settle()
+  if (!reloaded && wanted.path && wanted.path !== rootPath()) {
+    if (items.some(item => item.pagePath === wanted.path)) await switchTab(address)
+    else await open(address)
+  }
+}
+
+function readMemory(): { tab: number; pages: { path: string; query: Query }[] } | undefined {
+  try {
+    return JSON.parse(sessionStorage.getItem(MEMORY) ?? 'null') ?? undefined
+  } catch {
+    return undefined
+  }
+}

@@ -1,0 +1,40 @@
+import { emit } from '@/common/bus'
+import { deepLinkPrefix } from '@/common/settings'
+import { pastedText } from '@/platform/device'
+import { open, startPages } from '@/platform/stack'
+import { findPage } from './features/find'
+import { useDicts } from './store/dict'
+import { $getTerminalId, roleTabs } from './store/session'
+import { useUser } from './store/user'
+
+/** Opens the page of a deep link; answers whether the text held one. */
+export async function openUrl(text: string) {
+  const address = text.split(deepLinkPrefix)[1]
+  if (address) await open(address)
+  return !!address
+}
+
+/** Each time the app comes to the front: a link in the clipboard is followed, and the chat signs in again. */
+async function comeToFront() {
+  const { userId, role } = useUser()
+  if (userId) emit('signedIn', { id: userId, role })
+  if (await openUrl(await pastedText())) await navigator.clipboard.writeText('')
+}
+
+export async function start() {
+  const user = useUser()
+  useDicts().init()
+  void $getTerminalId()
+  await startPages(
+    {
+      find: findPage,
+      pending: () => import('@/components/PendingScreen.vue'),
+      redirect: (path, query, options) =>
+        options.signIn && !user.userId ? { address: '/pages/user/login', query: { returnUrl: `/${path}`, returnQuery: query } } : undefined,
+    },
+    roleTabs(user.role),
+  )
+  document.addEventListener('visibilitychange', () => document.visibilityState === 'visible' && comeToFront())
+  await comeToFront()
+}
+

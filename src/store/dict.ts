@@ -1,0 +1,91 @@
+import { defineStore } from 'pinia'
+import type { DictItem } from '@/common/records'
+import { $storage } from '@/common/storage'
+import { getByKey, queryDictList, type ArgConfig } from './api'
+
+type Group = keyof typeof queryDictList
+
+/** The dictionaries that every start asks for: the field, its type, the platform, and whether the phone keeps it. */
+const dictionaries = {
+  dtpDoctorTitles: ['dtp_doctor_title', 'base', false],
+  broadcastStatus: ['LIVE_BROADCAST_STATUS', 'mkbs', false],
+  dtpGradeTitles: ['DIM_HOSPITAL_LEVEL', 'base', false],
+  dtpDoctorWorkTimes: ['DOCTOR_WORK_TIME', 'base', false],
+  dtpOrderStatusNet: ['IHOSP_ORDER_STATUS', 'base', false],
+  normalCancelRs: ['BUYER_CANCEL_REASON', 'base', false],
+  doctorCancelRs: ['DOCTOR_CANCEL_REASON', 'base', false],
+  dtpSexDict: ['sex', 'base', true],
+  dtpRelationDict: ['PATIENT_RELATION', 'base', true],
+  deliveryDict: ['DELIVERY_TYPE', 'base', true],
+  payMethodDict: ['RESERVE_PAY_METHOD', 'base', true],
+  payStateDict: ['RESERVE_PAY_STATE', 'base', true],
+  dealStateDict: ['REQ_DEAL_STATE', 'base', true],
+  responseStateDict: ['RESPONSE_STATE', 'base', true],
+  sourceFromDict: ['REQ_SOURCE_FROM', 'base', true],
+  postAgeDict: ['POSTAGE_TYPE', 'base', true],
+  specialDrugTypeDict: ['SPECIAL_DRUG_TYPE', 'base', true],
+  dealCancelDict: ['REQ_DEAL_STATE_CANCEL_DESC', 'base', true],
+  bindTypeDict: ['IHOSP_BIND_TYPE', 'base', true],
+  favoriteTypeDict: ['CLOUD_FAVORITE_TYPE', 'base', true],
+  diagDrugOrderStatusDict: ['DIAG_DRUG_ORDER_STATUS', 'base', true],
+  drawbackMoneyDict: ['CLOUD_ORDER_DRAWBACK', 'base', true],
+  payStatusDict: ['IHOSP_PAY_STATUS', 'base', true],
+  sendOrderStatusDict: ['SF_SEND_ORDER_STATUS', 'base', true],
+  expressCompanyDict: ['EXPRESS_COMPANY', 'base', true],
+  dIAG_DRUG_BUYER_CANCEL_REASON: ['DIAG_DRUG_BUYER_CANCEL_REASON', 'base', true],
+  DIAG_DRUG_ORDER_PHONE: ['IHOSP_PAGE_PHONE', 'base', true],
+  prescDrugTypeDict: ['presc_drug_type', 'mvrx', true],
+} satisfies Record<string, [type: string, group: Group, kept: boolean]>
+
+export type DictName = keyof typeof dictionaries
+
+interface State extends Record<DictName, DictItem[]> {
+  /** The requests are under way; each list arrives in its own time. */
+  dictOnReady: boolean
+  /** Lists that single pages ask for, by type. */
+  onDemand: Record<string, DictItem[]>
+  args: Record<string, ArgConfig>
+}
+
+const names = Object.keys(dictionaries) as DictName[]
+
+export const useDicts = defineStore('dict', {
+  ofPhone: true,
+  state: (): State => ({
+    ...(Object.fromEntries(names.map(name => [name, (dictionaries[name][2] && $storage.getData<DictItem[]>(name)) || []])) as Record<DictName, DictItem[]>),
+    dictOnReady: false,
+    onDemand: {},
+    args: {},
+  }),
+  getters: {
+    /** Whether the online shop limits its orders by an online consultation. */
+    argVal: state => state.args.ONLINEDRUG_HOSPITAL_INQUIY_LIMIT?.argVal === '1',
+  },
+  actions: {
+    init() {
+      for (const name of names) void this.load(name)
+      this.dictOnReady = true
+    },
+    /** A failed request leaves the list of the last run. */
+    async load(name: DictName) {
+      const [type, group, kept] = dictionaries[name]
+      const list = await queryDictList[group]({ type }).catch(() => null)
+      if (!list) return
+      this[name] = list
+      if (kept) $storage.set(name, list)
+    },
+    async initDict(type: string) {
+      const list = await queryDictList.base({ type }).catch(() => null)
+      if (list) this.onDemand[type] = list
+    },
+    async initArgCfg(key: string) {
+      const config = await getByKey({ key }).catch(() => null)
+      if (config) this.args[key] = config
+    },
+  },
+})
+
+/** The entry of a code; an unknown code stands for itself. */
+export const $getDictByValue = (value: string, list: DictItem[] = []): DictItem => list.find(item => item.value === value) ?? { value, label: value }
+
+export const $filterDict = (value: string, list: DictItem[] = []) => list.findLast(item => item.value === value)?.label ?? value

@@ -1,0 +1,76 @@
+import { emit } from '@/common/bus'
+import { messageOf } from '@/common/request'
+import { $storage } from '@/common/storage'
+import { $toast } from '@/common/ui'
+import { setTabs, type TabItem } from '@/platform/stack'
+import { getTerminalId, userRecordLoaders } from './api'
+import { useUser, type LoginInfo, type Role } from './user'
+
+declare module '@/common/bus' {
+  interface AppEvents {
+    /** Somebody signed in or took another role: the chat client follows. */
+    signedIn: { id: string; role: Role }
+  }
+}
+
+const tab = (pagePath: string, text: string, picture: string): TabItem => ({
+  pagePath,
+  text,
+  icon: `static/imgs/main/${picture}1.png`,
+  selectedIcon: `static/imgs/main/${picture}.png`,
+})
+
+/** The tab bar of a role. Doctors and pharmacists share one, everybody else the other. */
+export const roleTabs = (role: Role): TabItem[] =>
+  role === 'DOCTOR'
+    ? [
+        tab('pages/tabbar/doctor', '首页', 'shouye'),
+        tab('pages/doctorIM/me/patient/patient', '通讯录', 'fensi'),
+        tab('pages/doctorIM/me/index', '我的', 'wode'),
+      ]
+    : [tab('pages/home/index', '首页', 'shouye'), tab('pages/message/index', '消息', 'xiaoxi'), tab('pages/me/index', '我的', 'wode')]
+
+/** Starts over on the role's first tab. */
+export const setRoleTabs = (role: Role) => setTabs(roleTabs(role))
+
+/** The stored log-in; rejects when nobody is signed in. */
+export async function $checkLogin() {
+  const loginInfo = $storage.getData<LoginInfo>('appLoginInfo')
+  if (!loginInfo?.userId) throw new Error('请登录')
+  return { isLogin: true, loginInfo }
+}
+
+/** Whether the signed-in person acts in this role. Nobody signed in counts as a patient. */
+export function $hasAuth(role = '') {
+  const { loginInfo, userInfo } = useUser()
+  if (!loginInfo?.defaultRole || !userInfo) return role === 'NORMAL'
+  return !!userInfo.id && loginInfo.defaultRole.id === role.toUpperCase()
+}
+
+/** Loads the role's user record into the store and onto the phone; a failure is shown, and the way goes on. */
+export async function loadUserRecord(userId: string, role: Role, successText?: string) {
+  try {
+    const record = await userRecordLoaders[role]({ id: userId, userId })
+    $storage.set('appUserInfo', record)
+    useUser().setUserInfo(record)
+    if (successText) $toast('success', successText)
+  } catch (error) {
+    $toast('err', messageOf(error))
+  }
+}
+
+/** After a log-in, a change of role or of the profile: the user's record, the role's tab bar, the chat. */
+export async function $initAppUserData(userId: string, role: Role, successText: string) {
+  await loadUserRecord(userId, role, successText)
+  emit('signedIn', { id: userId, role })
+  await setRoleTabs(role)
+}
+
+/** The phone's own id, fetched once and kept through every log-out. */
+export async function $getTerminalId(): Promise<string> {
+  const stored = $storage.get('terminalId')
+  if (stored) return String(stored)
+  const terminalId = await getTerminalId({}).catch(() => '')
+  $storage.set('terminalId', terminalId)
+  return terminalId
+}
