@@ -24,9 +24,15 @@ export interface ArgConfig {
 }
 export const getByKey = post<{ key: string }, ArgConfig>('/onlinedrug/api/sys/argCfg/getByKey', 'fullUrlRequest')
 
-/** Each platform keeps dictionaries of its own. */
+/** A setting of the remote consultation, as text. */
+export const getArgConfig = post<{ id: 'VIDEOTYPE' }, string>(mvrx.getArgConfig)
+
+type DictQuery = { type: string; keyword?: string }
+
+/** Each platform keeps dictionaries of its own. With a keyword it answers only the entries that match. */
 export const queryDictList = {
-  base: post<{ type: string }, DictItem[]>(base.queryDictList, 'fullUrlRequest'),
-  mkbs: post<{ type: string }, DictItem[]>('/vzk-mkbs/openapi/common/dict/queryDictList', 'fullUrlRequest'),
-  mvrx: post<{ type: string }, DictItem[]>(mvrx.queryDictList, 'fullUrlRequest'),
+  base: post<DictQuery, DictItem[]>(base.queryDictList, 'fullUrlRequest'),
+  mkbs: post<DictQuery, DictItem[]>('/vzk-mkbs/openapi/common/dict/queryDictList', 'fullUrlRequest'),
+  mvrx: post<DictQuery, DictItem[]>(mvrx.queryDictList, 'fullUrlRequest'),
+  shop: post<DictQuery, DictItem[]>(shop.queryDictList, 'fullUrlRequest'),
 }
