@@ -185,7 +185,8 @@ const shopOrders = {
   OPEN_SCREEN_ADVERTISE_TIME: items({ 5: '开屏广告秒数' }),
   // The order form offers these from the last to the first.
   DELIVERY_TYPE: items({ SELF_RAISE: '门店自提', DELIVERY_MAIL: '送货邮寄' }),
-  POSTAGE_TYPE: items({ FREE: '包邮', PAID: '买家付邮费', COLLECT: '到付' }),
+  // The values are the amounts.
+  POSTAGE_TYPE: items({ 0: '包邮', 5: '5元', 8: '8元', 10: '10元', 12: '12元', 15: '15元', 20: '20元' }),
   RESERVE_PAY_METHOD: items({ ONLINE_PAYMENT: '线上支付', OFFLINE_PAYMENT: '线下支付' }),
   RESERVE_PAY_STATE: items({ WAIT_PAYMENT: '待支付', FINISH_PAYMENT: '已支付' }),
 }
