@@ -7,7 +7,7 @@ import { iconSprite } from './scripts/icons.ts'
 import { rpx } from './scripts/rpx.ts'
 
 export default defineConfig({
-  plugins: [vue(), components({ dirs: [], dts: false, resolvers: [VantResolver()] }), iconSprite()],
+  plugins: [vue({ template: { transformAssetUrls: false } }), components({ dirs: [], dts: false, resolvers: [VantResolver()] }), iconSprite()],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   css: { postcss: { plugins: [rpx()] } },
   build: { target: 'es2022', cssTarget: 'chrome111', chunkSizeWarningLimit: 1500 },

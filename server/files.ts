@@ -7,7 +7,7 @@ import { signedInUser } from './sessions'
 
 // The one file server of all platforms. It names each file itself and shows only kinds that a page can't be made of.
 
-const FOLDER = '.data/files'
+const FOLDER = `${process.env.DATA ?? '.data'}/files`
 const MAX_FILE = 30_000_000
 const kinds: Record<string, string> = {
   'image/jpeg': 'jpg',

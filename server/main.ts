@@ -1,4 +1,5 @@
 import { createServer, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { reply, type Context } from './answer'
 import { devPage } from './dev'
 import './features'
@@ -7,7 +8,7 @@ import { everybody, SEED_PASSWORD } from './people'
 import { connectSocket } from './sockets'
 import { appFiles } from './static'
 
-const port = Number(process.env.PORT) || 8080
+const port = Number(process.env.PORT ?? 8080)
 const host = process.env.HOST || '127.0.0.1'
 
 const sendJson = (response: ServerResponse, status: number, body: unknown, headers = {}) =>
@@ -33,7 +34,8 @@ const serveApp = await appFiles(server, process.argv.includes('--dev'))
 connectSocket(server)
 
 server.listen(port, host, () => {
-  console.log(`\n澄禾健康  http://localhost:${port}    短信验证码等：http://localhost:${port}/dev\n`)
+  const address = `http://localhost:${(server.address() as AddressInfo).port}`
+  console.log(`\n澄禾健康  ${address}    短信验证码等：${address}/dev\n`)
   for (const { mobilePhone, userName, roles } of everybody()) console.log(`  ${mobilePhone}  ${userName}  ${roles.map(({ name }) => name).join('、')}`)
   console.log(`\n  密码均为 ${SEED_PASSWORD}\n`)
 })

@@ -4,7 +4,7 @@ import type { IncomingMessage } from 'node:http'
 
 // The acting person of a request. A signed cookie outlives a restart of the server.
 
-const FOLDER = '.data'
+const FOLDER = process.env.DATA ?? '.data'
 const SECRET = `${FOLDER}/session-secret`
 mkdirSync(FOLDER, { recursive: true })
 if (!existsSync(SECRET)) writeFileSync(SECRET, randomBytes(32).toString('hex'), { mode: 0o600 })

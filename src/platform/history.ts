@@ -16,10 +16,8 @@ export function followHistory({ depth, address, userBack, typed }: Follower) {
   let newest = 0
   let moved: (() => void) | undefined
   let following = false
-  let started = false
 
-  function start() {
-    started = true
+  function listen() {
     position = newest = (history.state as { position?: number } | null)?.position ?? 0
     addEventListener('popstate', async event => {
       const state = event.state as { position?: number } | null
@@ -37,7 +35,6 @@ export function followHistory({ depth, address, userBack, typed }: Follower) {
   }
 
   async function follow() {
-    if (!started) start()
     if (following) return
     following = true
     await Promise.resolve()
@@ -57,5 +54,5 @@ export function followHistory({ depth, address, userBack, typed }: Follower) {
     following = false
   }
 
-  return { follow: () => void follow() }
+  return { listen, follow: () => void follow() }
 }

@@ -322,10 +322,16 @@ const history = followHistory({
 
 const MEMORY = 'openPages'
 
+interface Memory {
+  tab: number
+  pages: { path: string; query: Query }[]
+}
+
 /** The open pages survive a reload of the browser's tab, in its own memory and never in the address. */
 function remember() {
   try {
-    sessionStorage.setItem(MEMORY, JSON.stringify({ tab: tabs.current, pages: stack.map(({ path, query }) => ({ path, query })) }))
+    const memory: Memory = { tab: tabs.current, pages: stack.map(({ path, query }) => ({ path, query })) }
+    sessionStorage.setItem(MEMORY, JSON.stringify(memory))
   } catch {
     sessionStorage.removeItem(MEMORY)
   }
@@ -336,28 +342,32 @@ export async function startPages(pageSource: PageSource, items: TabItem[]) {
   source = pageSource
   tabs.items = items
   const address = location.hash.replace(/^#/, '')
-  const wanted = parseAddress(address)
+  const { path, query } = parseAddress(address)
   const memory = readMemory()
-  const reloaded = memory && (memory.pages.at(-1)?.path ?? items[memory.tab]?.pagePath) === wanted.path && !Object.keys(wanted.query).length
-  if (reloaded) {
-    tabs.current = memory.tab
-    for (const { path, query } of memory.pages) {
-      const options = await source.find(path)
-      if (options) stack.push(createPage(path, query, options))
-    }
-    const top = stack.at(-1)
-    if (top) await loadScreen(top)
-  }
-  const root = await prepare(`/${rootPath()}`)
-  if (root) roots.set(root.path, root)
-  settle()
-  if (!reloaded && wanted.path && wanted.path !== rootPath()) {
-    if (items.some(item => item.pagePath === wanted.path)) await switchTab(address)
-    else await open(address)
-  }
+  const topPath = memory?.pages.at(-1)?.path ?? items[memory?.tab ?? 0].pagePath
+  const reloaded = !!memory && topPath === path && !Object.keys(query).length
+  history.listen()
+  await inTurn('start', async () => {
+    if (reloaded) await restore(memory)
+    const root = await prepare(`/${rootPath()}`)
+    if (root) roots.set(root.path, root)
+    settle()
+  })
+  if (reloaded || !path || path === rootPath()) return
+  await (items.some(item => item.pagePath === path) ? switchTab(address) : open(address))
 }
 
-function readMemory(): { tab: number; pages: { path: string; query: Query }[] } | undefined {
+async function restore({ tab, pages }: Memory) {
+  tabs.current = tab
+  for (const { path, query } of pages) {
+    const options = await source.find(path)
+    if (options) stack.push(createPage(path, query, options))
+  }
+  const top = stack.at(-1)
+  if (top) await loadScreen(top)
+}
+
+function readMemory(): Memory | undefined {
   try {
     return JSON.parse(sessionStorage.getItem(MEMORY) ?? 'null') ?? undefined
   } catch {

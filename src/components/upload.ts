@@ -1,0 +1,34 @@
+import * as base from '@/common/endpoints/base'
+import type { UploadedFile } from '@/common/records'
+import { addressOf, RequestError } from '@/common/request'
+import { $storage } from '@/common/storage'
+import { uploadFile } from '@/platform/http'
+import { loading, toast } from '@/platform/notices'
+import { choosePictures, type PictureChoice } from '@/platform/pictures'
+
+/** Sends one file to a file server; `fileDesc` names in a few words what it is. */
+export async function upload(file: File, fileDesc: string, key: string = base.fileUpload, fields: Record<string, string> = {}): Promise<UploadedFile> {
+  const userId = $storage.getData<{ id: string }>('appUserInfo')?.id ?? ''
+  const { status, body } = await uploadFile(addressOf(key), file, { fileDesc, userId, ...fields }).catch(() => {
+    throw new RequestError('上传失败，请检查网络')
+  })
+  const reply = body as { resultCode?: number; resultMessage?: string; data?: UploadedFile }
+  if (status !== 200 || Number(reply?.resultCode) !== 0 || !reply.data) throw new RequestError(reply?.resultMessage || '上传失败')
+  return reply.data
+}
+
+/** Sends several at once, in their order. Those that fail are named; the others stay. */
+export async function uploadAll(files: File[], fileDesc: string, key?: string, fields?: Record<string, string>) {
+  const done = loading('上传中...')
+  const results = await Promise.allSettled(files.map(file => upload(file, fileDesc, key, fields)))
+  done()
+  const failed = results.flatMap(({ status }, index) => (status === 'rejected' ? [index + 1] : []))
+  if (failed.length) toast(`第${failed.join('、')}张图片上传失败`)
+  return results.flatMap(result => (result.status === 'fulfilled' ? [result.value] : []))
+}
+
+/** Lets the user pick pictures and sends them. */
+export const pickAndUpload = async (fileDesc: string, choice?: PictureChoice, key?: string, fields?: Record<string, string>) => {
+  const files = await choosePictures(choice)
+  return files.length ? uploadAll(files, fileDesc, key, fields) : []
+}

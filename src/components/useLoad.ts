@@ -1,0 +1,44 @@
+import { reactive } from 'vue'
+import { messageOf } from '@/common/request'
+import { loading, toast } from '@/platform/notices'
+
+interface Options {
+  /** Shows the loading indicator while there is nothing else to see. */
+  indicator?: boolean
+  /** Says why a request failed. */
+  report?: boolean
+}
+
+export interface Loaded<T> {
+  data: T | undefined
+  /** Why there is no data, or why it is old. */
+  error: string
+  busy: boolean
+  reload: () => Promise<T | undefined>
+}
+
+/** One record, loaded when `reload` is called. The old one stays while the new one is on its way; the newest request wins. */
+export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = true, report = true }: Options = {}): Loaded<T> {
+  let generation = 0
+
+  async function reload() {
+    const asked = ++generation
+    const done = indicator && record.data === undefined ? loading('请稍候', false) : undefined
+    record.busy = true
+    try {
+      const data = await fetchRecord()
+      if (asked === generation) Object.assign(record, { data, error: '' })
+      return data
+    } catch (error) {
+      if (asked === generation) record.error = messageOf(error)
+      if (asked === generation && report) toast(record.error)
+      return undefined
+    } finally {
+      done?.()
+      if (asked === generation) record.busy = false
+    }
+  }
+
+  const record = reactive({ data: undefined, error: '', busy: false, reload }) as Loaded<T>
+  return record
+}

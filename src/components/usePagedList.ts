@@ -1,0 +1,75 @@
+import { reactive } from 'vue'
+import type { PageQuery, PageResult } from '@/common/records'
+import { messageOf } from '@/common/request'
+import { toast } from '@/platform/notices'
+
+interface Options<T> {
+  pageSize?: number
+  /** What makes a row the same row; its id unless given. */
+  keyOf?: (row: T) => unknown
+}
+
+export interface PagedRows<T> {
+  rows: T[]
+  status: 'more' | 'loading' | 'noMore'
+  /** The last request failed; the next scroll to the end asks again. */
+  failed: boolean
+  /** The first page has arrived. */
+  ready: boolean
+  more: () => Promise<void>
+  reload: () => Promise<void>
+}
+
+const rowsOf = <T>(reply: PageResult<T> | T[] | null): T[] => (Array.isArray(reply) ? reply : (reply?.dataList ?? reply?.records ?? []))
+
+/** An empty or short page ends the list, and so does whatever count the reply offers. */
+function isLast<T>(reply: PageResult<T> | T[] | null, page: number, arrived: number, pageSize: number) {
+  if (!reply || Array.isArray(reply) || arrived < pageSize) return true
+  const pages = reply.maxPage ?? Infinity
+  const total = reply.totalCount ?? reply.totalResults ?? reply.total ?? Infinity
+  return (reply.currentPage ?? page) >= pages || page * pageSize >= total
+}
+
+/**
+ * A list that grows page by page. A reload keeps the old rows until the new ones are there; replies to an older query
+ * are dropped.
+ */
+export function usePagedList<T>(
+  fetchPage: (query: PageQuery) => Promise<PageResult<T> | T[] | null>,
+  { pageSize = 10, keyOf = row => (row as { id?: unknown }).id ?? row }: Options<T> = {},
+): PagedRows<T> {
+  let page = 0
+  let generation = 0
+
+  async function ask(next: number) {
+    const asked = ++generation
+    list.status = 'loading'
+    list.failed = false
+    try {
+      const reply = await fetchPage({ pageNo: next, pageSize })
+      if (asked !== generation) return
+      const rows = rowsOf(reply)
+      const held = next === 1 ? [] : list.rows
+      const known = new Set(held.map(keyOf))
+      list.rows = [...held, ...rows.filter(row => !known.has(keyOf(row)))]
+      page = next
+      list.ready = true
+      list.status = isLast(reply, next, rows.length, pageSize) ? 'noMore' : 'more'
+    } catch (error) {
+      if (asked !== generation) return
+      list.status = 'more'
+      list.failed = true
+      toast(messageOf(error))
+    }
+  }
+
+  const list = reactive({
+    rows: [],
+    status: 'more',
+    failed: false,
+    ready: false,
+    more: async () => (list.status === 'more' ? ask(page + 1) : undefined),
+    reload: () => ask(1),
+  }) as PagedRows<T>
+  return list
+}

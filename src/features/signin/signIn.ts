@@ -1,0 +1,30 @@
+import { messageOf } from '@/common/request'
+import { $storage } from '@/common/storage'
+import { $simpleToast } from '@/common/ui'
+import { systemInfo } from '@/platform/device'
+import { $initAppUserData } from '@/store/session'
+import { useUser, type LoginInfo, type Role } from '@/store/user'
+import { editCid, getPatientInfoByUserId } from './api'
+
+const clientRoles: Record<string, Role> = { DOCTOR: 'DOCTOR', PHARMACIST: 'DOCTOR', SENDER: 'SENDER', SELLER: 'SELLER' }
+
+/** The role that the app acts in; whatever it doesn't know is a patient. */
+export const clientRole = (id = ''): Role => clientRoles[id] ?? 'NORMAL'
+
+/** A step whose failure is told but doesn't keep the user out. */
+const tolerant = <T>(step: Promise<T>) => step.catch(error => void $simpleToast(messageOf(error)))
+
+/** Makes the person of a log-in reply the app's user. */
+export async function signIn(reply: LoginInfo, mobilePhone: string) {
+  const role = clientRole(reply.defaultRole?.id)
+  const loginInfo: LoginInfo = { ...reply, mobilePhone, defaultRole: { ...reply.defaultRole, id: role } }
+  const { userId } = loginInfo
+  $storage.set('appLoginInfo', loginInfo)
+  useUser().setLoginInfo(loginInfo)
+  if (role === 'NORMAL') {
+    const patient = await tolerant(getPatientInfoByUserId({ id: userId, userId }))
+    if (patient) $storage.set('appPatientInfo', patient)
+  }
+  await tolerant(editCid({ appType: 'NORMAL', osType: systemInfo().platform.toUpperCase(), userId }))
+  await $initAppUserData(userId, role, '登录成功')
+}

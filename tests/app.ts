@@ -1,0 +1,106 @@
+import { spawn } from 'node:child_process'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { chromium, type Browser, type Page } from 'playwright-core'
+import { afterAll, beforeAll, expect } from 'vitest'
+
+// Drives the built app in a real browser, as its users do.
+
+/** The seeded accounts; all have the password 123456. */
+export const accounts = {
+  patient: '13800000001',
+  newcomer: '13800000002',
+  doctor: '13800000011',
+  doctorWithoutSeal: '13800000012',
+  assistant: '13800000013',
+  clerk: '13800000014',
+  pharmacist: '13800000021',
+  shop: '13800000031',
+  manager: '13800000032',
+  seller: '13800000041',
+}
+
+let browser: Browser
+let port: number
+const errors: string[] = []
+
+/** Starts a server with fresh records and a browser for the tests of a file. */
+export function useApp() {
+  const data = mkdtempSync(join(tmpdir(), 'app-'))
+  let stop = () => {}
+
+  beforeAll(async () => {
+    const development = process.env.APP_DEV ? ['--dev'] : []
+    const server = spawn('node_modules/.bin/tsx', ['server/main.ts', ...development], {
+      env: { ...process.env, PORT: '0', DATA: data },
+      stdio: ['ignore', 'pipe', 'inherit'],
+    })
+    stop = () => void server.kill()
+    port = await new Promise<number>((resolve, reject) => {
+      server.stdout.on('data', text => {
+        const found = String(text).match(/localhost:(\d+)/)
+        if (found) resolve(Number(found[1]))
+      })
+      server.on('exit', () => reject(new Error('The server ended before it was ready')))
+    })
+    browser = await chromium.launch({
+      executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+      args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream', '--disable-background-networking', '--disable-component-update'],
+    })
+  })
+
+  afterAll(async () => {
+    await browser?.close()
+    stop()
+    rmSync(data, { recursive: true, force: true })
+    expect(errors, 'errors in the pages').toEqual([])
+  })
+}
+
+/** A phone of its own: another name is another storage and another session. */
+export async function openPhone(name: string, { path = '', width = 375, height = 667 } = {}): Promise<Page> {
+  const context = await browser.newContext({
+    viewport: { width, height },
+    hasTouch: true,
+    permissions: ['camera', 'microphone', 'geolocation'],
+    geolocation: { longitude: 116.39, latitude: 39.9 },
+  })
+  const page = await context.newPage()
+  page.on('pageerror', error => errors.push(`${name}: ${error.stack ?? error}`))
+  page.on('console', message => message.type() === 'error' && errors.push(`${name}: ${message.text()} ${message.location().url}`))
+  await page.goto(`http://${name}.localhost:${port}/${path && `#/${path}`}`)
+  return page
+}
+
+/** Forgets errors that a test provoked on purpose. */
+export function expectErrors(pattern: RegExp) {
+  const expected = errors.filter(text => pattern.test(text))
+  expect(expected.length).toBeGreaterThan(0)
+  for (const error of expected) errors.splice(errors.indexOf(error), 1)
+}
+
+export async function signIn(page: Page, mobilePhone: string, password = '123456') {
+  await page.evaluate(() => (location.hash = '#/pages/user/login'))
+  await page.getByPlaceholder('手机号').fill(mobilePhone)
+  await page.getByPlaceholder('密码').fill(password)
+  await page.getByRole('checkbox', { name: '同意用户协议和隐私政策' }).click()
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await page.getByText('登录成功').waitFor()
+}
+
+/** Opens a phone and signs in as one of the seeded accounts. */
+export async function phoneOf(account: keyof typeof accounts, options?: Parameters<typeof openPhone>[1]) {
+  const page = await openPhone(account.toLowerCase(), options)
+  await signIn(page, accounts[account])
+  return page
+}
+
+/** What the local server sent by SMS last. */
+export async function smsCode(mobilePhone: string) {
+  const text = await (await fetch(`http://localhost:${port}/dev`)).text()
+  return text.match(new RegExp(`${mobilePhone}[^<]*　(\\d{6})`))?.[1] ?? ''
+}
+
+/** The page that is seen: covered pages stay in the document. */
+export const seen = (page: Page) => page.locator('.page:not(.covered):not(.page-leave-active)').last()

@@ -1,0 +1,86 @@
+import { expect, test } from 'vitest'
+import { accounts, openPhone, phoneOf, seen, signIn, smsCode, useApp } from './app'
+
+useApp()
+
+test('every account lands on the tab bar of its role and stays signed in after a reload', async () => {
+  const bars = { patient: '首页 消息 我的', seller: '首页 消息 我的', shop: '首页 消息 我的', doctor: '首页 通讯录 我的', pharmacist: '首页 通讯录 我的' }
+  for (const [account, bar] of Object.entries(bars) as [keyof typeof accounts, string][]) {
+    const page = await phoneOf(account)
+    const shown = async () => (await page.locator('.tab-bar button').allTextContents()).map(text => text.trim()).join(' ')
+    await expect.poll(shown).toBe(bar)
+    await page.reload()
+    await expect.poll(shown).toBe(bar)
+    expect(await page.evaluate(() => JSON.parse(JSON.parse(localStorage.appLoginInfo)).mobilePhone)).toBe(accounts[account])
+    await page.context().close()
+  }
+})
+
+test('the log-in names the first thing that is missing', async () => {
+  const page = await openPhone('checks', { path: 'pages/user/login' })
+  const steps: [string, () => unknown][] = [
+    ['请输入手机号', () => {}],
+    ['请输入正确的手机号', () => page.getByPlaceholder('手机号').fill('12800000001')],
+    ['请先阅读并勾选用户协议和隐私政策', () => page.getByPlaceholder('手机号').fill('13800000001')],
+    ['请输入密码', () => page.getByRole('checkbox').click()],
+    ['账号或密码错误', () => page.getByPlaceholder('密码').fill('wrong')],
+  ]
+  for (const [text, change] of steps) {
+    await change()
+    await page.getByRole('button', { name: '登录', exact: true }).click()
+    await page.getByText(text).waitFor()
+  }
+})
+
+test('a code signs in, registers, and resets a password', async () => {
+  const page = await openPhone('codes', { path: 'pages/user/login' })
+  await page.getByRole('button', { name: '使用验证码登录' }).click()
+  await page.getByPlaceholder('手机号').fill(accounts.patient)
+  await page.getByRole('button', { name: '获取验证码' }).click()
+  await page.getByText(/^(60|59)秒后重新获取$/).waitFor()
+  await page.getByPlaceholder('验证码').fill(await smsCode(accounts.patient))
+  await page.getByRole('checkbox').click()
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await page.getByText('登录成功').waitFor()
+
+  const phone = '16600000001'
+  await page.evaluate(() => (location.hash = '#/pages/user/register'))
+  await seen(page).getByPlaceholder('请输入姓名').fill('张三 & <b>李四</b>')
+  await seen(page).getByPlaceholder('请输入11位手机号').fill(phone)
+  await seen(page).getByRole('checkbox').click()
+  await seen(page).getByRole('button', { name: '继续' }).click()
+  await seen(page).getByText('短信验证码已发送至').waitFor()
+  await seen(page).getByPlaceholder('验证码').fill(await smsCode(phone))
+  await seen(page).getByPlaceholder('登录密码').fill('abc')
+  await seen(page).getByRole('button', { name: '注册' }).click()
+  await page.getByText('注册成功').waitFor()
+
+  await seen(page).getByRole('button', { name: '找回密码' }).click()
+  await seen(page).getByPlaceholder('请输入11位手机号').fill(phone)
+  await seen(page).getByRole('button', { name: '下一步' }).click()
+  await seen(page).getByText('完成操作').waitFor()
+  await page.goBack()
+  await seen(page).getByRole('button', { name: '下一步' }).click()
+  await seen(page).getByText('完成操作').waitFor()
+  await seen(page).getByPlaceholder('验证码').fill(await smsCode(phone))
+  await seen(page).getByPlaceholder('密码').fill('xyz')
+  await seen(page).getByRole('button', { name: '确定' }).click()
+  await page.getByText('操作成功').waitFor()
+  await seen(page).getByText('账号密码登录').waitFor()
+
+  const other = await openPhone('other')
+  await signIn(other, phone, 'xyz')
+  expect(await other.evaluate(() => JSON.parse(JSON.parse(localStorage.appUserInfo)).userName)).toBe('张三 & <b>李四</b>')
+})
+
+test('a page that asked for the log-in opens after it', async () => {
+  const page = await openPhone('return', { path: 'pages/user/login?returnUrl=%2Fpages%2Fvip%2Findex' })
+  await page.getByPlaceholder('手机号').fill(accounts.patient)
+  await page.getByPlaceholder('密码').fill('123456')
+  await page.getByRole('checkbox').click()
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await seen(page).getByRole('heading', { name: '澄禾康悦会员中心' }).waitFor()
+  await page.goBack()
+  await expect.poll(() => page.locator('.page').count()).toBe(1)
+  expect(await page.locator('.tab-bar [aria-current]').textContent()).toContain('首页')
+})
