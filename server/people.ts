@@ -34,7 +34,7 @@ export const SEED_PASSWORD = '123456'
 const passwordHash = hashPassword(SEED_PASSWORD)
 
 const seeds: (Omit<Person, 'roles' | 'defaultRole' | 'passwordHash'> & { as: ServerRole[] })[] = [
-  { id: '1001', userName: '王秀兰', mobilePhone: '13800000001', as: ['NORMAL'], sex: '2', birthday: '1968-04-12', idCard: '110101196804120027', pharmacistId: '2101' },
+  { id: '1001', userName: '王秀兰', mobilePhone: '13800000001', as: ['NORMAL'], sex: '2', birthday: '1968-04-12', idCard: '11010119680412002X', pharmacistId: '2101' },
   { id: '1002', userName: '李建国', mobilePhone: '13800000002', as: ['NORMAL'], sex: '1', birthday: '1985-09-30' },
   {
     id: '2001', userName: '陈志远', mobilePhone: '13800000011', as: ['DOCTOR'], sex: '1', ihospDoctorId: '52001', doctorServiceType: 'DOCTOR',
@@ -58,6 +58,30 @@ const seeds: (Omit<Person, 'roles' | 'defaultRole' | 'passwordHash'> & { as: Ser
   },
   { id: '3001', userName: '刘芳', mobilePhone: '13800000031', as: ['SENDER', 'NORMAL'], sex: '2', birthday: '1992-02-18', shopId: 's1', shopName: '澄禾大药房（人民路店）' },
   { id: '3002', userName: '孙伟', mobilePhone: '13800000032', as: ['SENDER'], sex: '1', shopId: 's2', shopName: '澄禾大药房（滨江店）', isShopManager: '1' },
+  {
+    id: '2005', userName: '马建平', mobilePhone: '13800000051', as: ['DOCTOR'], sex: '1', ihospDoctorId: '52005', doctorServiceType: 'DOCTOR',
+    hospitalId: 'h2', hospitalName: '澄江大学附属医院', hospitalDeptId: 'd4', hospitalDeptName: '神经内科',
+  },
+  {
+    id: '2006', userName: '许雅琴', mobilePhone: '13800000052', as: ['DOCTOR'], sex: '2', ihospDoctorId: '52006', doctorServiceType: 'DOCTOR',
+    hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd5', hospitalDeptName: '妇科',
+  },
+  {
+    id: '2007', userName: '郭振宇', mobilePhone: '13800000053', as: ['DOCTOR'], sex: '1', ihospDoctorId: '52007', doctorServiceType: 'DOCTOR',
+    hospitalId: 'h2', hospitalName: '澄江大学附属医院', hospitalDeptId: 'd6', hospitalDeptName: '呼吸内科',
+  },
+  {
+    id: '2008', userName: '沈佳怡', mobilePhone: '13800000054', as: ['DOCTOR'], sex: '2', ihospDoctorId: '52008', doctorServiceType: 'DOCTOR',
+    hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd7', hospitalDeptName: '儿科',
+  },
+  {
+    id: '2009', userName: '韩国栋', mobilePhone: '13800000055', as: ['DOCTOR'], sex: '1', ihospDoctorId: '52009', doctorServiceType: 'DOCTOR',
+    hospitalId: 'h2', hospitalName: '澄江大学附属医院', hospitalDeptId: 'd8', hospitalDeptName: '骨科',
+  },
+  {
+    id: '2010', userName: '唐雨桐', mobilePhone: '13800000056', as: ['DOCTOR'], sex: '2', ihospDoctorId: '52010', doctorServiceType: 'DOCTOR',
+    hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd10', hospitalDeptName: '皮肤科',
+  },
   { id: '4001', userName: '何磊', mobilePhone: '13800000041', as: ['SELLER'], sex: '1', factoryId: 'f1', factoryName: '恒安制药' },
 ]
 

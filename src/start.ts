@@ -1,4 +1,4 @@
-import { emit } from '@/common/bus'
+import { emit, on } from '@/common/bus'
 import { deepLinkPrefix } from '@/common/settings'
 import { pastedText } from '@/platform/device'
 import { open, startPages } from '@/platform/stack'
@@ -23,6 +23,7 @@ async function comeToFront() {
 
 export async function start() {
   const user = useUser()
+  on('signedIn', async who => (await import('./store/txIm')).useTxIm().initTxSig(who))
   useDicts().init()
   void $getTerminalId()
   await startPages(

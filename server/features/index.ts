@@ -1,3 +1,4 @@
 // Every feature's part of the server registers its answers when it is loaded.
+import './chat'
 import './dictionaries'
 import './signin'

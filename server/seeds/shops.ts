@@ -1,0 +1,17 @@
+import type { Shop } from '@/features/shop/records'
+
+/** The chain's pharmacies, in BD-09. The first two belong to the seeded shop staff. */
+export const shops: Shop[] = [
+  { id: 's1', shopName: '澄禾大药房（人民路店）', address: '澄江市人民路128号', longitude: 116.4021, latitude: 39.9163, telephone: '0510-80000001', workTime: '00:00-24:00', insuranced: '1', drugKindCnt: 1337, files: '/static/seed/shop-01.png', description: '澄禾大药房人民路店，执业药师在岗，提供用药咨询、慢病管理和送药到家。' },
+  { id: 's2', shopName: '澄禾大药房（滨江店）', address: '澄江市滨江大道66号', longitude: 116.3872, latitude: 39.9051, telephone: '0510-80000002', workTime: '08:00-21:30', insuranced: '1', drugKindCnt: 1474, files: '/static/seed/shop-02.png', description: '澄禾大药房滨江店，执业药师在岗，提供用药咨询、慢病管理和送药到家。' },
+  { id: 's3', shopName: '澄禾大药房（中山店）', address: '澄江市中山东路301号', longitude: 116.4133, latitude: 39.9087, telephone: '0510-80000003', workTime: '08:00-21:30', insuranced: '0', drugKindCnt: 1611, files: '/static/seed/shop-03.png', description: '澄禾大药房中山店，执业药师在岗，提供用药咨询、慢病管理和送药到家。' },
+  { id: 's4', shopName: '澄禾大药房（大学城店）', address: '澄江市学府路9号', longitude: 116.3561, latitude: 39.9322, telephone: '0510-80000004', workTime: '08:00-21:30', insuranced: '1', drugKindCnt: 1748, files: '/static/seed/shop-04.png', description: '澄禾大药房大学城店，执业药师在岗，提供用药咨询、慢病管理和送药到家。' },
+  { id: 's5', shopName: '澄禾大药房（医院南门店）', address: '澄江市健康路2号', longitude: 116.4010, latitude: 39.8993, telephone: '0510-80000005', workTime: '00:00-24:00', insuranced: '1', drugKindCnt: 1885, files: '/static/seed/shop-05.png', description: '澄禾大药房医院南门店，执业药师在岗，提供用药咨询、慢病管理和送药到家。' },
+  { id: 's6', shopName: '澄禾大药房（东湖店）', address: '澄江市东湖西路45号', longitude: 116.4388, latitude: 39.9240, telephone: '0510-80000006', workTime: '08:00-21:30', insuranced: '0', drugKindCnt: 2022, files: '/static/seed/shop-06.png', description: '澄禾大药房东湖店，执业药师在岗，提供用药咨询、慢病管理和送药到家。' },
+  { id: 's7', shopName: '澄禾大药房（花园店）', address: '澄江市花园街77号', longitude: 116.3699, latitude: 39.8876, telephone: '0510-80000007', workTime: '08:00-21:30', insuranced: '1', drugKindCnt: 2159, files: '/static/seed/shop-07.png', description: '澄禾大药房花园店，执业药师在岗，提供用药咨询、慢病管理和送药到家。' },
+  { id: 's8', shopName: '澄禾大药房（火车站店）', address: '澄江市站前广场1号', longitude: 116.4277, latitude: 39.9028, telephone: '0510-80000008', workTime: '08:00-21:30', insuranced: '1', drugKindCnt: 2296, files: '/static/seed/shop-08.png', description: '澄禾大药房火车站店，执业药师在岗，提供用药咨询、慢病管理和送药到家。' },
+  { id: 's9', shopName: '澄禾大药房（新城店）', address: '澄江市新城大道520号', longitude: 116.4590, latitude: 39.8945, telephone: '0510-80000009', workTime: '08:00-21:30', insuranced: '0', drugKindCnt: 2433, files: '/static/seed/shop-09.png', description: '澄禾大药房新城店，执业药师在岗，提供用药咨询、慢病管理和送药到家。' },
+  { id: 's10', shopName: '澄禾大药房（西市店）', address: '澄江市西市街18号', longitude: 116.3405, latitude: 39.9105, telephone: '0510-80000010', workTime: '08:00-21:30', insuranced: '1', drugKindCnt: 2570, files: '/static/seed/shop-10.png', description: '澄禾大药房西市店，执业药师在岗，提供用药咨询、慢病管理和送药到家。' },
+  { id: 's11', shopName: '澄禾大药房（北苑店）', address: '澄江市北苑路233号', longitude: 116.4102, latitude: 39.9530, telephone: '0510-80000011', workTime: '08:00-21:30', insuranced: '1', drugKindCnt: 2707, files: '/static/seed/shop-11.png', description: '澄禾大药房北苑店，执业药师在岗，提供用药咨询、慢病管理和送药到家。' },
+  { id: 's12', shopName: '澄禾大药房（月亮湾店）', address: '澄江市月亮湾路8号', longitude: 116.3790, latitude: 39.8621, telephone: '0510-80000012', workTime: '08:00-21:30', insuranced: '0', drugKindCnt: 2844, files: '/static/seed/shop-12.png', description: '澄禾大药房月亮湾店，执业药师在岗，提供用药咨询、慢病管理和送药到家。' },
+]

@@ -1,0 +1,73 @@
+/** What a consultation's push messages carry. Each code reads some of it. */
+export interface PushContent {
+  /** The consultation task that the message is about. */
+  cid?: string
+  roomId?: number
+  /** How many patients wait. */
+  cnt?: number
+  /** A pharmacist's verdict: "1" passed, "0" refused for `reason`. */
+  flag?: string
+  reason?: string
+  /** The doctor's draft. */
+  message?: { diagnosisName: string; drugs: PushedDrug[] }
+  /** A chat line: a text, or the path of a picture. */
+  msgType?: 'txt' | 'image'
+  msgContent?: string
+  mvrxCommunicationId?: string
+}
+
+export interface PushedDrug {
+  name: string
+  number: string
+  packageUnits: string
+}
+
+export interface CmdMessage {
+  /** The code, in decimal digits. */
+  cmd: string
+  content: PushContent
+  time?: number
+}
+
+/** The codes that have a name. The first digit tells who hears them: 1 the shop, 2 a doctor, 3 a pharmacist. */
+export const MessageType = {
+  patient_queueCntChange: 101,
+  patient_doctorAccept: 110,
+  patient_pharmacistAccept: 111,
+  patient_otherTerminalCancel: 130,
+  patient_pharmacistCancel: 131,
+  patient_doctorCancel: 132,
+  patient_doctorFinish: 140,
+  patient_pharmacistFinish: 141,
+  patient_draft: 151,
+  patient_doctorReload: 160,
+  patient_pharmacistReload: 161,
+  patient_brokenOff: 500,
+  patient_doctorOffline: 520,
+  patient_pharmacistOffline: 530,
+  patient_doctorFinishAgain: 1040,
+  patient_reviewed: 1041,
+  patient_registered: 1061,
+  doctorListChange: 1920,
+  pharmacistListChange: 1930,
+  doctor_queueCntChange: 201,
+  doctor_patientCancel: 230,
+  doctor_pharmacistFinishAccept: 2041,
+  pharmacist_queueCntChange: 301,
+  pharmacist_patientCancel: 330,
+  pharmacist_doctorCancel: 3032,
+  pharmacist_doctorFinishAgain: 3040,
+  chatLine: 5001,
+  partnerAccepted: 6010,
+} as const
+
+export type PushCode = (typeof MessageType)[keyof typeof MessageType]
+
+declare module './bus' {
+  interface AppEvents {
+    /** A push message arrived. */
+    vzWebScoketUpdate: CmdMessage
+    /** The push channel is back after a loss: what was pushed meanwhile is gone, so pages read their records again. */
+    pushRestored: undefined
+  }
+}

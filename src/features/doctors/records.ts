@@ -1,0 +1,38 @@
+/** A doctor of the internet hospital. */
+export interface ConsultDoctor {
+  /** The id in the internet hospital; other records call it `ihospDoctorId`. */
+  id: string
+  /** The doctor's user id. */
+  cloudUserId: string
+  doctorId: string
+  doctorName: string
+  headImgUrl?: string
+  doctorShowPicUrl?: string
+  /** A value of the dictionary of titles. */
+  professionalTitle?: string
+  hospitalName?: string
+  hospitalDeptName?: string
+  deptName?: string
+  /** A value of the dictionary of hospital levels. */
+  hospitalGrade?: string
+  /** 1 when the hospital's name may be shown. */
+  hospitalOutShowFlag?: number
+  hospitalLogoImg?: string
+  advantage?: string
+  education?: string
+  description?: string
+  fansCnt?: number
+  /** "1" when the signed-in user follows the doctor. */
+  interestFlag?: string
+  quickPreDiagnosisDoctorId?: string
+  svcUsedNum?: number
+  /** "YST" for a doctor of the partner platform. */
+  dataFrom?: string
+  unReadCnt?: number
+}
+
+export interface ExpertTeam {
+  id: string
+  teamLogoUrl?: string
+  teamDesc?: string
+}

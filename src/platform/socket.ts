@@ -1,0 +1,60 @@
+import { onNetworkChange } from './network'
+
+export type SocketState = 'open' | 'connecting' | 'lost'
+
+interface Options<T> {
+  onMessage: (message: T) => void
+  onState?: (state: SocketState) => void
+}
+
+const FIRST_PAUSE = 500
+const LONGEST_PAUSE = 30_000
+
+/** A connection that carries JSON and comes back by itself, after pauses that grow, or at once when the network returns. */
+export function openSocket<T>(address: string, { onMessage, onState }: Options<T>) {
+  let socket: WebSocket | undefined
+  let pause = FIRST_PAUSE
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let closed = false
+
+  function connect() {
+    clearTimeout(timer)
+    if (closed || (socket && socket.readyState <= WebSocket.OPEN)) return
+    onState?.('connecting')
+    const current = (socket = new WebSocket(new URL(address, location.href.replace(/^http/, 'ws'))))
+    current.onopen = () => {
+      pause = FIRST_PAUSE
+      onState?.('open')
+    }
+    current.onmessage = event => onMessage(JSON.parse(event.data))
+    current.onclose = () => {
+      if (closed || current !== socket) return
+      onState?.('lost')
+      timer = setTimeout(connect, pause)
+      pause = Math.min(pause * 2, LONGEST_PAUSE)
+    }
+  }
+
+  const stopWatching = onNetworkChange(connected => {
+    if (connected) connect()
+    else socket?.close()
+  })
+  connect()
+
+  return {
+    /** Answers whether the message could go. */
+    send(message: unknown) {
+      const open = socket?.readyState === WebSocket.OPEN
+      if (open) socket!.send(JSON.stringify(message))
+      return open
+    },
+    close() {
+      closed = true
+      clearTimeout(timer)
+      stopWatching()
+      socket?.close()
+    },
+  }
+}
+
+export type Socket = ReturnType<typeof openSocket>
