@@ -1,0 +1,78 @@
+import type { DoctorService } from '@/features/consultations/records'
+import type { CatalogDrug } from '@/features/shop/records'
+
+/** An article that a doctor wrote. */
+export interface DoctorArticle {
+  id: string
+  title: string
+  description?: string
+  image?: string
+  authorUserId?: string
+  authorUserName?: string
+  hits?: number
+}
+
+export type DynamicType = 'IMG_TEXT' | 'BROADCAST' | 'DRUG' | 'SERVICE' | 'ARTICLE'
+
+/** What a doctor's post carries besides its text. All lines of a post are of one kind. */
+export type DynamicLine = { id: string; dataId: string } & (
+  | { dynamicType: 'IMG_TEXT'; imgTextUrl: string; imgWidth?: number; imgHeight?: number; thumbnailUrl?: string }
+  | { dynamicType: 'BROADCAST'; broadcastData: PostedBroadcast; broadcastStatus?: string; businessSysCode?: string }
+  | { dynamicType: 'DRUG'; drugData: PostedDrug }
+  | { dynamicType: 'SERVICE'; serviceData: DoctorService }
+  | { dynamicType: 'ARTICLE'; articleData: DoctorArticle }
+)
+
+export type LineOf<T extends DynamicType> = Extract<DynamicLine, { dynamicType: T }>
+
+export interface PostedBroadcast {
+  broadcastCoverImgUrl?: string
+  broadcastStartDate?: string
+  broadcastEndDate?: string
+  broadcastIntroduce?: string
+  broadcastSubject?: string
+}
+
+export type PostedDrug = Pick<CatalogDrug, 'id' | 'drugName' | 'spec' | 'otcType' | 'drugImgUrl'> & {
+  factoryName?: string
+  factory?: string
+  price?: number | string
+}
+
+/** Who speaks to the patients, as posts and reminders name the doctor. */
+export interface PostAuthor {
+  doctorId: string
+  doctorName: string
+  doctorHeadImgUrl?: string
+  /** A value of the dictionary of titles. */
+  professionalTitle?: string
+  hospitalDeptName?: string
+  hospitalName?: string
+  /** 1 when the hospital's name may be shown. */
+  hospitalOutShowFlag?: number
+}
+
+/** A doctor's post. */
+export interface DoctorDynamic extends PostAuthor {
+  id: string
+  dynamicContent?: string
+  dynamicType: DynamicType
+  /** For everybody without a reminder, or with one to all or to some of the doctor's patients. */
+  scopeType: 'PUBLIC' | 'ALL' | 'PART'
+  publishTime: string
+  viewCnt?: number
+  thumbUpCnt?: number
+  thumbUpFlag?: number
+  collectCnt?: number
+  collectFlag?: number
+  dtlList: DynamicLine[]
+}
+
+/** A message that a doctor sent to many patients: pictures with a text, or an article. */
+export interface DoctorSend extends PostAuthor {
+  id: string
+  msgType: 'IMG_TEXT' | 'ARTICLE'
+  msgContent?: string
+  fileList?: { id: string; thumbnailUrl: string }[]
+  articleList?: DoctorArticle[]
+}
