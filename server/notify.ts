@@ -1,0 +1,23 @@
+import { formatDate } from '@/common/dates'
+import type { MessageGroupId, UserMessage } from '@/features/messages/records'
+
+const pictures: Record<MessageGroupId, string> = {
+  '1': '/static/imgs/message/01.png',
+  DOCTOR_REMIND: '/static/imgs/message/02.png',
+  DOCTOR_DYNAMIC: '/static/imgs/message/02.png',
+  '41': '/static/imgs/message/03.png',
+  '101': '/static/imgs/message/04.png',
+}
+
+/** Everybody's message centre, the newest first. */
+export const userMessages: UserMessage[] = []
+
+let nextId = 1
+
+type News = Pick<UserMessage, 'msgType' | 'msgTitle' | 'msgContent'> & Partial<Omit<UserMessage, 'id' | 'userId'>>
+
+/** Writes a message into a user's message centre. */
+export function notify(userId: string, news: News) {
+  const sendDate = formatDate(new Date(), 'yyyy-MM-dd hh:mm:ss')
+  userMessages.unshift({ id: `m${nextId++}`, userId, readFlag: '0', sendDate, picPath: pictures[news.msgType], ...news })
+}
