@@ -11,7 +11,7 @@ export default defineConfigWithVueTs(
       'vue/no-v-html': 'error',
       'no-console': ['error', { allow: ['warn', 'error'] }],
       '@typescript-eslint/no-explicit-any': 'error',
-      '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_' }],
+      '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
     },
   },
   { files: ['server/**', 'scripts/**'], rules: { 'no-console': 'off' } },

@@ -29,6 +29,9 @@ export function keepFile(content: Uint8Array, type: string, owner: string, descr
   return { realAccessUrl, attachId }
 }
 
+/** Where a kept file lies on this machine. */
+export const storedFile = (url: string) => `${FOLDER}/${url.split('/').at(-1)}`
+
 export const fileOf = (attachId: string) => byAttachment.get(attachId)
 
 export const receiveFile = (request: IncomingMessage) => result(() => store(request))

@@ -1,4 +1,5 @@
 // Every feature's part of the server registers its answers when it is loaded.
 import './chat'
+import './consultation'
 import './dictionaries'
 import './signin'

@@ -1,0 +1,116 @@
+import { readFileSync } from 'node:fs'
+import { $getIdCardInfo } from '@/common/identity'
+import * as counter from '@/features/counter/api'
+import type { RemoteConsultTask } from '@/features/counter/records'
+import * as desk from '@/features/desk/api'
+import { answer, refuse } from '../answer'
+import { devSection } from '../dev'
+import { storedFile } from '../files'
+import type { Person } from '../people'
+import * as tasks from '../tasks'
+
+/** The task as its people read it, without what the server keeps for itself. */
+const recordOf = ({ doctorId, pharmacistId, review, presc, files, recorded, ratings, ...record }: tasks.Task): RemoteConsultTask => record
+
+const waitingRow = ({ id, patientId, patientName, shopName, createDate, communicationType }: tasks.Task) => ({ id, patientId, patientName, shopName, createDate, communicationType })
+
+// The shop.
+
+answer(counter.txAddDoctorPrescApp, ({ clearFlag, ...request }, caller) => {
+  const identity = request.patientIdcard ? $getIdCardInfo(request.patientIdcard) : undefined
+  return tasks.requestDoctor(caller, { ...request, patientSex: identity?.sex, patientAge: identity?.age }, clearFlag === '1').id
+})
+answer(counter.getWaitingInfo, ({ id }, caller) => {
+  const waitCnt = tasks.queueBefore(tasks.taskFor(id, caller))
+  return waitCnt < 0 ? refuse('该医生队列中不存在该任务') : { waitCnt }
+})
+answer(counter.getCommunicationById, ({ id }, caller) => recordOf(tasks.taskFor(id, caller)))
+for (const cancel of [counter.shopCancelInterrogation, counter.shopCancelInterrogationConnected]) {
+  answer(cancel, ({ id }, caller) => {
+    tasks.cancelByShop(caller, id)
+    return null
+  })
+}
+answer(counter.changeCommunicationDoctor, ({ taskId, dealId }, caller) => tasks.changeDoctor(caller, taskId, dealId).id)
+answer(counter.shopCallVideoLog, ({ id }, caller) => {
+  tasks.taskFor(id, caller)
+  return null
+})
+answer(counter.getPrescRep, ({ id }, caller) => {
+  const { presc } = tasks.taskFor(id, caller)
+  return { pharmacistAuthStatus: presc?.pharmacistAuthStatus ?? '', pharmacistAuthRemarks: presc?.pharmacistAuthRemarks ?? '' }
+})
+answer(counter.editeDoctorAppraise, ({ taskId, doctorType, appraise }, caller) => {
+  tasks.rate(caller, taskId, doctorType, appraise)
+  return null
+})
+answer(counter.getTxSig, (_, { id }) => ({ user: id, sig: `room-${id}`, sdkappid: '1' }))
+
+// On and off duty.
+
+const isPharmacist = (person: Person) => person.doctorServiceType === 'PHARMACIST'
+const dutyOf = (person: Person): tasks.Duty => (isPharmacist(person) ? 'PHARMACIST' : 'DOCTOR')
+const needsSeal = (person: Person) => person.sealImgUrl || person.registersPatients || refuse('您还没有电子签章，请先向管理员申请')
+
+answer(desk.getUserOnlineStatus, (_, caller) => ({ onlineStatusDb: tasks.isOnDuty(dutyOf(caller), caller.id) ? '1' : '0' }))
+for (const goOn of [desk.userLineOnByDoctor, desk.userLineOnByPharmacist]) {
+  answer(goOn, ({ terminalId }, caller) => {
+    needsSeal(caller)
+    return tasks.goOnDuty(dutyOf(caller), caller.id, terminalId)
+  })
+}
+for (const goOff of [desk.userLineOffByDoctor, desk.userLineOffByPharmacist]) {
+  answer(goOff, (_, caller) => {
+    tasks.goOffDuty(dutyOf(caller), caller.id)
+    return null
+  })
+}
+
+const isToday = ({ createDate }: tasks.Task) => new Date(createDate).toDateString() === new Date().toDateString()
+
+for (const figures of [desk.getDoctorStatic, desk.getPharmacistStatic]) {
+  answer(figures, (_, caller) => {
+    const written = tasks.allTasks().filter(task => task.presc && isToday(task) && [task.doctorId, task.pharmacistId].includes(caller.id))
+    return { prescCnt: written.length, passCnt: written.filter(({ connectState }) => connectState === 'FINISH').length }
+  })
+}
+answer(desk.queryDoctorWaitingList, (_, { id }) => tasks.waitingForDoctor(id).map(waitingRow))
+answer(desk.queryPharmacistWaitingList, (_, caller) => (isPharmacist(caller) ? tasks.waitingForPharmacist(caller.id).map(waitingRow) : []))
+
+// The doctor.
+
+answer(desk.beginInterrogationByTask, ({ id }, caller) => ({ videoRoomId: tasks.accept(caller, id).videoRoomId! }))
+answer(desk.startRecordVideo, ({ id }, caller) => (tasks.taskFor(id, caller).recorded = true))
+answer(desk.sendMessage, ({ message, toUserId }, caller) => {
+  tasks.relayDraft(caller, message, toUserId)
+  return null
+})
+answer(desk.doctorCancelInterrogation, ({ id }, caller) => {
+  tasks.cancelByDoctor(caller, id)
+  return null
+})
+answer(desk.doctorSubmitPresc, (presc, caller) => {
+  tasks.submitPresc(caller, presc)
+  return null
+})
+
+// The pharmacist.
+
+answer(desk.getPharmacistTaskIdForId, ({ id }, caller) => {
+  tasks.takeReview(caller, id)
+  return { prescFrom: 'DOCTOR' }
+})
+answer(desk.getPhCommunicationById, ({ id }, caller) => recordOf(tasks.taskFor(id, caller)))
+answer(desk.getPrescInfo, ({ id }, caller) => tasks.taskFor(id, caller).presc ?? refuse('处方不存在'))
+answer(desk.getFileSubmitFromDoctor, ({ id }, caller) => {
+  const task = tasks.allTasks().find(({ prescId }) => prescId === id) ?? refuse('处方不存在')
+  return readFileSync(storedFile(tasks.pdfOf(tasks.taskFor(task.id, caller)))).toString('base64')
+})
+answer(desk.pharmacistSubmitForDoctorReduce, ({ taskId, pharmacistAuthStatus, pharmacistAuthRemarks, dataList }, caller) => {
+  tasks.review(caller, taskId, { passed: pharmacistAuthStatus === '1', reason: pharmacistAuthRemarks, files: dataList })
+  return null
+})
+
+devSection('远程问诊', () =>
+  tasks.allTasks().map(task => ({ text: `${task.id}　${task.patientName} → ${tasks.doctorName(task)}　${task.connectState}${task.review === 'none' ? '' : `　审方 ${task.review}`}` })),
+)

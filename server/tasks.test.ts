@@ -1,0 +1,101 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { RemotePresc } from '@/features/counter/records'
+import { personOf } from './people'
+import { accept, cancelByDoctor, cancelByShop, changeDoctor, goOffDuty, goOnDuty, mayEnterRoom, relayDraft, requestDoctor, review, submitPresc, takeReview, taskFor, type TaskRequest } from './tasks'
+
+const pushed: string[] = []
+vi.mock('./push', () => ({ push: (userId: string, code: number) => pushed.push(`${userId} ${code}`) }))
+
+const [shop, otherShop, doctor, otherDoctor, pharmacist] = ['3001', '3002', '2001', '2002', '2101'].map(id => personOf(id)!)
+const request: TaskRequest = {
+  doctorId: '2001', shopId: 's1', patientId: 'x', patientName: '王秀兰', patientPhone: '13800000001', patientSaid: '头晕', diagnosisName: '高血压',
+  wantDrugList: [{ drugId: 'g01', drugNum: 1 }],
+}
+const pdf = (fileType: 'DOCTOR_SUBMIT_PRESC' | 'PHARMACIST_SUBMIT_PRESC') => [{ base64: Buffer.from('%PDF-1.7').toString('base64'), fileType }]
+const presc = (taskId: string) =>
+  ({ taskId, diagnosisName: '高血压', dtlList: [{ dimDrugId: 'g01', drugNum: 1 }], prescCode: 'C1', dataList: pdf('DOCTOR_SUBMIT_PRESC') }) as RemotePresc
+const start = (replace = true) => requestDoctor(shop, request, replace)
+/** What was pushed to a person since the last look. */
+const heard = (userId: string) => pushed.splice(0).filter(line => line.startsWith(userId)).map(line => Number(line.split(' ')[1]))
+
+beforeEach(() => {
+  goOnDuty('DOCTOR', doctor.id)
+  goOnDuty('DOCTOR', otherDoctor.id)
+  goOnDuty('PHARMACIST', pharmacist.id)
+  pushed.length = 0
+})
+
+test('a prescription is refused, mended, passed, and then nothing can undo it', () => {
+  const { id } = start()
+  expect(heard(doctor.id)).toContain(201)
+  const { videoRoomId } = accept(doctor, id)
+  expect(heard(shop.id)).toContain(110)
+  expect([shop, doctor, pharmacist].map(person => mayEnterRoom(person.id, videoRoomId!))).toEqual([true, true, false])
+
+  submitPresc(doctor, presc(id))
+  expect(heard(shop.id)).toContain(140)
+  takeReview(pharmacist, id)
+  expect(() => submitPresc(doctor, presc(id))).toThrow('处方正在审核中')
+  expect(() => review(pharmacist, id, { passed: false })).toThrow('请输入不通过原因')
+  pushed.length = 0
+  review(pharmacist, id, { passed: false, reason: '剂量过大' })
+  expect(pushed).toEqual(expect.arrayContaining([`${shop.id} 1041`, `${doctor.id} 2041`]))
+
+  pushed.length = 0
+  submitPresc(doctor, presc(id))
+  expect(pushed).toEqual(expect.arrayContaining([`${shop.id} 1040`, `${pharmacist.id} 3040`]))
+  expect(() => review(pharmacist, id, { passed: true })).toThrow('缺少已签章的处方文件')
+  review(pharmacist, id, { passed: true, files: pdf('PHARMACIST_SUBMIT_PRESC') })
+
+  cancelByShop(shop, id)
+  cancelByDoctor(doctor, id)
+  expect(taskFor(id, shop)).toMatchObject({ connectState: 'FINISH', presc: { pharmacistAuthStatus: '1' } })
+  expect(() => accept(doctor, id)).toThrow('该问诊已结束')
+})
+
+test('a task is nobody else’s business', () => {
+  const { id } = start()
+  const draft = JSON.stringify({ cmd: '151', content: { cid: id, message: { diagnosisName: '', drugs: [] } } })
+  accept(doctor, id)
+  for (const step of [
+    () => taskFor(id, otherShop),
+    () => accept(otherDoctor, id),
+    () => cancelByShop(otherShop, id),
+    () => submitPresc(otherDoctor, presc(id)),
+    () => review(pharmacist, id, { passed: false, reason: 'x' }),
+    () => relayDraft(otherDoctor, draft, shop.id),
+    () => relayDraft(doctor, draft, otherShop.id),
+    () => relayDraft(doctor, draft.replace('151', '500'), shop.id),
+  ])
+    expect(step).toThrow()
+})
+
+test('a shop user has one request, which moves to another doctor only while it waits', () => {
+  const first = start()
+  expect(() => start(false)).toThrow(expect.objectContaining({ code: 2001 }))
+  accept(doctor, first.id)
+  expect(() => start(false)).toThrow(expect.objectContaining({ code: 2010 }))
+  expect(() => changeDoctor(shop, first.id, otherDoctor.id)).toThrow('医生已接诊')
+  const second = start()
+  expect(first.connectState).toBe('CONNECTED_OFF')
+  const third = changeDoctor(shop, second.id, otherDoctor.id)
+  expect([second.connectState, third.connectState, third.doctorId]).toEqual(['REQUEST_CANCEL', 'WAIT_CONNECT', otherDoctor.id])
+})
+
+test('a doctor who goes off duty ends the calls, but not a review that is under way', () => {
+  const talk = start()
+  accept(doctor, talk.id)
+  goOffDuty('DOCTOR', doctor.id)
+  expect(talk.connectState).toBe('SERVICE_CANCEL')
+  expect(heard(shop.id)).toEqual(expect.arrayContaining([520, 1920]))
+  expect(() => start()).toThrow('医生已离线')
+
+  goOnDuty('DOCTOR', doctor.id)
+  const reviewed = start()
+  accept(doctor, reviewed.id)
+  submitPresc(doctor, presc(reviewed.id))
+  goOffDuty('DOCTOR', doctor.id)
+  takeReview(pharmacist, reviewed.id)
+  goOffDuty('PHARMACIST', pharmacist.id)
+  expect(reviewed).toMatchObject({ connectState: 'SUCCESS', review: 'waiting', pharmacistId: undefined })
+})

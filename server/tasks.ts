@@ -1,0 +1,279 @@
+import { formatDate } from '@/common/dates'
+import { MessageType as codes } from '@/common/push'
+import { isOver, type PrescFile, type RemoteConsultTask, type RemotePresc, type StoredPresc } from '@/features/counter/records'
+import { refuse } from './answer'
+import { keepFile } from './files'
+import { everybody, personOf, type Person } from './people'
+import { push } from './push'
+import { shops } from './seeds/shops'
+
+// The remote consultation, from the shop's request to the reviewed prescription. Every step that the state does not
+// allow is refused, and only the people of a task may take one.
+
+/** Where a prescription stands between doctor and pharmacist. */
+type Review = 'none' | 'waiting' | 'refused' | 'passed'
+
+export interface Task extends RemoteConsultTask {
+  doctorId: string
+  pharmacistId?: string
+  review: Review
+  presc?: StoredPresc
+  files: (PrescFile & { url: string })[]
+  recorded?: boolean
+  ratings: Partial<Record<'DOCTOR' | 'PHARMACIST', number>>
+}
+
+export type Duty = 'DOCTOR' | 'PHARMACIST'
+
+const tasks = new Map<string, Task>()
+const onDuty: Record<Duty, Map<string, string>> = { DOCTOR: new Map(), PHARMACIST: new Map() }
+
+let nextTask = 1
+let nextRoom = 100_000
+const now = () => formatDate(new Date(), 'yyyy-MM-dd hh:mm:ss')
+
+export const allTasks = () => [...tasks.values()]
+export const taskOf = (id: string) => tasks.get(id) ?? refuse('任务不存在')
+
+/** The task, for one of its people. */
+export function taskFor(id: string, { id: userId, doctorServiceType }: Person) {
+  const task = taskOf(id)
+  const mine = [task.requestCloudUserId, task.doctorId, task.pharmacistId].includes(userId)
+  const reviewable = doctorServiceType === 'PHARMACIST' && task.review === 'waiting' && !task.pharmacistId
+  return mine || reviewable ? task : refuse('您无权查看该任务')
+}
+
+function taskAs(role: 'requestCloudUserId' | 'doctorId' | 'pharmacistId', id: string, userId: string) {
+  const task = taskOf(id)
+  return task[role] === userId ? task : refuse('您无权处理该任务')
+}
+
+// --- queues and duty --------------------------------------------------------------------------------
+
+const waitsFor = (doctorId: string) => allTasks().filter(task => task.doctorId === doctorId && task.connectState === 'WAIT_CONNECT')
+export const waitingForDoctor = waitsFor
+/** Those whom the doctor has not taken, and before them the one in hand. */
+export const waitingForPharmacist = (pharmacistId: string) =>
+  allTasks().filter(task => task.review === 'waiting' && !isOver(task.connectState) && (!task.pharmacistId || task.pharmacistId === pharmacistId))
+
+export const queueBefore = (task: Task) => waitsFor(task.doctorId).indexOf(task)
+export const isOnDuty = (duty: Duty, userId: string) => onDuty[duty].has(userId)
+
+function tellDoctor(doctorId: string) {
+  push(doctorId, codes.doctor_queueCntChange, { cnt: waitsFor(doctorId).length })
+  for (const task of waitsFor(doctorId)) push(task.requestCloudUserId, codes.patient_queueCntChange)
+}
+
+function tellPharmacists() {
+  for (const id of onDuty.PHARMACIST.keys()) push(id, codes.pharmacist_queueCntChange, { cnt: waitingForPharmacist(id).length })
+}
+
+const tellShops = (code: typeof codes.doctorListChange | typeof codes.pharmacistListChange) =>
+  everybody().filter(({ roles }) => roles.some(({ id }) => id === 'SENDER')).forEach(({ id }) => push(id, code))
+
+/** Answers whether this client holds the duty now; another phone may hold it already. */
+export function goOnDuty(duty: Duty, userId: string, terminalId = '') {
+  const holder = onDuty[duty].get(userId)
+  if (holder && terminalId && holder !== terminalId) return false
+  onDuty[duty].set(userId, terminalId)
+  tellShops(duty === 'DOCTOR' ? codes.doctorListChange : codes.pharmacistListChange)
+  return true
+}
+
+/** Who goes off duty leaves nobody waiting in vain: a doctor's tasks end, a pharmacist's go back to the others. */
+export function goOffDuty(duty: Duty, userId: string) {
+  if (!onDuty[duty].delete(userId)) return
+  tellShops(duty === 'DOCTOR' ? codes.doctorListChange : codes.pharmacistListChange)
+  if (duty === 'DOCTOR') {
+    for (const task of allTasks()) {
+      if (task.doctorId !== userId || isOver(task.connectState) || task.review === 'waiting') continue
+      task.connectState = 'SERVICE_CANCEL'
+      push(task.requestCloudUserId, codes.patient_doctorOffline, { cid: task.id })
+      if (task.pharmacistId) push(task.pharmacistId, codes.pharmacist_doctorCancel, { cid: task.id })
+    }
+  } else {
+    for (const task of allTasks()) if (task.pharmacistId === userId && !isOver(task.connectState)) task.pharmacistId = undefined
+    tellPharmacists()
+  }
+}
+
+// --- the shop ---------------------------------------------------------------------------------------
+
+export type TaskRequest = Pick<
+  RemoteConsultTask,
+  'patientId' | 'patientName' | 'patientPhone' | 'patientSaid' | 'shopId' | 'wantDrugList' | 'diagnosisName' | 'familyHistory' | 'medicalHistory' | 'patientAllergy' | 'liverStatus' | 'kidneyStatus'
+> &
+  Partial<Pick<RemoteConsultTask, 'patientIdcard' | 'patientSex' | 'patientAge' | 'cashHistoryResp'>> & { doctorId: string }
+
+const openTaskOf = (userId: string) => allTasks().find(task => task.requestCloudUserId === userId && !isOver(task.connectState))
+
+/** A shop user has one request at a time; `replace` closes the older one, wherever it is open. */
+export function requestDoctor(caller: Person, request: TaskRequest, replace: boolean) {
+  if (!isOnDuty('DOCTOR', request.doctorId)) refuse('医生已离线，请选择其他医生')
+  const shop = shops.find(({ id }) => id === request.shopId) ?? refuse('门店不存在')
+  const older = openTaskOf(caller.id)
+  if (older && !replace) refuse('您有未结束的问诊', older.connectState === 'WAIT_CONNECT' ? 2001 : 2010)
+  if (older) {
+    endByShop(older)
+    push(caller.id, codes.patient_otherTerminalCancel, { cid: older.id })
+  }
+  const task: Task = {
+    ...request,
+    id: `t${nextTask++}`,
+    shopName: shop.shopName,
+    shopUserId: caller.id,
+    requestCloudUserId: caller.id,
+    communicationType: 'VIDEO',
+    requestType: 'DOCTOR',
+    createDate: now(),
+    connectState: 'WAIT_CONNECT',
+    remoteAuthFlag: '1',
+    review: 'none',
+    files: [],
+    ratings: {},
+  }
+  tasks.set(task.id, task)
+  tellDoctor(task.doctorId)
+  return task
+}
+
+function endByShop(task: Task) {
+  task.connectState = task.connectState === 'WAIT_CONNECT' ? 'REQUEST_CANCEL' : 'CONNECTED_OFF'
+  push(task.doctorId, codes.doctor_patientCancel, { cid: task.id })
+  tellDoctor(task.doctorId)
+  if (task.pharmacistId) push(task.pharmacistId, codes.pharmacist_patientCancel, { cid: task.id })
+  if (task.review === 'waiting') tellPharmacists()
+}
+
+/** Taking back a request that has ended meanwhile is no fault. */
+export function cancelByShop(caller: Person, id: string) {
+  const task = taskAs('requestCloudUserId', id, caller.id)
+  if (!isOver(task.connectState)) endByShop(task)
+}
+
+/** Puts a waiting patient into another doctor's queue. */
+export function changeDoctor(caller: Person, id: string, doctorId: string) {
+  const task = taskAs('requestCloudUserId', id, caller.id)
+  if (task.connectState !== 'WAIT_CONNECT') refuse('医生已接诊，不能切换')
+  if (!isOnDuty('DOCTOR', doctorId)) refuse('该医生不在线')
+  endByShop(task)
+  return requestDoctor(caller, { ...task, doctorId }, false)
+}
+
+export function rate(caller: Person, id: string, who: Duty, appraise: number) {
+  const task = taskAs('requestCloudUserId', id, caller.id)
+  if (task.connectState !== 'FINISH') refuse('问诊还未结束')
+  task.ratings[who] = appraise
+}
+
+// --- the doctor -------------------------------------------------------------------------------------
+
+/** Takes a waiting patient; asked again, it gives the same room, and the shop comes back into it. */
+export function accept(caller: Person, id: string) {
+  const task = taskAs('doctorId', id, caller.id)
+  if (isOver(task.connectState)) refuse('该问诊已结束')
+  if (task.connectState === 'SUCCESS') {
+    push(task.requestCloudUserId, codes.patient_doctorReload, { cid: id })
+    return task
+  }
+  if (allTasks().some(other => other.doctorId === caller.id && other.connectState === 'SUCCESS' && other.review !== 'waiting')) refuse('请先结束当前问诊')
+  task.connectState = 'SUCCESS'
+  task.videoRoomId = nextRoom++
+  push(task.requestCloudUserId, codes.patient_doctorAccept, { cid: id, roomId: task.videoRoomId })
+  tellDoctor(caller.id)
+  return task
+}
+
+const talking = (task: Task) => (task.connectState === 'SUCCESS' ? task : refuse('问诊未在进行中'))
+
+/** Passes on the draft, and nothing else: to the shop of the doctor's own task. */
+export function relayDraft(caller: Person, message: string, toUserId: string) {
+  const { cmd, content } = JSON.parse(message)
+  if (String(cmd) !== String(codes.patient_draft)) refuse('不支持的消息')
+  const task = talking(taskAs('doctorId', String(content?.cid), caller.id))
+  if (task.requestCloudUserId !== toUserId) refuse('接收人不正确')
+  push(toUserId, codes.patient_draft, { cid: task.id, message: content.message })
+}
+
+export function cancelByDoctor(caller: Person, id: string) {
+  const task = taskAs('doctorId', id, caller.id)
+  if (isOver(task.connectState)) return
+  task.connectState = 'SERVICE_CANCEL'
+  push(task.requestCloudUserId, codes.patient_doctorCancel, { cid: id })
+  if (task.pharmacistId) push(task.pharmacistId, codes.pharmacist_doctorCancel, { cid: id })
+  if (task.review === 'waiting') tellPharmacists()
+  tellDoctor(caller.id)
+}
+
+function keepPdf(task: Task, owner: Person, files: PrescFile[] | undefined, fileType: PrescFile['fileType']) {
+  const base64 = files?.find(file => file.fileType === fileType)?.base64 ?? refuse('缺少已签章的处方文件')
+  const content = Buffer.from(base64, 'base64')
+  if (content.subarray(0, 5).toString() !== '%PDF-') refuse('处方文件无法识别')
+  const { realAccessUrl: url } = keepFile(content, 'application/pdf', owner.id, '处方')
+  task.files = [...task.files.filter(file => file.fileType !== fileType), { fileType, url }]
+}
+
+/** The newest PDF of the task's prescription. */
+export const pdfOf = (task: Task) => task.files.at(-1)?.url ?? refuse('处方文件不存在')
+
+export function submitPresc(caller: Person, presc: RemotePresc) {
+  const task = talking(taskAs('doctorId', presc.taskId, caller.id))
+  if (task.review === 'waiting') refuse('处方正在审核中')
+  if (!presc.diagnosisName || !presc.dtlList?.length || !presc.prescCode) refuse('处方不完整')
+  const again = task.review === 'refused'
+  const { dataList, ...record } = presc
+  keepPdf(task, caller, dataList, 'DOCTOR_SUBMIT_PRESC')
+  const { patientAge, liverStatus, kidneyStatus } = task
+  task.prescId = task.presc?.id ?? `p${task.id}`
+  task.presc = { ...record, id: task.prescId, doctorId: caller.id, patientAge, liverStatus, kidneyStatus, pharmacistAuthStatus: '', pharmacistAuthRemarks: '' }
+  task.diagnosisName = presc.diagnosisName
+  if (task.remoteAuthFlag === '0') {
+    task.connectState = 'FINISH'
+  } else {
+    task.review = 'waiting'
+    if (again && task.pharmacistId) push(task.pharmacistId, codes.pharmacist_doctorFinishAgain, { cid: task.id })
+    tellPharmacists()
+  }
+  push(task.requestCloudUserId, again ? codes.patient_doctorFinishAgain : codes.patient_doctorFinish, { cid: task.id })
+  tellDoctor(caller.id)
+}
+
+// --- the pharmacist ---------------------------------------------------------------------------------
+
+export function takeReview(caller: Person, id: string) {
+  const task = taskOf(id)
+  if (!isOnDuty('PHARMACIST', caller.id)) refuse('请先上线')
+  if (task.review !== 'waiting' || isOver(task.connectState)) refuse('该处方已不在待审列表中')
+  if (task.pharmacistId && task.pharmacistId !== caller.id) refuse('该处方正由其他药师审核')
+  task.pharmacistId = caller.id
+  tellPharmacists()
+  return task
+}
+
+export interface Verdict {
+  passed: boolean
+  reason?: string
+  files?: PrescFile[]
+}
+
+export function review(caller: Person, id: string, { passed, reason = '', files }: Verdict) {
+  const task = talking(taskAs('pharmacistId', id, caller.id))
+  if (task.review !== 'waiting' || !task.presc) refuse('没有待审核的处方')
+  if (passed) keepPdf(task, caller, files, 'PHARMACIST_SUBMIT_PRESC')
+  else if (!reason) refuse('请输入不通过原因')
+  Object.assign(task.presc!, { pharmacistAuthStatus: passed ? '1' : '0', pharmacistAuthRemarks: reason })
+  task.review = passed ? 'passed' : 'refused'
+  if (passed) task.connectState = 'FINISH'
+  const verdict = { cid: id, flag: passed ? '1' : '0', reason }
+  push(task.requestCloudUserId, codes.patient_reviewed, verdict)
+  push(task.doctorId, codes.doctor_pharmacistFinishAccept, verdict)
+  tellPharmacists()
+}
+
+// --- rooms ------------------------------------------------------------------------------------------
+
+/** Whether this person belongs into a video room: the shop's user and the doctor, as long as they talk. */
+export const mayEnterRoom = (userId: string, roomId: number) =>
+  allTasks().some(task => task.videoRoomId === roomId && task.connectState === 'SUCCESS' && [task.requestCloudUserId, task.doctorId].includes(userId))
+
+export const doctorName = (task: Task) => personOf(task.doctorId)?.userName ?? ''

@@ -1,0 +1,188 @@
+import type { Flag } from '@/common/records'
+import type { Sex } from '@/common/identity'
+
+// The records of a remote consultation, from the shop's request to the reviewed prescription.
+
+/** Waiting; accepted; done; ended after the call began, by the requester, by the doctor. */
+export type ConnectState = 'WAIT_CONNECT' | 'SUCCESS' | 'FINISH' | 'CONNECTED_OFF' | 'REQUEST_CANCEL' | 'SERVICE_CANCEL'
+
+export const isClosed = (state: ConnectState) => ['CONNECTED_OFF', 'REQUEST_CANCEL', 'SERVICE_CANCEL'].includes(state)
+/** Nothing can happen to the task any more. */
+export const isOver = (state: ConnectState) => state === 'FINISH' || isClosed(state)
+
+/** A drug that the patient wants, as the shop asks for it. */
+export interface WantedDrugLine {
+  drugId: string
+  dimDrugId?: string
+  drugName?: string
+  commonName?: string
+  spec?: string
+  factoryName?: string
+  packageUnit?: string
+  approvalNumber?: string
+  price?: string
+  drugNum: number
+  hisDrugCode?: string
+  ybgjGoodsCode?: string
+}
+
+/** An earlier visit that the shop attached. */
+export interface CashHistory {
+  chDate: string
+  hospitalName: string
+  diagnosisName: string
+  /** "OUT" for a record that the patient brought. */
+  dataSource: string
+  chDtlList: { fileUrl: string }[]
+}
+
+/** What the shop hands on from page to page until the request goes out. */
+export interface ConsultDraft {
+  type: 'doctor' | 'richtext' | 'regDoctor' | 'ph'
+  shopId: string
+  doctorId?: string
+  diseasesId?: string
+  patient?: ConsultPatient
+  wantDrugList?: WantedDrugLine[]
+  /** 1 when the drugs need the proof of an earlier prescription. */
+  proofPrescFlag?: number
+  /** 1 when the partner hospital may not prescribe one of them. */
+  haveForbidDrug?: number
+}
+
+/** A person known to the remote-prescription platform. */
+export interface ConsultPatient {
+  id: string
+  userName: string
+  idCard?: string
+  mobilePhone: string
+  sex?: Sex
+  birthday?: string
+}
+
+/** The consultation task, as both sides read it. */
+export interface RemoteConsultTask {
+  id: string
+  patientId: string
+  patientName: string
+  patientPhone: string
+  patientIdcard?: string
+  patientSex?: Sex
+  patientAge?: number
+  patientSaid: string
+  patientAllergy?: string
+  medicalHistory?: string
+  familyHistory?: string
+  liverStatus?: string
+  kidneyStatus?: string
+  diagnosisName?: string
+  wantDrugList: WantedDrugLine[]
+  cashHistoryResp?: CashHistory
+  shopId: string
+  shopName: string
+  shopUserId: string
+  /** Whom the desks' push messages reach. */
+  requestCloudUserId: string
+  communicationType: 'VIDEO' | 'RICHTEXT'
+  requestType: 'DOCTOR' | 'REGISTER' | 'PHARMACIST'
+  registerRequestId?: string
+  createDate: string
+  /** Empty until a doctor has accepted. */
+  videoRoomId?: number
+  connectState: ConnectState
+  /** "1": a pharmacist reviews the prescription. */
+  remoteAuthFlag: Flag
+  prescId?: string
+  drugLimitAlertMessage?: string
+  /** Where the pharmacist's seal belongs. */
+  signatureCoordinateResp?: { axisx: number; axisy: number }
+}
+
+/** One drug of a prescription. The three dictionary fields hold labels. */
+export interface PrescDrugLine {
+  dimDrugId: string
+  dosage: string
+  dosageUnit?: string
+  drugFactory?: string
+  drugMethod?: string
+  drugName?: string
+  drugNum: number
+  drugSpec?: string
+  firstDoubleFlag: Flag
+  frequency?: string
+  packageUnits?: string
+  price: string
+  hisDrugCode?: string
+  ybgjGoodsCode?: string
+}
+
+export interface PrescFile {
+  base64?: string
+  /** The file's path, in records that come back. */
+  url?: string
+  fileType: 'DOCTOR_SUBMIT_PRESC' | 'PHARMACIST_SUBMIT_PRESC'
+}
+
+/** A prescription as the doctor's pages build and submit it. */
+export interface RemotePresc {
+  taskId: string
+  diagnosisName: string
+  medicalHistory?: string
+  patientAllergy?: string
+  doctorId: string
+  patientId: string
+  patientIdcard?: string
+  patientName: string
+  patientPhone: string
+  patientSex?: Sex
+  patientSaid?: string
+  shopId: string
+  shopUserId: string
+  totalPrice?: number
+  dtlList: PrescDrugLine[]
+  prescCode?: string
+  prescDate?: string
+  dataList?: PrescFile[]
+}
+
+/** A stored prescription, with its review. */
+export interface StoredPresc extends RemotePresc {
+  id: string
+  patientAge?: number
+  liverStatus?: string
+  kidneyStatus?: string
+  /** Empty while no pharmacist has decided. */
+  pharmacistAuthStatus: Flag | ''
+  pharmacistAuthRemarks: string
+}
+
+/** A doctor or pharmacist offered to a shop. */
+export interface OnlineDoctor {
+  id: string
+  doctorName: string
+  headImgUrl?: string
+  professionalTitleLabel?: string
+  deptName?: string
+  hospitalName?: string
+  advantage?: string
+  description?: string
+  goodEvaluationCnt: number
+  waitCnt: number
+  isOnline: Flag
+  certificateImgUrl?: string
+}
+
+/** What a shop may do. */
+export interface ShopPrescCapability {
+  disablePrescFlag: Flag
+  richtextDiagnoseFlag: Flag
+  canRichtextPresc: Flag
+  canVideoPresc: Flag
+  remoteOpdFlag: Flag
+  canRemoteOpdPresc: Flag
+}
+
+export interface ShopDisease {
+  id: string
+  diseasesName: string
+}

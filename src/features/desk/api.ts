@@ -1,0 +1,61 @@
+import { post } from '@/common/api'
+import * as base from '@/common/endpoints/base'
+import * as mvrx from '@/common/endpoints/mvrx'
+import type { Flag } from '@/common/records'
+import type { PrescFile, RemoteConsultTask, RemotePresc, StoredPresc } from '@/features/counter/records'
+
+type ById = { id: string }
+
+/** A task in a desk's waiting list. */
+export type WaitingTask = Pick<RemoteConsultTask, 'id' | 'patientId' | 'patientName' | 'shopName' | 'createDate' | 'communicationType'>
+
+/** The day's figures. */
+export interface DeskStatic {
+  prescCnt: number
+  passCnt: number
+}
+
+// On and off duty, and who waits.
+export const getUserOnlineStatus = post<ById, { onlineStatusDb: Flag }>(mvrx.getUserOnlineStatus)
+export const userLineOnByDoctor = post<{ id: string; appId: 'APP'; terminalId?: string }, boolean>(mvrx.userLineOnByDoctor)
+export const userLineOffByDoctor = post<ById, null>(mvrx.userLineOffByDoctor)
+export const userLineOnByPharmacist = post<{ id: string; appId: 'APP'; terminalId?: string }, boolean>(mvrx.userLineOnByPharmacist)
+export const userLineOffByPharmacist = post<ById, null>(mvrx.userLineOffByPharmacist)
+export const getDoctorStatic = post<ById, DeskStatic>(mvrx.getDoctorStatic)
+export const getPharmacistStatic = post<ById, DeskStatic>(mvrx.getPharmacistStatic)
+export const queryDoctorWaitingList = post<ById, WaitingTask[]>(mvrx.queryDoctorWaitingList)
+export const queryPharmacistWaitingList = post<ById, WaitingTask[]>(mvrx.queryPharmacistWaitingList)
+
+// The doctor's consultation.
+export const beginInterrogationByTask = post<ById, { videoRoomId: number }>(mvrx.beginInterrogationByTask)
+export const startRecordVideo = post<ById, boolean>(mvrx.startRecordVideo)
+/** Relays the draft, a push message as JSON text, to the shop. */
+export const sendMessage = post<{ message: string; toUserId: string }, null>(mvrx.sendMessage)
+export const doctorCancelInterrogation = post<ById, null>(mvrx.doctorCancelInterrogation)
+export const createPdfByPresc = post<RemotePresc, { base64: string; prescCode: string; prescDate: string }>(mvrx.createPdfByPresc)
+export const doctorSubmitPresc = post<RemotePresc, null>(mvrx.doctorSubmitPresc)
+
+// The pharmacist's review.
+export type PrescFrom = 'DOCTOR' | 'SHOP' | 'THIRD_INTERFACE'
+
+export interface ReviewBody {
+  taskId: string
+  prescId: string
+  /** The text "1" for a pass, the number 0 for a rejection. */
+  pharmacistAuthStatus: '1' | 0
+  pharmacistAuthRemarks?: string
+  dataList?: PrescFile[]
+}
+
+/** Takes a task for the pharmacist; answers where its prescription comes from. */
+export const getPharmacistTaskIdForId = post<{ id: string; userId: string }, { prescFrom: PrescFrom }>(mvrx.getPharmacistTaskIdForId)
+export const getPhCommunicationById = post<ById, RemoteConsultTask>(mvrx.getPhCommunicationById)
+export const getPrescInfo = post<ById, StoredPresc>(mvrx.getPrescInfo)
+/** The prescription's PDF as base64 text. */
+export const getFileSubmitFromDoctor = post<ById, string>(mvrx.getFileSubmitFromDoctor)
+export const pharmacistSubmitForDoctorReduce = post<ReviewBody, null>(mvrx.pharmacistSubmitForDoctorReduce)
+
+// The electronic seal.
+export const getDoctorSealInfo = post<ById, { signatureImgUrlBase64?: string; serial?: string }>(base.getDoctorSealInfo)
+export const saveDoctorSealPin = post<{ pin: string; serial: string }, null>(base.saveDoctorSealPin)
+export const doctorCertificateInfoEdit = post<{ doctorId: string; certificateExpireDate: string; certificateType: 'MOBILE' }, null>(mvrx.doctorCertificateInfoEdit)
