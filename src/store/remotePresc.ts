@@ -1,0 +1,20 @@
+import { defineStore } from 'pinia'
+import { getArgConfig } from './api'
+
+/** What the pages of a shop's consultation request share. */
+export const useRemotePresc = defineStore('remotePresc', {
+  state: () => ({
+    /** The shop of a leader, who may consult for any patient. Empty for everybody else. */
+    leaderDefaultShop: '',
+    /** "MEETING" asks for the web conference, any other value for the ordinary video room. */
+    videoType: '',
+    /** Disease and shop of the request under way: another doctor is sought among theirs. */
+    diseasesId: '',
+    shopId: '',
+  }),
+  actions: {
+    async loadVideoType() {
+      this.videoType = await getArgConfig({ id: 'VIDEOTYPE' }).catch(() => this.videoType)
+    },
+  },
+})
