@@ -1,4 +1,5 @@
 import { interfacePictures } from './interface.ts'
+import { seedPictures } from './seeds.ts'
 import { draw } from './render.ts'
 import { soundReminder } from './sound.ts'
 
@@ -6,6 +7,6 @@ import { soundReminder } from './sound.ts'
 // Needs pngquant and ImageMagick (apt-get install pngquant imagemagick).
 
 const [wanted = ''] = process.argv.slice(2)
-const pictures = { ...interfacePictures }
+const pictures = { ...interfacePictures, ...seedPictures }
 await draw(Object.fromEntries(Object.entries(pictures).filter(([address]) => address.includes(wanted))))
 if ('audio/reminder.mp3'.includes(wanted)) soundReminder()

@@ -14,7 +14,7 @@ async function render(page: Page, { width, height }: Picture, drawing: string) {
 }
 
 /** Fewer colours make a picture three times smaller, and nobody sees it. */
-const reduce = (png: Buffer) => execFileSync('pngquant', ['--speed', '1', '--strip', '--quality', '60-92', '-'], { input: png })
+const reduce = (png: Buffer) => execFileSync('pngquant', ['--speed', '1', '--strip', '--floyd=0.5', '--quality', '60-85', '-'], { input: png })
 
 /** Half transparent edges don't exist in a GIF: they are blended with white. */
 function animate(frames: Buffer[], file: string, forever: boolean) {

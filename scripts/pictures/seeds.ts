@@ -1,0 +1,95 @@
+import { drugs } from '../../server/seeds/drugs.ts'
+import { medicine, medicinePicture } from './packs.ts'
+import { person, portrait, type Look } from './portraits.ts'
+import { articleCovers, banner, liveCover, pharmacy, seal, team, type Street } from './scenes.ts'
+import { ACCENT, badge, disc, faint, GREEN, lighter, move, picture, raised, type Picture, type Pictures } from './shapes.ts'
+
+// The pictures of the records that the local server starts with.
+
+const doctors: Look[] = [
+  { head: 'parted', ground: '#9fd4ba', clothes: '#4a90d9', coat: true, glasses: true, hair: '#4b4d55' },
+  { head: 'long', ground: '#f6c9b8', clothes: '#e0567a', coat: true },
+  { head: 'bob', ground: '#b9cdf2', clothes: '#8b7bd8', coat: true, hair: '#4a3a38' },
+  { head: 'bun', ground: '#f7dca6', clothes: '#2fa8a0', coat: true, skin: 'warm' },
+  { head: 'short', ground: '#a9dcc0', clothes: GREEN, coat: true, skin: 'warm' },
+  { head: 'thin', ground: '#c2d6e2', clothes: '#5c7c99', coat: true, old: true, hair: '#c6cbd0' },
+  { head: 'curly', ground: '#e3c8e8', clothes: '#b0609f', coat: true, old: true, glasses: true, hair: '#8d8a92' },
+  { head: 'tail', ground: '#bfe6e4', clothes: ACCENT, coat: true, hair: '#5a3f33' },
+]
+const persons: Look[] = [
+  { head: 'curly', ground: '#f6d3c4', clothes: '#d9657c', hair: '#6d6468', old: true },
+  { head: 'short', ground: '#bcd8ee', clothes: '#456f9c', skin: 'warm' },
+  { head: 'long', ground: '#f8dfae', clothes: GREEN, hair: '#553b32' },
+  { head: 'thin', ground: '#cbd9cf', clothes: '#7a6a58', hair: '#d0d4d8', old: true, glasses: true },
+  { head: 'tail', ground: '#d8ccf2', clothes: '#f2a33a' },
+  { head: 'parted', ground: '#bfe6d8', clothes: ACCENT, glasses: true, skin: 'tan' },
+]
+const streets: Street[] = [
+  { sky: ['#d9f0fb', '#a9d9ef'], wall: '#fbf6ec', sign: '#3ba864', beside: 'trees', front: 'awning' },
+  { sky: ['#fde9cf', '#f7c79b'], wall: '#f6e3cf', sign: '#2f9159', beside: 'towers', front: 'glass' },
+  { sky: ['#e5f5ea', '#b4dfc6'], wall: '#ffffff', sign: '#3ba864', beside: 'hills', front: 'arcade' },
+  { sky: ['#2f3d6d', '#6472a8'], wall: '#8c96b8', sign: '#2fa36a', beside: 'towers', front: 'awning', night: true },
+  { sky: ['#e3edfb', '#b4cbee'], wall: '#e7b08f', sign: '#2f8f6c', beside: 'houses', front: 'arcade' },
+  { sky: ['#d8f3f1', '#9bd9d3'], wall: '#f4f9f8', sign: '#2f9f8f', beside: 'towers', front: 'glass' },
+  { sky: ['#fdeee8', '#f5c3b5'], wall: '#fff7f1', sign: '#3ba864', beside: 'houses', front: 'awning' },
+  { sky: ['#dff0fa', '#a6cde8'], wall: '#c9d9e2', sign: '#2f9159', beside: 'trees', front: 'glass' },
+  { sky: ['#f7f2d6', '#e9d695'], wall: '#fffbea', sign: '#4d9f4a', beside: 'hills', front: 'awning' },
+  { sky: ['#3b3566', '#8d6f9e'], wall: '#a892ad', sign: '#37a56c', beside: 'houses', front: 'glass', night: true },
+  { sky: ['#e8e9fa', '#bfc2ec'], wall: '#f3f1fb', sign: '#3ba864', beside: 'towers', front: 'arcade' },
+  { sky: ['#e0f5e0', '#a8dba6'], wall: '#d99a7c', sign: '#2c8a52', beside: 'trees', front: 'arcade' },
+]
+
+const [, lin, zhou, , zhao, elder] = doctors
+const carton = (at: number) => move(410, 84, medicine(drugs[at], at), 0.52)
+const bottle = (at: number) => move(524, 44, medicine(drugs[at], at), 0.6)
+const banners = [
+  banner(['#5cc98b', '#2c9a66'], '慢病用药 省心到家', '药师把关，附近药房配送', '去购药', bottle(29) + carton(1)),
+  banner(
+    ['#7fb6f2', '#3f74cf'],
+    '名医在线 视频问诊',
+    '不用排队，在家就能看医生',
+    '找医生',
+    person(lin, 540, 54, 0.64) + person(doctors[0], 418, 36, 0.7),
+  ),
+  banner(['#fbb07c', '#e2653a'], '换季时节 呵护呼吸', '感冒咳嗽常备药，一次配齐', '去看看', bottle(19) + carton(14)),
+]
+
+const services: [name: string, colour: string][] = [
+  ['pill', GREEN],
+  ['video', '#4a90d9'],
+  ['stethoscope', '#2fa8a0'],
+  ['alarm', '#f2a33a'],
+  ['heart-handshake', '#e0567a'],
+  ['calendar-event', '#5b8def'],
+  ['message-chatbot', '#45b08c'],
+  ['building-store', ACCENT],
+  ['news', '#8b7bd8'],
+  ['crown', '#e8a52c'],
+  ['star', '#ee7f96'],
+  ['layout-grid', '#8fa0ad'],
+]
+const serviceIcon = ([name, colour]: (typeof services)[number]) =>
+  picture(144, 144, raised(move(12, 8, badge(120, colour, name, 0.54)), colour, 6), faint(0.14, disc(72, 68, 52, lighter(colour, 0.9))))
+
+const numbered = (name: string, pictures: Picture[]): Pictures =>
+  Object.fromEntries(pictures.map((drawn, i) => [`seed/${name}-${String(i + 1).padStart(2, '0')}.png`, drawn]))
+const face = (look: Look) => picture(320, 320, move(0, 0, portrait(look), 0.8))
+
+export const seedPictures: Pictures = {
+  ...numbered('drug', drugs.map(medicinePicture)),
+  ...numbered('doctor', doctors.map(face)),
+  ...numbered('person', persons.map(face)),
+  ...numbered('shop', streets.map(pharmacy)),
+  ...numbered('article', articleCovers),
+  ...numbered('live', [
+    liveCover(doctors[0], '#3f9f7a', 'droplet', ['salad', 'run']),
+    liveCover(lin, '#d9656a', 'heartbeat', ['activity', 'pill']),
+    liveCover(zhao, '#4a86cf', 'pill', ['clock', 'shield-check']),
+    liveCover(doctors[6], '#8b76c9', 'moon-stars', ['bed', 'cup']),
+  ]),
+  ...numbered('banner', banners),
+  ...numbered('team', [team([lin, elder, doctors[0]], '#dff3e8', '#9fd4b8'), team([zhao, zhou, doctors[7]], '#e2edfb', '#a9c8ee')]),
+  ...numbered('service', services.map(serviceIcon)),
+  'seed/seal-2001.png': seal('陈志远', '澄江市人民医院', '医师'),
+  'seed/seal-2101.png': seal('赵明华', '澄禾大药房', '药师'),
+}
