@@ -95,9 +95,9 @@ export async function result(step: () => unknown, success = 0) {
   }
 }
 
-/** Cuts one page out of a list, in the words of every platform. */
+/** Cuts one page out of a list, in the words of every platform. Page size 0 asks for the whole list. */
 export function pageOf<T>(rows: T[], query: { pageNo?: number; pageSize?: number; current?: number; size?: number }): Required<PageResult<T>> {
-  const size = Number(query.pageSize ?? query.size) || 10
+  const size = Number(query.pageSize ?? query.size ?? 10) || rows.length || 1
   const currentPage = Number(query.pageNo ?? query.current) || 1
   const dataList = rows.slice((currentPage - 1) * size, currentPage * size)
   return {

@@ -34,18 +34,18 @@ export const SEED_PASSWORD = '123456'
 const passwordHash = hashPassword(SEED_PASSWORD)
 
 const seeds: (Omit<Person, 'roles' | 'defaultRole' | 'passwordHash'> & { as: ServerRole[] })[] = [
-  { id: '1001', userName: '王秀兰', mobilePhone: '13800000001', as: ['NORMAL'], sex: '2', birthday: '1968-04-12', idCard: '11010119680412002X', pharmacistId: '2101' },
-  { id: '1002', userName: '李建国', mobilePhone: '13800000002', as: ['NORMAL'], sex: '1', birthday: '1985-09-30' },
+  { id: '1001', userName: '王秀兰', mobilePhone: '13800000001', headImgUrl: '/static/seed/person-01.png', as: ['NORMAL'], sex: '2', birthday: '1968-04-12', idCard: '11010119680412002X', pharmacistId: '2101' },
+  { id: '1002', userName: '李建国', mobilePhone: '13800000002', headImgUrl: '/static/seed/person-02.png', as: ['NORMAL'], sex: '1', birthday: '1985-09-30' },
   {
-    id: '2001', userName: '陈志远', mobilePhone: '13800000011', as: ['DOCTOR'], sex: '1', ihospDoctorId: '52001', doctorServiceType: 'DOCTOR',
+    id: '2001', userName: '陈志远', mobilePhone: '13800000011', headImgUrl: '/static/seed/doctor-01.png', as: ['DOCTOR'], sex: '1', ihospDoctorId: '52001', doctorServiceType: 'DOCTOR',
     hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd1', hospitalDeptName: '内分泌科', sealImgUrl: '/static/seed/seal-2001.png',
   },
   {
-    id: '2002', userName: '林晓雯', mobilePhone: '13800000012', as: ['DOCTOR'], sex: '2', ihospDoctorId: '52002', doctorServiceType: 'DOCTOR',
+    id: '2002', userName: '林晓雯', mobilePhone: '13800000012', headImgUrl: '/static/seed/doctor-02.png', as: ['DOCTOR'], sex: '2', ihospDoctorId: '52002', doctorServiceType: 'DOCTOR',
     hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd2', hospitalDeptName: '心血管内科',
   },
   {
-    id: '2003', userName: '周敏', mobilePhone: '13800000013', as: ['DOCTOR'], sex: '2', ihospDoctorId: '52003', doctorServiceType: 'ASSISTANT',
+    id: '2003', userName: '周敏', mobilePhone: '13800000013', headImgUrl: '/static/seed/doctor-03.png', as: ['DOCTOR'], sex: '2', ihospDoctorId: '52003', doctorServiceType: 'ASSISTANT',
     hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd1', hospitalDeptName: '内分泌科', assistantOf: ['2001', '2002'],
   },
   {
@@ -56,22 +56,22 @@ const seeds: (Omit<Person, 'roles' | 'defaultRole' | 'passwordHash'> & { as: Ser
     id: '2101', userName: '赵明华', mobilePhone: '13800000021', as: ['PHARMACIST'], sex: '1', ihospDoctorId: '52101', doctorServiceType: 'PHARMACIST',
     hospitalId: 'h1', hospitalName: '澄禾大药房', hospitalDeptId: 'd9', hospitalDeptName: '药事部', sealImgUrl: '/static/seed/seal-2101.png',
   },
-  { id: '3001', userName: '刘芳', mobilePhone: '13800000031', as: ['SENDER', 'NORMAL'], sex: '2', birthday: '1992-02-18', shopId: 's1', shopName: '澄禾大药房（人民路店）' },
-  { id: '3002', userName: '孙伟', mobilePhone: '13800000032', as: ['SENDER'], sex: '1', shopId: 's2', shopName: '澄禾大药房（滨江店）', isShopManager: '1' },
+  { id: '3001', userName: '刘芳', mobilePhone: '13800000031', headImgUrl: '/static/seed/person-03.png', as: ['SENDER', 'NORMAL'], sex: '2', birthday: '1992-02-18', shopId: 's1', shopName: '澄禾大药房（人民路店）' },
+  { id: '3002', userName: '孙伟', mobilePhone: '13800000032', headImgUrl: '/static/seed/person-06.png', as: ['SENDER'], sex: '1', shopId: 's2', shopName: '澄禾大药房（滨江店）', isShopManager: '1' },
   {
-    id: '2005', userName: '马建平', mobilePhone: '13800000051', as: ['DOCTOR'], sex: '1', ihospDoctorId: '52005', doctorServiceType: 'DOCTOR',
+    id: '2005', userName: '马建平', mobilePhone: '13800000051', headImgUrl: '/static/seed/doctor-06.png', as: ['DOCTOR'], sex: '1', ihospDoctorId: '52005', doctorServiceType: 'DOCTOR',
     hospitalId: 'h2', hospitalName: '澄江大学附属医院', hospitalDeptId: 'd4', hospitalDeptName: '神经内科',
   },
   {
-    id: '2006', userName: '许雅琴', mobilePhone: '13800000052', as: ['DOCTOR'], sex: '2', ihospDoctorId: '52006', doctorServiceType: 'DOCTOR',
+    id: '2006', userName: '许雅琴', mobilePhone: '13800000052', headImgUrl: '/static/seed/doctor-07.png', as: ['DOCTOR'], sex: '2', ihospDoctorId: '52006', doctorServiceType: 'DOCTOR',
     hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd5', hospitalDeptName: '妇科',
   },
   {
-    id: '2007', userName: '郭振宇', mobilePhone: '13800000053', as: ['DOCTOR'], sex: '1', ihospDoctorId: '52007', doctorServiceType: 'DOCTOR',
+    id: '2007', userName: '郭振宇', mobilePhone: '13800000053', headImgUrl: '/static/seed/doctor-05.png', as: ['DOCTOR'], sex: '1', ihospDoctorId: '52007', doctorServiceType: 'DOCTOR',
     hospitalId: 'h2', hospitalName: '澄江大学附属医院', hospitalDeptId: 'd6', hospitalDeptName: '呼吸内科',
   },
   {
-    id: '2008', userName: '沈佳怡', mobilePhone: '13800000054', as: ['DOCTOR'], sex: '2', ihospDoctorId: '52008', doctorServiceType: 'DOCTOR',
+    id: '2008', userName: '沈佳怡', mobilePhone: '13800000054', headImgUrl: '/static/seed/doctor-08.png', as: ['DOCTOR'], sex: '2', ihospDoctorId: '52008', doctorServiceType: 'DOCTOR',
     hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd7', hospitalDeptName: '儿科',
   },
   {
@@ -79,10 +79,10 @@ const seeds: (Omit<Person, 'roles' | 'defaultRole' | 'passwordHash'> & { as: Ser
     hospitalId: 'h2', hospitalName: '澄江大学附属医院', hospitalDeptId: 'd8', hospitalDeptName: '骨科',
   },
   {
-    id: '2010', userName: '唐雨桐', mobilePhone: '13800000056', as: ['DOCTOR'], sex: '2', ihospDoctorId: '52010', doctorServiceType: 'DOCTOR',
+    id: '2010', userName: '唐雨桐', mobilePhone: '13800000056', headImgUrl: '/static/seed/doctor-04.png', as: ['DOCTOR'], sex: '2', ihospDoctorId: '52010', doctorServiceType: 'DOCTOR',
     hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd10', hospitalDeptName: '皮肤科',
   },
-  { id: '4001', userName: '何磊', mobilePhone: '13800000041', as: ['SELLER'], sex: '1', factoryId: 'f1', factoryName: '恒安制药' },
+  { id: '4001', userName: '何磊', mobilePhone: '13800000041', headImgUrl: '/static/seed/person-04.png', as: ['SELLER'], sex: '1', factoryId: 'f1', factoryName: '恒安制药' },
 ]
 
 const people = new Map<string, Person>(seeds.map(({ as, ...person }) => [person.id, { ...person, roles: roles(...as), defaultRole: as[0], passwordHash }]))

@@ -15,7 +15,8 @@ const sign = (userId: string) => createHmac('sha256', secret).update(userId).dig
 const cookie = (value: string, seconds: number) => `session=${value}; Path=/; HttpOnly; SameSite=Lax; Max-Age=${seconds}`
 
 export const openSession = (userId: string) => ({ 'Set-Cookie': cookie(`${userId}.${sign(userId)}`, 30 * 86_400) })
-export const endSession = () => ({ 'Set-Cookie': cookie('', 0) })
+/** The last requests of a log-out, such as a doctor's going off duty, still arrive in the person's name. */
+export const endSession = (userId: string) => ({ 'Set-Cookie': cookie(`${userId}.${sign(userId)}`, 5) })
 
 export function signedInUser(request: Pick<IncomingMessage, 'headers'>) {
   const [, userId, signature] = request.headers.cookie?.match(/(?:^|; )session=([^.;]+)\.(\w+)/) ?? []

@@ -1,5 +1,7 @@
 // Every feature's part of the server registers its answers when it is loaded.
+import './account'
 import './chat'
 import './consultation'
 import './dictionaries'
+import './doctors'
 import './signin'

@@ -14,14 +14,12 @@ const profiles: Record<string, Partial<ConsultDoctor>> = {
   2010: { professionalTitle: 'ATTENDING_PHYSICIAN', advantage: '湿疹、痤疮、荨麻疹及皮肤过敏', fansCnt: 1744, svcUsedNum: 812 },
 }
 
-const portrait = (id: string) => `/static/seed/doctor-${String(Object.keys(profiles).indexOf(id) + 1).padStart(2, '0')}.png`
-
 const recordOf = (person: Person): ConsultDoctor => ({
   id: person.ihospDoctorId!,
   cloudUserId: person.id,
   doctorId: person.id,
   doctorName: person.userName,
-  headImgUrl: portrait(person.id),
+  headImgUrl: person.headImgUrl,
   hospitalName: person.hospitalName,
   hospitalDeptName: person.hospitalDeptName,
   deptName: person.hospitalDeptName,

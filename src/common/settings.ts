@@ -19,6 +19,8 @@ export const weixinAccountId = setting('WEIXIN_ACCOUNT_ID', '0000000000000000000
 
 export const appName = 'com.vzk.vitanest'
 export const appVersion = '6.012'
+/** The version as the user reads it. */
+export const versionText = baseRoot === productionRoot ? appVersion : `（测试）${appVersion}`
 export const deepLinkPrefix = 'vitanest://com.vzk.vitanest'
 export const shareUrl = `${baseRoot}/pages/share/vitanest-share.html`
 export const shareDrugUrl = `${baseRoot}/weixinH5/share/imDrug/index.html`

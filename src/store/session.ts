@@ -1,7 +1,7 @@
 import { emit } from '@/common/bus'
 import { messageOf } from '@/common/request'
 import { $storage } from '@/common/storage'
-import { $toast } from '@/common/ui'
+import { $navigateTo, $toast } from '@/common/ui'
 import { setTabs, type TabItem } from '@/platform/stack'
 import { getTerminalId, userRecordLoaders } from './api'
 import { useUser, type LoginInfo, type Role } from './user'
@@ -64,6 +64,29 @@ export async function $initAppUserData(userId: string, role: Role, successText: 
   await loadUserRecord(userId, role, successText)
   emit('signedIn', { id: userId, role })
   await setRoleTabs(role)
+}
+
+/** A doctor who stayed on duty would be offered the patients who wait in the shops. */
+async function goOffDuty(id: string, isPharmacist: boolean) {
+  const { userLineOffByDoctor, userLineOffByPharmacist } = await import('@/features/desk/api')
+  await (isPharmacist ? userLineOffByPharmacist : userLineOffByDoctor)({ id })
+}
+
+/**
+ * Ends the sign-in on this phone, after the server has accepted the log-out: the next person finds nothing of the former
+ * one, neither records nor pages.
+ */
+export async function endSession() {
+  const user = useUser()
+  const { userId, role, isPharmacist } = user
+  // In the person's name, so before that is cleared.
+  if (role === 'DOCTOR') await goOffDuty(userId, isPharmacist).catch(() => {})
+  $storage.clearAll()
+  user.setLoginInfo({})
+  user.setUserInfo({})
+  ;(await import('./txIm')).useTxIm().loginOut()
+  await setRoleTabs('NORMAL')
+  await $navigateTo('/pages/user/login')
 }
 
 /** The phone's own id, fetched once and kept through every log-out. */

@@ -98,9 +98,9 @@ export const useUser = defineStore('user', {
       this.userInfo = record
       emit('authUserChange', record)
     },
-    /** Another person, or nobody: whatever the former one left in the stores goes with them. */
+    /** Another person, another role, or nobody: whatever the former one left in the stores goes with them. */
     setLoginInfo(record: Partial<LoginInfo>) {
-      if (this.loginInfo?.userId !== record.userId) {
+      if (this.loginInfo?.userId !== record.userId || this.loginInfo?.defaultRole?.id !== record.defaultRole?.id) {
         emptyAccountStores()
         Object.assign(this, { txSign: {}, subApplyList: [], phInfo: null })
       }

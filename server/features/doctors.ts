@@ -1,0 +1,22 @@
+import type { ConsultDoctor } from '@/features/doctors/records'
+import * as api from '@/features/doctors/api'
+import { answer, pageOf, refuse } from '../answer'
+import { consultDoctorOf, consultDoctors } from '../seeds/doctors'
+
+/** The doctors whom patients follow, by user id. */
+const follows = new Map([['1001', new Set(['2001', '2002', '2006'])]])
+
+const isFollowed = (patientId: string, { cloudUserId }: ConsultDoctor) => !!follows.get(patientId)?.has(cloudUserId)
+
+answer(api.getIhospDoctorByDocId, ({ doctorId, doctorUserId = doctorId }) => consultDoctorOf(doctorUserId ?? '') ?? refuse('没有找到该医生'))
+
+answer(api.getPatientDoctorListByParam, ({ queryFlag, keyword = '', ...query }, { id }) => {
+  const rows = consultDoctors
+    .filter(doctor => (queryFlag === api.queryFlags.all ? doctor.doctorName.includes(keyword) : isFollowed(id, doctor)))
+    .map(doctor => ({ ...doctor, interestFlag: isFollowed(id, doctor) ? '1' : '0' }))
+  return pageOf(rows, query)
+})
+
+answer(api.getIhospDoctorListByAssId, (query, { assistantOf = [] }) =>
+  pageOf(consultDoctors.filter(({ cloudUserId }) => assistantOf.includes(cloudUserId)), query),
+)

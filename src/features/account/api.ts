@@ -1,0 +1,39 @@
+import { post } from '@/common/api'
+import * as base from '@/common/endpoints/base'
+import * as presc from '@/common/endpoints/presc'
+import * as shop from '@/common/endpoints/shop'
+
+export const outlogin = post<{ appType: 'NORMAL'; cid?: string; osType?: string; userId: string }, null>(base.outlogin, 'request')
+
+export interface UserFeedBack {
+  appId: 'NORMAL'
+  feedbackContent: string
+  feedbackType?: string
+  fbImgUrls?: string
+  roleId: string
+  userId: string
+}
+export const addUserFeedBack = post<UserFeedBack, null>(base.addUserFeedBack, 'request')
+
+/** A pharmacist's role goes by the id "PHARMACIST". */
+export const setUserDefaultRoleByObject = post<{ roleId: string; userId: string }, null>(base.setUserDefaultRoleByObject, 'request')
+
+type OwnId = { id: string; userId: string }
+
+// How much work of their own shop staff and sales representatives have.
+export const getPickingSumBySender = post<OwnId, { myPickingSum: number }>(presc.getPickingSumBySender)
+export const getSenderOrderSumByUserId = post<OwnId, { senderOrderSum: number }>(shop.getSenderOrderSumByUserId)
+export const getSellerShopAndDrugNumber = post<OwnId, { drugNumber: number; shopNumber: number }>(base.getSellerShopAndDrugNumber)
+
+interface OfDoctor {
+  id: string
+  enterpriseId: string
+}
+export const getDoctorPersonalStatistics = post<OfDoctor & { groupId: string }, { groupUserNum: number }>(base.getDoctorPersonalStatistics)
+/** How many advice sheets the doctor has written. */
+export const getDiagDrugTotalPresc = post<OfDoctor, number>(base.getDiagDrugTotalPresc)
+/** What the doctor's consultations have earned, in yuan. */
+export const queryIhospOrderAmount = post<{ doctorId: string; enterpriseId: string }, number>(base.queryIhospOrderAmount)
+
+/** How many objects the user keeps as favourites; an empty type counts all kinds. */
+export const getUserFavorCount = post<{ favoriteType: string; userId: string }, number>(base.getUserFavorCount)

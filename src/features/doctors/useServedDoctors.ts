@@ -1,0 +1,32 @@
+import { messageOf } from '@/common/request'
+import { $simpleToast } from '@/common/ui'
+import { actionSheet, loading } from '@/platform/notices'
+import { useTxIm } from '@/store/txIm'
+import { getIhospDoctorListByAssId } from './api'
+import type { ConsultDoctor } from './records'
+
+/** The doctors whom the signed-in assistant serves, loaded when they are first needed. */
+export function useServedDoctors() {
+  let doctors: ConsultDoctor[] = []
+
+  async function load() {
+    const done = loading()
+    try {
+      doctors = (await getIhospDoctorListByAssId({ id: useTxIm().assInfo.id ?? '', pageNo: 1, pageSize: 0 })).dataList ?? []
+      if (!doctors.length) $simpleToast('您没有权限开用药建议')
+    } catch (error) {
+      $simpleToast(messageOf(error))
+    } finally {
+      done()
+    }
+  }
+
+  /** For whom the assistant acts: the only doctor, or the one chosen from the list. */
+  async function chooseDoctor(): Promise<ConsultDoctor | undefined> {
+    if (!doctors.length) await load()
+    if (doctors.length < 2) return doctors[0]
+    return doctors[(await actionSheet(doctors.map(({ doctorName }) => doctorName))) ?? -1]
+  }
+
+  return { chooseDoctor }
+}
