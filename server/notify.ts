@@ -1,7 +1,7 @@
 import { formatDate } from '@/common/dates'
 import type { MessageGroupId, UserMessage } from '@/features/messages/records'
 
-const pictures: Record<MessageGroupId, string> = {
+export const groupPictures: Record<MessageGroupId, string> = {
   '1': '/static/imgs/message/01.png',
   DOCTOR_REMIND: '/static/imgs/message/02.png',
   DOCTOR_DYNAMIC: '/static/imgs/message/02.png',
@@ -19,5 +19,5 @@ type News = Pick<UserMessage, 'msgType' | 'msgTitle' | 'msgContent'> & Partial<O
 /** Writes a message into a user's message centre. */
 export function notify(userId: string, news: News) {
   const sendDate = formatDate(new Date(), 'yyyy-MM-dd hh:mm:ss')
-  userMessages.unshift({ id: `m${nextId++}`, userId, readFlag: '0', sendDate, picPath: pictures[news.msgType], ...news })
+  userMessages.unshift({ id: `m${nextId++}`, userId, readFlag: '0', sendDate, picPath: groupPictures[news.msgType], ...news })
 }

@@ -1,0 +1,41 @@
+import * as api from '@/features/messages/api'
+import type { MessageGroup, MessageGroupId, UserMessage } from '@/features/messages/records'
+import { queryViewableDynamicList } from '@/features/outreach/api'
+import { answer, answerAnyone, pageOf } from '../answer'
+import { groupPictures, userMessages } from '../notify'
+import type { Person } from '../people'
+import '../seeds/messages'
+import { doctorSends, dynamics } from '../seeds/posts'
+
+const groupNames: Record<MessageGroupId, string> = { '1': '系统消息', '41': '用药提醒', '101': '备货提醒', DOCTOR_REMIND: '医生提醒', DOCTOR_DYNAMIC: '医生动态' }
+
+const messagesOf = ({ id }: Person, { msgType, readFlag }: api.MessageFilter = {}) =>
+  userMessages
+    .filter(message => message.userId === id && (!msgType || message.msgType === msgType) && (!readFlag || message.readFlag === readFlag))
+    .sort((a, b) => b.sendDate.localeCompare(a.sendDate))
+
+const markRead = (messages: UserMessage[]) => {
+  for (const message of messages) message.readFlag = '1'
+  return null
+}
+
+answer(api.getMessageGroupCnt, (_, caller) =>
+  (Object.keys(groupNames) as MessageGroupId[]).map((typeId): MessageGroup => {
+    const messages = messagesOf(caller, { msgType: typeId })
+    return { typeId, typeName: groupNames[typeId], count: messages.filter(({ readFlag }) => readFlag === '0').length, countAll: messages.length, picPath: groupPictures[typeId] }
+  }),
+)
+answer(api.queryUserMessageList, (query, caller) => pageOf(messagesOf(caller, query), query))
+answer(api.readAllMes, ({ msgType }, caller) => markRead(messagesOf(caller, { msgType })))
+answer(api.readSingleMes, ({ id }, caller) => markRead(messagesOf(caller).filter(message => message.id === id)))
+
+answer(api.queryDoctorRemindList, (query, caller) => {
+  const reminders = messagesOf(caller, { msgType: 'DOCTOR_REMIND' }).map(msgResp => ({
+    msgResp,
+    docDynamicResp: dynamics.find(({ id }) => id === msgResp.dataId),
+    docSendResp: doctorSends.find(({ id }) => id === msgResp.dataId),
+  }))
+  return pageOf(reminders, query)
+})
+
+answerAnyone(queryViewableDynamicList, query => pageOf(dynamics, query))

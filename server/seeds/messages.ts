@@ -1,0 +1,35 @@
+import { formatDate } from '@/common/dates'
+import { everybody } from '../people'
+import { notify } from '../notify'
+import { doctorSends, dynamics } from './posts'
+
+// What waits in the message centres when the server starts.
+
+const daysAgo = (days: number) => formatDate(new Date(Date.now() - days * 86_400_000), 'yyyy-MM-dd hh:mm:ss')
+
+const PATIENT = '1001'
+
+for (const days of [28, 21, 14, 7]) {
+  notify(PATIENT, { msgType: '1', msgTitle: '健康周报', msgContent: '您本周的用药记录已整理好，坚持按时服药，离健康更近一步。', sendDate: daysAgo(days), readFlag: '1' })
+}
+for (const { id } of everybody()) {
+  notify(id, { msgType: '1', msgTitle: '欢迎使用澄禾健康', msgContent: '问诊、购药、用药提醒都在这里。如需帮助，可在“我的”中联系客服。', sendDate: daysAgo(6) })
+}
+
+for (const days of [5, 4, 3, 2, 1]) {
+  notify(PATIENT, { msgType: '41', msgTitle: '用药提醒', msgContent: '该服用二甲双胍片了：每次1片，随餐服用。', msgUrl: '/pages/drug-remind/index', sendDate: daysAgo(days), readFlag: days > 2 ? '1' : '0' })
+}
+for (const post of dynamics) {
+  notify(PATIENT, {
+    msgType: 'DOCTOR_REMIND', sceneId: 'IHOSP_DOCTOR_DYNAMIC_REMIND', dataId: post.id, msgTitle: `${post.doctorName}医生发布了动态`, msgContent: post.dynamicContent ?? '',
+    sendDate: post.publishTime, wantSendTime: post.publishTime,
+  })
+}
+doctorSends.forEach((send, index) => {
+  const sendDate = daysAgo(index * 4 + 2)
+  notify(PATIENT, { msgType: 'DOCTOR_REMIND', dataId: send.id, msgUrl: `/pages/patientIM/doctorRemind/detail?id=${send.id}`, msgTitle: `${send.doctorName}医生的提醒`, msgContent: send.msgContent ?? send.articleList?.[0].title ?? '', sendDate, wantSendTime: sendDate })
+})
+
+for (const { id } of everybody().filter(({ shopId }) => shopId)) {
+  notify(id, { msgType: '101', msgTitle: '备货提醒', msgContent: '有新的备货单等待门店确认，请及时处理。', msgUrl: '/pages/stocking/index', sendDate: daysAgo(1) })
+}

@@ -1,0 +1,24 @@
+import { post } from '@/common/api'
+import * as base from '@/common/endpoints/base'
+import type { Flag, PageQuery, PageResult } from '@/common/records'
+import type { Role } from '@/store/user'
+import type { DoctorRemindItem, MessageGroup, MessageGroupId, UserMessage } from './records'
+
+/** Whose messages: a person has a message centre in each role. */
+export interface Reader {
+  appId: 'NORMAL'
+  roleId: Role
+  userId: string
+}
+
+export interface MessageFilter {
+  msgType?: MessageGroupId
+  /** "0" for the unread alone. */
+  readFlag?: Flag
+}
+
+export const getMessageGroupCnt = post<Reader, MessageGroup[]>(base.getMessageGroupCnt)
+export const queryUserMessageList = post<Reader & PageQuery & MessageFilter & { targetClient: 'NORMAL' }, PageResult<UserMessage>>(base.queryUserMessageList)
+export const readAllMes = post<Reader & Pick<MessageFilter, 'msgType'>, null>(base.readAllMes)
+export const readSingleMes = post<{ id: string; userId: string }, null>(base.readSingleMes)
+export const queryDoctorRemindList = post<PageQuery & { id: string }, PageResult<DoctorRemindItem>>(base.queryDoctorRemindList)
