@@ -1,0 +1,39 @@
+import { queryDrugInstructions, queryShopdrugList } from '@/features/prescription/api'
+import type { DrugLeaflet, ShopDrug } from '@/features/prescription/records'
+import { answer, pageOf } from '../answer'
+import { drugs, type SeedDrug } from '../seeds/drugs'
+
+const medicines = drugs.filter(({ otcType }) => otcType !== 'OTHER')
+const approvalNumber = ({ id, factoryName }: SeedDrug) => `国药准字${factoryName.includes('中药') ? 'Z' : 'H'}20${id.slice(1)}3${id.slice(1)}6`
+
+const shopDrug = (drug: SeedDrug): ShopDrug => ({
+  dimDrugId: drug.id,
+  drugName: drug.drugName,
+  spec: drug.spec,
+  factoryName: drug.factoryName,
+  packageUnit: drug.packageUnit,
+  price: drug.price,
+  approvalNumber: approvalNumber(drug),
+  ybgjGoodsCode: drug.otcType === 'Rx' ? `YB${drug.id.slice(1).padStart(6, '0')}` : undefined,
+})
+
+const leaflet = (drug: SeedDrug): DrugLeaflet => ({
+  ibVersion: '2024年修订版',
+  spec: drug.spec,
+  genericName: drug.commonName,
+  factoryName: drug.factoryName,
+  approvalNumber: approvalNumber(drug),
+  extValues: [
+    { name: drug.factoryName.includes('中药') ? '功能主治' : '适应症', value: drug.indication },
+    { name: '用法用量', value: drug.otcType === 'Rx' ? '请遵医嘱使用，不得自行增减剂量。' : '请按包装所示剂量使用；症状未缓解时请咨询医师或药师。' },
+    { name: '禁忌', value: '对本品任何成份过敏者禁用。' },
+    { name: '注意事项', value: '孕妇及哺乳期妇女、儿童、肝肾功能不全者应在医师指导下使用。正在使用其他药品时，请先咨询医师或药师。' },
+    { name: '贮藏', value: '密封，置阴凉干燥处，放在儿童不能接触的地方。' },
+  ],
+})
+
+answer(queryShopdrugList, ({ drugName = '', ...page }) => pageOf(medicines.filter(drug => `${drug.drugName} ${drug.commonName}`.includes(drugName)).map(shopDrug), page))
+answer(queryDrugInstructions, ({ drugId }) => {
+  const drug = medicines.find(({ id }) => id === drugId)
+  return drug ? leaflet(drug) : null
+})
