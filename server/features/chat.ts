@@ -1,9 +1,142 @@
-import * as api from '@/store/txIm'
-import { answer } from '../answer'
-import { publicRecord } from '../people'
-import '../push'
+import type { MessageBody } from '@/platform/chat/records'
+import * as api from '@/store/imApi'
+import * as session from '@/store/tempSessionApi'
+import { answer, pageOf, refuse } from '../answer'
+import { boardsOf, boardsOfAssistant, leaveNote, notesOf } from '../boards'
+import { actsFor, consultOrders, moveOrder, openOrders, orderFor, type StoredOrder } from '../consultOrders'
+import { addGroup, addMessage, chatOf, conversationsOf, deleteConversation, messagesOf } from '../messages'
+import { everybody, personOf, publicRecord, type Person } from '../people'
+import { answerChat } from '../push'
+import '../seeds/chats'
+import { consultDoctorOf } from '../seeds/doctors'
+import { doctorServices } from '../seeds/services'
+import * as sessions from '../tempSessions'
+
+// --- signing in -------------------------------------------------------------------------------------
 
 answer(api.getTencentImSig, (_, { id }) => ({ sdkappid: 1, userId: id, sig: `sig-${id}` }))
 answer(api.getDoctorInfo, (_, caller) => publicRecord(caller))
 answer(api.getDoctorAssistantByUserId, (_, { assistantOf }) => ({ assistantRoleFlag: assistantOf ? '1' : '0' }))
-answer(api.getIhospAssistantByUserId, (_, { id, userName }) => ({ id: `a${id}`, userId: id, userName }))
+
+const assistantRecord = ({ id, userName, headImgUrl, hospitalName, hospitalDeptName }: Person): api.AssistantInfo => ({
+  id: `a${id}`, userId: id, doctorId: id, doctorName: userName, headImgUrl, hospitalName, hospitalDeptName,
+})
+answer(api.getIhospAssistantByUserId, (_, caller) => assistantRecord(caller))
+
+// --- chats ------------------------------------------------------------------------------------------
+
+/** The running order behind a chat, if there is one. */
+function orderBehind(caller: Person, chatId: string): StoredOrder | undefined {
+  const partner = personOf(chatId)
+  return partner ? (openOrders(caller.id, partner.id)[0] ?? openOrders(partner.id, caller.id)[0]) : openOrders('', '', chatId)[0]
+}
+
+/** A patient and a doctor may write while an order or a temporary session runs; colleagues always may. */
+function mayWrite(caller: Person, chatId: string) {
+  const patients = chatOf(caller.id, chatId).members.filter(id => personOf(id)?.defaultRole === 'NORMAL')
+  return !patients.length || !!orderBehind(caller, chatId) || sessions.isSessionOpen(caller.id, chatId)
+}
+
+/** Texts and pictures are all that a phone may send by itself. */
+function isSendable({ type, content }: MessageBody) {
+  if (type === 'TEXT') return typeof content === 'string' && !!content.trim() && content.length <= 2000
+  return type === 'IMAGE' && /^\/files\/[\w.-]+$/.test(content.url)
+}
+
+answerChat({
+  conversations: ({ id }) => conversationsOf(id),
+  deleteConversation: ({ id }, conversationID) => deleteConversation(id, conversationID),
+  messages: ({ id }, query) => messagesOf(id, query),
+  send(caller, { chatId, key, body }) {
+    if (!isSendable(body)) refuse('消息内容有误')
+    if (!mayWrite(caller, chatId)) refuse('会话已结束，请重新发起')
+    return addMessage(chatOf(caller.id, chatId), caller.id, body, { key, orderId: orderBehind(caller, chatId)?.id })
+  },
+  createGroup(caller, { name, members }) {
+    if (members.some(id => !personOf(id)?.ihospDoctorId)) refuse('只能邀请医生和助理')
+    const group = addGroup(name || '医生群聊', [caller.id, ...members])
+    addMessage(group, caller.id, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: `${caller.userName}创建了群聊` } })
+    return { groupId: group.groupId! }
+  },
+})
+
+// --- consultation orders ----------------------------------------------------------------------------
+
+answer(api.queryPatientIhospOrderNotFinish, ({ buyerUserId, doctorId, groupId, ...query }, caller) => {
+  if (caller.id !== buyerUserId && !actsFor(caller, doctorId)) refuse('您无权查看该订单')
+  return pageOf(openOrders(buyerUserId, doctorId, groupId), query).dataList
+})
+
+/** Tells both sides in their chat how the order stands. */
+const tell = (order: StoredOrder, doctorId: string, txt: string) =>
+  addMessage(chatOf(doctorId, order.orderSvcDetail.groupId ?? order.buyerUserId), doctorId, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt } }, { orderId: order.id })
+
+const orderOfDoctor = (caller: Person, orderId: string) => {
+  const order = orderFor(caller, orderId)
+  return actsFor(caller, order.orderSvcDetail.doctorId) ? order : refuse('您无权处理该订单')
+}
+
+answer(api.beginOrderSvc, ({ orderId }, caller) => {
+  const order = orderOfDoctor(caller, orderId)
+  moveOrder(order, ['ORDER_PAID'], 'ORDER_PROCESSING')
+  tell(order, order.orderSvcDetail.doctorId, '医生已接诊，可以开始沟通了')
+  return null
+})
+answer(api.finishOrder, ({ orderMstId }, caller) => {
+  const order = orderOfDoctor(caller, orderMstId)
+  moveOrder(order, ['ORDER_PROCESSING'], 'ORDER_FINISH')
+  tell(order, order.orderSvcDetail.doctorId, '问诊已结束')
+  return null
+})
+
+answer(api.getDoctorOrderNum, (_, caller) => {
+  const own = consultOrders.filter(({ orderSvcDetail }) => orderSvcDetail.doctorId === caller.id)
+  const states = [...new Set(own.map(({ orderStatus }) => orderStatus))]
+  return { orderNumResp: states.map(orderStatus => ({ orderStatus, orderNum: own.filter(order => order.orderStatus === orderStatus).length })) }
+})
+answer(api.queryAssistantIhospOrderList, ({ orderStatus, keyword = '', ...query }, { assistantOf = [] }) =>
+  pageOf(
+    consultOrders.filter(
+      order => assistantOf.includes(order.orderSvcDetail.doctorId) && (!orderStatus || order.orderStatus === orderStatus) && order.userName?.includes(keyword),
+    ),
+    query,
+  ),
+)
+
+// --- what a doctor offers, and who stands beside ----------------------------------------------------
+
+answer(api.getDoctorServiceTypeList, ({ doctorId }) =>
+  doctorServices.filter(service => service.doctorId === doctorId).map(({ serviceType, serviceTypeName }) => ({ serviceType, serviceTypeName })),
+)
+
+/** The colleagues of expert teams, by the first letter of their names. */
+const teams: Record<string, Record<string, string[]>> = { 2001: { G: ['2007'], L: ['2002'], M: ['2005'] }, 2002: { C: ['2001'], H: ['2009'] } }
+
+const colleague = (userId: string): api.TeamDoctor => {
+  const { doctorName, headImgUrl, hospitalName } = consultDoctorOf(userId)!
+  return { doctorId: userId, doctorName, headImgUrl, hospitalName }
+}
+answer(api.queryExpertTeamDoctorByDoctorList, ({ userId }) => Object.fromEntries(Object.entries(teams[userId] ?? {}).map(([letter, ids]) => [letter, ids.map(colleague)])))
+answer(api.queryIhospAssistantByDoctor, ({ doctorUserId }) => everybody().filter(({ assistantOf }) => assistantOf?.includes(doctorUserId)).map(assistantRecord))
+
+// --- leave messages ---------------------------------------------------------------------------------
+
+answer(api.addLeaveMsg, (note, caller) => {
+  leaveNote(caller, note)
+  return null
+})
+answer(api.queryLeaveMsgDtPageList, ({ fromUserId, toUserId, ...query }, caller) => pageOf(notesOf(caller, fromUserId, toUserId), query))
+answer(api.queryLeaveMsgPageList, (query, caller) => pageOf(boardsOf(caller, query), query))
+answer(api.queryAssistantLeaveMsgPageList, (query, caller) => pageOf(boardsOfAssistant(caller, query.ihospDoctorId), query))
+
+// --- temporary sessions -----------------------------------------------------------------------------
+
+answer(session.getTempSessionUseCount, (parties, caller) => sessions.checkUseCount(caller, parties))
+for (const latest of [session.getSingleDocLatestImTemp, session.getSingleAssLatestImTemp, session.getSinglePatientLatestImTemp]) {
+  answer(latest, ({ targetUserId }, caller) => sessions.latestBetween(caller.id, targetUserId))
+}
+answer(session.getGroupLatestImTemp, ({ cloudUserId, doctorUserId }, caller) => sessions.latestGroup(caller.id, cloudUserId, doctorUserId))
+answer(session.getImTempByGroup, ({ id }, caller) => (chatOf(caller.id, id).groupId === id ? sessions.latestOfGroup(id) : null))
+answer(session.getTempSessionOutTimeLength, () => sessions.SESSION_MINUTES)
+answer(session.saveImTempSessionDoctor, (parties, caller) => sessions.startSession(caller, parties))
+answer(session.saveImTempSessionAss, ({ isGroup, ...parties }, caller) => sessions.startSession(caller, parties, isGroup === '1'))

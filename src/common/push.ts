@@ -67,6 +67,8 @@ declare module './bus' {
   interface AppEvents {
     /** A push message arrived. */
     vzWebScoketUpdate: CmdMessage
+    /** Something changed in a consultation at the partner hospital. */
+    vzDivuduWebScoketUpdate: undefined
     /** The push channel is back after a loss: what was pushed meanwhile is gone, so pages read their records again. */
     pushRestored: undefined
   }

@@ -1,36 +1,45 @@
 import { defineStore } from 'pinia'
-import { post } from '@/common/api'
 import { emit } from '@/common/bus'
-import * as base from '@/common/endpoints/base'
+import { toDate } from '@/common/dates'
 import type { CmdMessage } from '@/common/push'
-import { openSocket, type Socket, type SocketState } from '@/platform/socket'
-import type { Role, UserInfo } from './user'
+import { messageOf } from '@/common/request'
+import { $storage } from '@/common/storage'
+import type { ConsultOrder } from '@/features/consultations/records'
+import { userLogin, userLogout } from '@/platform/chat/client'
+import type { ChatEvent, ChatMessage, CurChat, CurGuestbook } from '@/platform/chat/records'
+import { toast } from '@/platform/notices'
+import type { SocketState } from '@/platform/socket'
+import { setTabBadge } from '@/platform/stack'
+import * as api from './imApi'
+import { useUser, type Role } from './user'
 
 export type ImRole = Role | 'PHARMACIST'
 
-/** The sign-in record of the chat, also used for video rooms. */
-export interface TxSign {
-  sdkappid: number
-  userId: string
-  sig: string
+declare module '@/common/bus' {
+  interface AppEvents {
+    /** A chat message arrived; null when the connection is back and some may have been missed. */
+    TIMChat_ChatGlobalMessageEvent: ChatMessage | null
+    /** A command of the chat server, such as "CMD_IHOSP_LEAVE_MSG" for a new leave message. */
+    TIMChat_ChatGlobalCMDMessageEvent: { templateType: string; custom: string }
+  }
 }
 
-export interface AssistantInfo {
-  id: string
-  userId: string
-  userName: string
+/** The messages of one board's owner. */
+export interface LeaveMsgGroup {
+  doctorId: string
+  doctorName: string
+  messageList: api.LeaveMessage[]
 }
 
-export const getTencentImSig = post<{ id: string }, TxSign>(base.getTencentImSig, 'fullUrlRequest')
-export const getDoctorInfo = post<{ id: string }, UserInfo>(base.getDoctorInfo, 'fullUrlRequest')
-export const getDoctorAssistantByUserId = post<{ id: string }, { assistantRoleFlag: string }>(base.getDoctorAssistantByUserId, 'fullUrlRequest')
-export const getIhospAssistantByUserId = post<{ id: string }, AssistantInfo>(base.getIhospAssistantByUserId, 'fullUrlRequest')
-
-/** What the server sends over the chat connection. */
-export type ImEvent = { type: 'command'; templateType: string; custom: string }
+export interface LeaveMsgSummary {
+  unReadNum: number
+  list: LeaveMsgGroup[]
+  /** The latest unread message. */
+  lastMessage: api.LeaveMessage | null
+}
 
 interface State {
-  txSign: TxSign | null
+  txSign: api.TxSign | null
   isLogin: boolean
   /** 0 connected, 1 connecting, 2 lost. */
   netStatus: number
@@ -41,14 +50,43 @@ interface State {
   role: ImRole | ''
   isPh: boolean
   isAss: boolean
-  assInfo: Partial<AssistantInfo>
+  assInfo: Partial<api.AssistantInfo>
   enterpriseId: string
+  /** The chat and the board that were opened last, also before a restart. */
+  curChat: CurChat | null
+  curGuestbook: CurGuestbook | null
+  /** The running order of the open chat, on which the doctor's tools work; empty when there is none. */
+  order: Partial<ConsultOrder>
+  /** What the doctor of the open chat offers, or the signed-in doctor. */
+  serviceList: api.ServiceKind[]
+  /** Paid consultations that wait for the doctor. */
+  newJieZhenNum: number
+  /** Unread leave messages. */
+  messageBoard: number
+  leaveMsg: LeaveMsgSummary
 }
 
 const netStatuses: Record<SocketState, number> = { open: 0, connecting: 1, lost: 2 }
+const noMessages = (): LeaveMsgSummary => ({ unReadNum: 0, list: [], lastMessage: null })
 
-let socket: Socket | undefined
-let socketUser = ''
+/** One group for each owner, in the order in which the owners first appear. */
+export function summaryOf(rows: api.LeaveMessage[]): LeaveMsgSummary {
+  const groups = new Map<string, LeaveMsgGroup>()
+  for (const row of rows) {
+    const group = groups.get(row.doctorUserId) ?? { doctorId: row.doctorUserId, doctorName: row.doctorName, messageList: [] }
+    group.messageList.push(row)
+    groups.set(row.doctorUserId, group)
+  }
+  const unread = rows.filter(({ unReadCnt }) => unReadCnt)
+  const latest = (one: api.LeaveMessage | null, other: api.LeaveMessage) => (one && toDate(one.sendTime) >= toDate(other.sendTime) ? one : other)
+  return {
+    unReadNum: unread.reduce((sum, { unReadCnt }) => sum + unReadCnt, 0),
+    list: [...groups.values()],
+    lastMessage: unread.reduce<api.LeaveMessage | null>(latest, null),
+  }
+}
+
+let signedIn = ''
 
 /** The bridge between the chat and the app. */
 export const useTxIm = defineStore('txIm', {
@@ -63,46 +101,170 @@ export const useTxIm = defineStore('txIm', {
     isAss: false,
     assInfo: {},
     enterpriseId: '1',
+    curChat: $storage.getData<CurChat>('txChat'),
+    curGuestbook: $storage.getData<CurGuestbook>('txGuestbook'),
+    order: {},
+    serviceList: [],
+    newJieZhenNum: 0,
+    messageBoard: 0,
+    leaveMsg: noMessages(),
   }),
   actions: {
     /** Signs the user in to the chat, from where the push messages come too. A living connection is kept. */
     async initTxSig({ id, role }: { id: string; role: Role }) {
       void this.loadAssistant(id)
-      const txSign = await getTencentImSig({ id }).catch(() => null)
+      const txSign = await api.getTencentImSig({ id }).catch(() => null)
       if (!txSign) return void (this.loginStatus = 3)
-      const doctor = role === 'DOCTOR' ? await getDoctorInfo({ id }).catch(() => null) : null
+      const doctor = role === 'DOCTOR' ? await api.getDoctorInfo({ id }).catch(() => null) : null
       this.txSign = txSign
       this.isPh = doctor?.doctorServiceType === 'PHARMACIST'
       this.role = this.isPh ? 'PHARMACIST' : role
-      if (socketUser !== id) this.loginOut()
-      socketUser = id
-      socket ??= openSocket<ImEvent>('/im', { onMessage: event => this.receive(event), onState: state => this.follow(state) })
+      if (signedIn === id) return
+      signedIn = id
+      userLogin({ onEvent: event => this.receive(event), onState: state => this.follow(state) })
     },
 
     async loadAssistant(id: string) {
-      const found = await getDoctorAssistantByUserId({ id }).catch(() => null)
+      const found = await api.getDoctorAssistantByUserId({ id }).catch(() => null)
       if (!found) return
       this.isAss = found.assistantRoleFlag === '1'
-      if (this.isAss) this.assInfo = (await getIhospAssistantByUserId({ id }).catch(() => null)) ?? this.assInfo
+      if (this.isAss) this.assInfo = (await api.getIhospAssistantByUserId({ id }).catch(() => null)) ?? this.assInfo
     },
 
     follow(state: SocketState) {
       this.netStatus = netStatuses[state]
       if (state !== 'open') return
-      if (this.isLogin) emit('pushRestored')
+      const restored = this.isLogin
       Object.assign(this, { isLogin: true, loginStatus: 1, userStatus: -1 })
+      void this.getLeaveMessageList()
+      if (!restored) return
+      emit('pushRestored')
+      emit('TIMChat_ChatGlobalMessageEvent', null)
     },
 
-    receive({ templateType, custom }: ImEvent) {
-      if (templateType !== 'CMD_MVRX_MSG') return
-      const message: CmdMessage = JSON.parse(JSON.parse(custom).txt)
-      emit('vzWebScoketUpdate', { time: Date.now(), ...message })
+    receive(event: ChatEvent) {
+      if (event.type === 'message') return emit('TIMChat_ChatGlobalMessageEvent', event.message)
+      const { templateType, custom } = event
+      if (templateType === 'CMD_MVRX_MSG') {
+        const message: CmdMessage = JSON.parse(JSON.parse(custom).txt)
+        emit('vzWebScoketUpdate', { time: Date.now(), ...message })
+      }
+      if (/^CMD_MVRX_DIVUDU(_FINISH)?$/.test(templateType)) return emit('vzDivuduWebScoketUpdate')
+      void this.getLeaveMessageList()
+      emit('TIMChat_ChatGlobalCMDMessageEvent', { templateType, custom })
     },
 
     loginOut() {
-      socket?.close()
-      socket = undefined
+      signedIn = ''
+      userLogout()
       this.isLogin = false
+    },
+
+    setChat(chat: CurChat) {
+      $storage.set('txChat', chat)
+      this.curChat = chat
+    },
+    setGuestbook(board: CurGuestbook) {
+      $storage.set('txGuestbook', board)
+      this.curGuestbook = board
+    },
+
+    // --- consultation orders ------------------------------------------------------------------------
+
+    /** The order of the open chat, or nothing. */
+    setOrder(order?: ConsultOrder | null) {
+      this.order = order ? { ...order, enterpriseId: this.enterpriseId } : {}
+    },
+
+    async getOrder(parties: { doctorId: string; buyerUserId: string; groupId?: string }) {
+      const orders = await api.queryPatientIhospOrderNotFinish({ ...parties, enterpriseId: this.enterpriseId, pageNo: 1, pageSize: 1 })
+      this.setOrder(orders[0])
+      return orders[0]
+    },
+
+    async getNotFinishOrder({ doctorId, buyerUserId }: { doctorId: string; buyerUserId: string }) {
+      const query = { doctorId, buyerUserId, enterpriseId: this.enterpriseId, pageNo: 1, pageSize: 100 }
+      return (await api.queryPatientIhospOrderNotFinish(query)).length
+    },
+
+    /** Ends the consultation; answers whether the server did. */
+    finishOrder() {
+      return this.move(api.finishOrder({ orderMstId: this.order.id ?? '' }))
+    },
+    /** Takes on the paid order. */
+    changeOrderStatus() {
+      return this.move(api.beginOrderSvc({ orderId: this.order.id ?? '', enterpriseId: this.enterpriseId }))
+    },
+    move: (step: Promise<unknown>) =>
+      step.then(
+        () => true,
+        error => {
+          toast(messageOf(error))
+          return false
+        },
+      ),
+
+    async getNewJieZhenNum() {
+      const { userId } = useUser()
+      if (!userId) return
+      const counts = await api.getDoctorOrderNum({ doctorId: userId, enterpriseId: this.enterpriseId }).catch(() => null)
+      if (!counts) return
+      const paid = counts.orderNumResp.filter(({ orderStatus }) => orderStatus === 'ORDER_PAID')
+      this.newJieZhenNum = paid.length === 1 ? Number(paid[0].orderNum) : 0
+    },
+    async getAssNewJieZhenNum() {
+      const query = { enterpriseId: this.enterpriseId, orderStatus: 'ORDER_PAID', pageNo: 1, pageSize: 0 }
+      const found = await api.queryAssistantIhospOrderList(query).catch(() => null)
+      if (found) this.newJieZhenNum = found.totalResults ?? 0
+    },
+
+    async getService(doctorId: string) {
+      return (this.serviceList = await api.getDoctorServiceTypeList({ doctorId, enterpriseId: this.enterpriseId }))
+    },
+
+    /** The doctor's expert team by initials, the doctor's assistants among those under "#". */
+    async getExpertTeamDoctor(doctorId: string) {
+      const [team, assistants] = await Promise.all([
+        api.queryExpertTeamDoctorByDoctorList({ userId: doctorId, enterpriseId: this.enterpriseId }),
+        api.queryIhospAssistantByDoctor({ doctorUserId: doctorId }),
+      ])
+      const rows = assistants.map(({ doctorId, doctorName, headImgUrl, hospitalName }): api.TeamDoctor => ({ doctorId, doctorName, headImgUrl, hospitalName, isAss: 1 }))
+      return { ...team, '#': [...(team['#'] ?? []), ...rows] }
+    },
+
+    // --- leave messages -----------------------------------------------------------------------------
+
+    /** A page of the board between the two, the newest messages first. */
+    async queryMessageBoardList({ fromUserId, toUserId, pageNo, serviceType }: Pick<api.NewLeaveMessage, 'fromUserId' | 'toUserId' | 'serviceType'> & { pageNo: number }) {
+      const enterpriseId = serviceType === 'DRUGSE' ? undefined : this.enterpriseId
+      const page = await api.queryLeaveMsgDtPageList({ fromUserId: toUserId, toUserId: fromUserId, pageNo, pageSize: 20, serviceType, enterpriseId })
+      void this.getLeaveMessageList()
+      return page
+    },
+
+    /** Leaves a message. An open board shows it by itself. */
+    addMessageBoard: (message: api.NewLeaveMessage) => api.addLeaveMsg({ ...message, enterpriseId: useTxIm().enterpriseId }),
+
+    /** Counts the unread leave messages again. */
+    async getLeaveMessageList() {
+      const { role, userId } = useUser()
+      if (role === 'NORMAL') return this.calcMessage(api.queryLeaveMsgPageList({ cloudUserId: userId, serviceType: 'DRUGSE', pageNo: 1, pageSize: 0 }))
+      if (role !== 'DOCTOR') return
+      const query = { cloudUserId: userId, serviceType: 'DRUGSE' as const, pageNo: 1, pageSize: 10 }
+      return this.calcMessage(this.isAss ? api.queryAssistantLeaveMsgPageList({ ...query, enterpriseId: this.enterpriseId }) : api.queryLeaveMsgPageList(query))
+    },
+    async calcMessage(reply: ReturnType<typeof api.queryLeaveMsgPageList>) {
+      const page = await reply.catch(() => null)
+      if (!page) return
+      this.leaveMsg = summaryOf(page.dataList ?? [])
+      this.setMessageBoard(this.leaveMsg.unReadNum)
+    },
+    /** The count stands on the tab that leads to the boards: the messages of customers, the home of pharmacists. */
+    setMessageBoard(count: number) {
+      this.messageBoard = count
+      const badge = count ? String(count) : undefined
+      if (useUser().role === 'NORMAL') setTabBadge(1, badge)
+      else if (this.isPh) setTabBadge(0, badge)
     },
   },
 })

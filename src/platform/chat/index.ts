@@ -1,8 +1,44 @@
-import { open } from '../stack'
+import { modal } from '../notices'
+import { closePage, currentPage, open, openPages, replace } from '../stack'
+import { ask } from './client'
 import type { CurChat, CurGuestbook } from './records'
 
-/** Opens the chat above the app's pages; answers whether it is open. */
-export const openChat = async (chat: CurChat) => !!(await open('chat/chat', { chat }))
+// The ways into the chat. Its screens are pages of the app's own stack: what is opened from a chat lies above it, and
+// going back lands in the chat again.
+
+const paths = { chat: 'chat/chat', board: 'chat/board' }
+type Kind = keyof typeof paths
+
+const openPageOf = (kind: Kind) => openPages().findLast(page => page.path === paths[kind])
+
+/** Opens a chat above the app's pages; answers whether it is open. */
+export const openChat = async (chat: CurChat) => !!(await open(paths.chat, { chat }))
 
 /** Opens a leave-message board above the app's pages; answers whether it is open. */
-export const openGuestbook = async (board: CurGuestbook) => !!(await open('chat/board', { board }))
+export const openGuestbook = async (board: CurGuestbook) => !!(await open(paths.board, { board }))
+
+/** Takes a chat off the screen for good, also from below other pages. */
+export const closeChat = () => close('chat')
+export const closeGuestbook = () => close('board')
+
+async function close(kind: Kind) {
+  const page = openPageOf(kind)
+  if (page) await closePage(page)
+}
+
+/** Whether a chat or board lies below the page that is seen. */
+export const liesBelow = (kind: Kind) => !!openPageOf(kind) && openPageOf(kind) !== currentPage()
+
+/** Opens a chat or board in the place of the page that is seen; answers whether it is open. */
+export const replaceByChat = async (chat: CurChat) => !!(await replace(paths.chat, { chat }))
+export const replaceByGuestbook = async (board: CurGuestbook) => !!(await replace(paths.board, { board }))
+
+/** Opens the screen where a doctor brings colleagues and a patient together; answers whether it is open. */
+export const openCreateGroup = async () => !!(await open('chat/group'))
+
+export const getConversationList = () => ask('conversations')
+export const delConversation = (conversationID: string) => ask('deleteConversation', conversationID)
+
+/** A message in the chat's own words; answers whether the user confirmed. */
+export const showCommonAlert = async ({ msg, showCancel = false }: { msg: string; showCancel?: boolean }) =>
+  (await modal({ content: msg, showCancel })) === 'confirm'

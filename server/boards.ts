@@ -1,0 +1,108 @@
+import { formatDate } from '@/common/dates'
+import type { BoardService } from '@/platform/chat/records'
+import type { BoardListQuery, LeaveMessage, LeaveMsgType, NewLeaveMessage } from '@/store/imApi'
+import { refuse } from './answer'
+import { actsFor } from './consultOrders'
+import { everybody, personOf, type Person } from './people'
+import { sendCommand } from './push'
+import { consultDoctorOf } from './seeds/doctors'
+
+// The leave-message boards: one between each customer and each pharmacist or doctor who has written or been written to.
+
+interface Note {
+  id: number
+  /** Written by the customer, or in the owner's name. */
+  byCustomer: boolean
+  msgType: LeaveMsgType
+  msgJson: string
+  time: number
+  read: boolean
+}
+
+interface Board {
+  ownerId: string
+  customerId: string
+  notes: Note[]
+}
+
+const boards: Board[] = []
+let nextId = 1
+
+const ownsBoard = (userId: string) => !!personOf(userId)?.ihospDoctorId
+const serviceOf = ({ ownerId }: Board): BoardService => (personOf(ownerId)?.doctorServiceType === 'PHARMACIST' ? 'DRUGSE' : 'IHOSP')
+
+/** The board of an owner and a customer, for somebody who may read it. */
+function boardFor(caller: Person, ownerId: string, customerId: string) {
+  if (caller.id !== customerId && !actsFor(caller, ownerId)) refuse('您无权查看该留言板')
+  if (!ownsBoard(ownerId) || !personOf(customerId) || ownerId === customerId) refuse('留言板不存在')
+  const found = boards.find(board => board.ownerId === ownerId && board.customerId === customerId)
+  if (found) return found
+  boards.push({ ownerId, customerId, notes: [] })
+  return boards.at(-1)!
+}
+
+/** Takes a message from the customer, or from somebody who answers in the owner's name. */
+export function leaveNote(caller: Person, { fromUserId, toUserId, doctorId, msgType, msgJson }: NewLeaveMessage, time = Date.now()) {
+  const byCustomer = fromUserId !== doctorId
+  const board = boardFor(caller, doctorId, byCustomer ? fromUserId : toUserId)
+  if (byCustomer ? caller.id !== fromUserId || toUserId !== doctorId : !actsFor(caller, doctorId)) refuse('您无权发送该留言')
+  if (!msgJson) refuse('留言不能为空')
+  board.notes.push({ id: nextId++, byCustomer, msgType, msgJson, time, read: false })
+  const readers = everybody().filter(person => person.id === board.customerId || actsFor(person, doctorId))
+  for (const { id } of readers) sendCommand(id, 'CMD_IHOSP_LEAVE_MSG', { fromUserId, toUserId, doctorId })
+}
+
+/** Puts a note on the screen's terms: `from` is who wrote it. */
+function rowOf(board: Board, note: Note, fromUserId: string, unReadCnt: number): LeaveMessage {
+  const { ownerId, customerId } = board
+  return {
+    id: String(note.id),
+    fromUserId,
+    toUserId: fromUserId === ownerId ? customerId : ownerId,
+    doctorUserId: ownerId,
+    doctorName: personOf(ownerId)!.userName,
+    ihospDoctorId: personOf(ownerId)!.ihospDoctorId,
+    serviceType: serviceOf(board),
+    msgType: note.msgType,
+    msgJson: note.msgJson,
+    fromUserName: personOf(fromUserId)!.userName,
+    fromUserHeadUrl: consultDoctorOf(fromUserId)?.headImgUrl ?? personOf(fromUserId)!.headImgUrl,
+    unReadCnt,
+    sendTime: formatDate(new Date(note.time), 'yyyy-MM-dd hh:mm:ss'),
+  }
+}
+
+/** A board's messages, the newest first. Those to the reader's side count as read from now on. */
+export function notesOf(caller: Person, oneId: string, otherId: string) {
+  const known = boards.find(({ ownerId, customerId }) => [oneId, otherId].includes(ownerId) && [oneId, otherId].includes(customerId))
+  const ownerId = known?.ownerId ?? (ownsBoard(oneId) ? oneId : otherId)
+  const board = boardFor(caller, ownerId, ownerId === oneId ? otherId : oneId)
+  for (const note of board.notes) note.read ||= note.byCustomer !== (caller.id === board.customerId)
+  return board.notes.map(note => rowOf(board, note, note.byCustomer ? board.customerId : board.ownerId, note.read ? 0 : 1)).reverse()
+}
+
+/** One row a board, as the reader sees it: the other side, its last message, and how many wait to be read. */
+function boardRows(found: Board[], reader: (board: Board) => 'customer' | 'owner') {
+  return found
+    .filter(({ notes }) => notes.length)
+    .map(board => {
+      const own = reader(board) === 'customer'
+      const unread = board.notes.filter(({ byCustomer, read }) => !read && byCustomer !== own).length
+      return rowOf(board, board.notes.at(-1)!, own ? board.ownerId : board.customerId, unread)
+    })
+    .sort((one, other) => Number(other.id) - Number(one.id))
+}
+
+/** The boards that a user has as customer or owner, or those of a doctor for whom the user acts. */
+export function boardsOf(caller: Person, { cloudUserId = caller.id, serviceType }: Pick<BoardListQuery, 'cloudUserId' | 'serviceType'>) {
+  if (!actsFor(caller, cloudUserId)) refuse('您无权查看该留言板')
+  const found = boards.filter(board => [board.ownerId, board.customerId].includes(cloudUserId) && (!serviceType || serviceOf(board) === serviceType))
+  return boardRows(found, ({ customerId }) => (customerId === cloudUserId ? 'customer' : 'owner'))
+}
+
+/** The boards of all doctors whom an assistant serves, or of one. */
+export const boardsOfAssistant = ({ assistantOf = [] }: Person, doctor?: string) =>
+  boardRows(
+    boards.filter(({ ownerId }) => assistantOf.includes(ownerId) && (!doctor || [ownerId, personOf(ownerId)!.ihospDoctorId].includes(doctor))),
+    () => 'owner',
+  )

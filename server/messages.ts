@@ -1,0 +1,132 @@
+import { $calcDate } from '@/common/dates'
+import type { ChatMessage, ImConversation, MessageBody } from '@/platform/chat/records'
+import { refuse } from './answer'
+import { consultOrders } from './consultOrders'
+import { personOf } from './people'
+import { send } from './push'
+import { consultDoctorOf } from './seeds/doctors'
+
+// One store for every chat: the open chats, the conversation lists and the stored record of an order read from it.
+
+type StoredMessage = Pick<ChatMessage, 'id' | 'fromUserId' | 'time' | 'body' | 'orderId'> & { key?: string }
+
+interface Chat {
+  /** The group's id; the chat of two persons has none. */
+  groupId?: string
+  name?: string
+  members: string[]
+  messages: StoredMessage[]
+  /** The last message that each member has seen, and the last one before the member deleted the conversation. */
+  seen: Record<string, number>
+  deleted: Record<string, number>
+}
+
+const portraitOf = (userId: string) => consultDoctorOf(userId)?.headImgUrl ?? personOf(userId)?.headImgUrl ?? ''
+
+const chats: Chat[] = []
+let nextId = 1
+
+const newChat = (chat: Pick<Chat, 'groupId' | 'name' | 'members'>) => {
+  chats.push({ ...chat, messages: [], seen: {}, deleted: {} })
+  return chats.at(-1)!
+}
+
+export const addGroup = (name: string, members: string[]) => newChat({ groupId: `g${nextId++}`, name, members: [...new Set(members)] })
+
+/** The chat that a user means by another person's id or a group's. */
+export function chatOf(userId: string, chatId: string): Chat {
+  const found = chats.find(({ groupId, members }) => members.includes(userId) && (groupId ? groupId === chatId : members.includes(chatId)))
+  if (found) return found
+  if (chatId === userId || !personOf(chatId)) refuse('会话不存在')
+  return newChat({ members: [userId, chatId] })
+}
+
+const nameFor = ({ groupId, name, members }: Chat, userId: string) => {
+  const other = members.find(id => id !== userId) ?? userId
+  return groupId ? { id: groupId, name: name ?? '', picture: '' } : { id: other, name: personOf(other)?.userName ?? '', picture: portraitOf(other) }
+}
+
+/** A message as a member reads it. */
+function shown(chat: Chat, userId: string, { key: _, ...message }: StoredMessage): ChatMessage {
+  const sender = personOf(message.fromUserId)
+  return {
+    ...message,
+    chatId: nameFor(chat, userId).id,
+    fromUserName: sender?.userName ?? '',
+    fromUserHeadUrl: portraitOf(message.fromUserId),
+    fromUserRole: sender?.defaultRole === 'NORMAL' ? 'NORMAL' : 'DOCTOR',
+    ihospDoctorId: sender?.ihospDoctorId,
+  }
+}
+
+/** Adds a message and brings it to every phone of the members. A message sent twice is kept once. */
+export function addMessage(chat: Chat, fromUserId: string, body: MessageBody, { key, orderId, time = Date.now() }: { key?: string; orderId?: string; time?: number } = {}) {
+  const kept = key && chat.messages.find(message => message.key === key && message.fromUserId === fromUserId)
+  if (kept) return shown(chat, fromUserId, kept)
+  const message: StoredMessage = { id: nextId++, fromUserId, time, body, orderId, key }
+  chat.messages.push(message)
+  chat.seen[fromUserId] = message.id
+  for (const member of chat.members) send(member, { type: 'message', message: shown(chat, member, message) })
+  return shown(chat, fromUserId, message)
+}
+
+const PAGE = 20
+
+/** Messages of a chat, the oldest first. Whoever reads the newest ones has seen the chat. */
+export function messagesOf(userId: string, { chatId, before, after }: { chatId: string; before?: number; after?: number }) {
+  const chat = chatOf(userId, chatId)
+  const from = Math.max(after ?? 0, chat.deleted[userId] ?? 0)
+  const found = chat.messages.filter(({ id }) => id > from && (!before || id < before))
+  if (!before) chat.seen[userId] = chat.messages.at(-1)?.id ?? 0
+  return (after ? found : found.slice(-PAGE)).map(message => shown(chat, userId, message))
+}
+
+export const messagesOfOrder = (userId: string, orderId: string) =>
+  chats.flatMap(chat => chat.messages.filter(message => message.orderId === orderId).map(message => shown(chat, userId, message)))
+
+const labels: Partial<Record<MessageBody['type'], string>> = {
+  IMAGE: '[图片]',
+  IHOSP_ORDER_SVC_DETAIL: '[服务申请]',
+  IHOSP_ORDER_SVC_DIAG_DRUG: '[用药建议]',
+  IHOSP_ORDER_SVC_BUY_DRUG: '[申请续方]',
+  IHOSP_ORDER_SVC_DIAG_CHECK: '[检查]',
+  IHOSP_ORDER_SVC_DIAG_EXAM: '[检验]',
+  IHOSP_UPLOAD_HEALTH_RECORD: '[上传病历]',
+  IHOSP_HEALTH_RECORD_SEND: '[就诊人病历]',
+}
+
+const escape = (text: string) => text.replace(/[&<>"]/g, character => `&#${character.charCodeAt(0)};`)
+
+function preview({ type, content }: MessageBody) {
+  if (type === 'TEXT') return escape(content)
+  if (type === 'IHOSP_ORDER_STATUS_CHANGE') return escape(content.txt)
+  return labels[type] ?? '[消息]'
+}
+
+/** A user's conversations, the one with the newest message first. */
+export function conversationsOf(userId: string): ImConversation[] {
+  return chats
+    .filter(({ members, messages, deleted }) => members.includes(userId) && (messages.at(-1)?.id ?? 0) > (deleted[userId] ?? 0))
+    .sort((one, other) => other.messages.at(-1)!.time - one.messages.at(-1)!.time)
+    .map(chat => {
+      const last = chat.messages.at(-1)!
+      const { id, name, picture } = nameFor(chat, userId)
+      return {
+        conversationID: `${chat.groupId ? 'GROUP' : 'C2C'}${id}`,
+        userID: id,
+        showName: name,
+        faceUrl: picture,
+        unreadCount: chat.messages.filter(message => message.id > (chat.seen[userId] ?? 0)).length,
+        timestamp: $calcDate(last.time),
+        lastMessage: preview(last.body),
+        orderId: last.orderId,
+        orderStatus: consultOrders.find(order => order.id === last.orderId)?.orderStatus,
+      }
+    })
+}
+
+/** Takes a conversation out of the user's list; a new message brings it back without the old ones. */
+export function deleteConversation(userId: string, conversationID: string) {
+  const chat = chatOf(userId, conversationID.replace(/^(C2C|GROUP)/, ''))
+  chat.deleted[userId] = chat.seen[userId] = chat.messages.at(-1)?.id ?? 0
+}

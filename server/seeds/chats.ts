@@ -1,0 +1,85 @@
+import type { MessageBody } from '@/platform/chat/records'
+import type { LeaveMsgType } from '@/store/imApi'
+import { leaveNote } from '../boards'
+import { addConsultOrder } from '../consultOrders'
+import { addMessage, chatOf } from '../messages'
+import { personOf } from '../people'
+import { shops } from './shops'
+
+// What the first visitors find: consultations in several states, and the board of a customer's pharmacist.
+
+const HOUR = 3_600_000
+const ago = (hours: number) => Date.now() - hours * HOUR
+
+const PATIENT = '1001'
+const text = (content: string): MessageBody => ({ type: 'TEXT', content })
+const notice = (txt: string): MessageBody => ({ type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt } })
+
+type Line = [hoursAgo: number, from: string, body: MessageBody]
+
+function talk(doctorId: string, orderId: string, lines: Line[], patientId = PATIENT) {
+  const chat = chatOf(patientId, doctorId)
+  for (const [hours, from, body] of lines) addMessage(chat, from, body, { orderId, time: ago(hours) })
+  chat.seen[patientId] = chat.messages.at(-1)!.id
+  chat.seen[doctorId] = chat.messages.findLast(({ fromUserId }) => fromUserId === doctorId)?.id ?? 0
+}
+
+const application = (orderId: string, svcName: string, orderMoney: number, patientSaid: string, patientName = '王秀兰', patientSex = '2', patientAge = '58'): MessageBody => ({
+  type: 'IHOSP_ORDER_SVC_DETAIL',
+  content: { bussTitle: '您有一条新的服务申请', bussContent: { svcName, orderMoney, patientInfo: { patientName, patientSex, patientAge }, patientSaid }, dataId: orderId },
+})
+
+const metformin = { drugName: '盐酸二甲双胍缓释片', spec: '0.5g*30片', drugPrice: '32.80', drugNum: 2, packageUnits: '盒' }
+
+const running = addConsultOrder({ buyerUserId: PATIENT, serviceId: 'svc-2001-1', patientId: 'up1', orderStatus: 'ORDER_PROCESSING', created: new Date(ago(6)) })
+talk('2001', running.id, [
+  [6, PATIENT, application(running.id, '图文咨询（48小时）', 39, '最近一周空腹血糖偏高，早晨测量在8.5左右，想请医生看看是否需要调整用药。')],
+  [5.9, '2001', notice('医生已接诊，可以开始沟通了')],
+  [5.8, '2001', text('您好，我是陈志远医生。最近饮食和运动有变化吗？')],
+  [5.7, PATIENT, text('陈医生好，最近聚餐比较多，晚饭后散步也少了。')],
+  [5.6, '2001', { type: 'IHOSP_UPLOAD_HEALTH_RECORD', content: { dataId: running.id } }],
+  [5.2, PATIENT, {
+    type: 'IHOSP_HEALTH_RECORD_SEND',
+    content: {
+      dataId: 'hr1',
+      bussContent: { patientName: '王秀兰', patientSex: '2', patientAge: '58', patientWeight: 58, patientTall: 160, patientSaid: '2型糖尿病5年，空腹血糖偏高一周' },
+    },
+  }],
+  [4.9, '2001', text('看到了。我给您开一个糖化血红蛋白检验，再把用药调整一下。')],
+  [4.8, '2001', { type: 'IHOSP_ORDER_SVC_DIAG_EXAM', content: { txt: '医生为您开具了检验单：糖化血红蛋白', dataId: running.id } }],
+  [4.7, '2001', { type: 'IHOSP_ORDER_SVC_DIAG_CHECK', content: { txt: '医生为您开具了检查单：眼底照相', dataId: running.id } }],
+  [4.6, '2001', { type: 'IHOSP_ORDER_SVC_DIAG_DRUG', content: { bussTitle: '2型糖尿病', bussContent: { dtList: [metformin], amountSum: '65.60' }, dataId: 'dd1' } }],
+  [1.2, PATIENT, { type: 'IHOSP_ORDER_SVC_BUY_DRUG', content: { bussTitle: '患者申请续方，请确认', bussContent: { dtList: [metformin], amountSum: '65.60' }, dataId: 'dd1' } }],
+  [1, PATIENT, text('陈医生，这个药饭前吃还是饭后吃？')],
+])
+
+const finished = addConsultOrder({ buyerUserId: PATIENT, serviceId: 'svc-2002-1', patientId: 'up1', orderStatus: 'ORDER_FINISH', created: new Date(ago(240)) })
+talk('2002', finished.id, [
+  [240, PATIENT, application(finished.id, '图文咨询（48小时）', 39, '体检发现血压偏高，最高148/92。')],
+  [239, '2002', text('建议先连续测量一周血压，早晚各一次，并减少盐的摄入。')],
+  [200, PATIENT, text('好的，谢谢林医生。')],
+  [199, '2002', notice('问诊已结束')],
+])
+
+const waiting = addConsultOrder({ buyerUserId: '1002', serviceId: 'svc-2001-1', orderStatus: 'ORDER_PAID', created: new Date(ago(0.5)) })
+talk('2001', waiting.id, [[0.5, '1002', application(waiting.id, '图文咨询（48小时）', 39, '父亲有糖尿病史，想咨询如何预防。', '李建国', '1', '41')]], '1002')
+
+const PHARMACIST = '2101'
+const { id, shopName, address, workTime, telephone } = shops[0]
+
+const notes: [hoursAgo: number, from: string, msgType: LeaveMsgType, content: string | object][] = [
+  [50, PHARMACIST, 'LEAVE_MSG_TYPE_TXT', '王阿姨您好，我是您的专属药师赵明华，用药问题随时给我留言。'],
+  [49, PATIENT, 'LEAVE_MSG_TYPE_TXT', '赵药师，家里的二甲双胍快吃完了，店里有货吗？'],
+  [48, PHARMACIST, 'ONLINE_MEDICINE_DRAGINFO', {
+    templateType: 'ONLINE_MEDICINE_DRAGINFO', id: 'd1', otcType: 'Rx', drugName: metformin.drugName, price: metformin.drugPrice, spec: metformin.spec,
+    packageUnit: '盒', factoryName: '恒安制药', productImgUrl: '/static/seed/drug-01.png',
+  }],
+  [47.9, PHARMACIST, 'RECOMMEND_SHOP', { templateType: 'RECOMMEND_SHOP', id, shopName, address, workTime, telephone }],
+  [20, PATIENT, 'DRUG_SEARCH_ONLINE_REQUEST', { drug: {}, imgs: [], spec: '想找一款进口的血糖试纸，50片装', type: 'order', dataId: 'w1' }],
+  [3, PHARMACIST, 'LEAVE_MSG_TYPE_TXT', '试纸明天到货，到店后我通知您。'],
+]
+for (const [hours, from, msgType, content] of notes) {
+  const toUserId = from === PATIENT ? PHARMACIST : PATIENT
+  const msgJson = typeof content === 'string' ? content : JSON.stringify(content)
+  leaveNote(personOf(from)!, { fromUserId: from, toUserId, doctorId: PHARMACIST, msgType, msgJson }, ago(hours))
+}

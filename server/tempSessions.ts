@@ -1,0 +1,86 @@
+import type { TempSession } from '@/store/tempSessionApi'
+import { refuse } from './answer'
+import { actsFor } from './consultOrders'
+import { devSection } from './dev'
+import { addGroup, addMessage, chatOf } from './messages'
+import { personOf, type Person } from './people'
+
+// Chats that a doctor or an assistant opens with a patient for a limited time.
+
+export const SESSION_MINUTES = 30
+const SESSIONS_A_DAY = 10
+const DAY = 86_400_000
+
+interface RunningSession extends TempSession {
+  begun: number
+  /** Who opened it. */
+  staffId: string
+  timer: NodeJS.Timeout
+}
+
+/** The newest last. */
+const sessions: RunningSession[] = []
+
+const chatOfSession = ({ staffId, cloudUserId, groupId }: RunningSession) => chatOf(staffId, groupId ?? cloudUserId)
+const isLive = ({ sessionEndTimeStamp }: TempSession) => sessionEndTimeStamp > Date.now()
+const shown = (session?: RunningSession): TempSession | null => {
+  if (!session) return null
+  const { sessionEndTimeStamp, groupId, doctorUserId, cloudUserId, assistantUserId } = session
+  return { sessionEndTimeStamp, groupId, doctorUserId, cloudUserId, assistantUserId }
+}
+
+/** The latest session of two persons alone, whoever of them asks. */
+export const latestBetween = (one: string, other: string) =>
+  shown(sessions.findLast(({ staffId, cloudUserId, groupId }) => !groupId && [one, other].includes(staffId) && [one, other].includes(cloudUserId)))
+
+export const latestGroup = (assistantId: string, cloudUserId: string, doctorUserId: string) =>
+  shown(sessions.findLast(session => session.groupId && session.staffId === assistantId && session.cloudUserId === cloudUserId && session.doctorUserId === doctorUserId))
+
+export const latestOfGroup = (groupId: string) => shown(sessions.findLast(session => session.groupId === groupId))
+
+/** Whether a session lets the members of a chat write. */
+export const isSessionOpen = (userId: string, chatId: string) => [latestOfGroup(chatId), latestBetween(userId, chatId)].some(session => session && isLive(session))
+
+interface Parties {
+  cloudUserId: string
+  doctorUserId: string
+}
+
+export function checkUseCount(caller: Person, { cloudUserId, doctorUserId }: Parties) {
+  if (!actsFor(caller, doctorUserId)) refuse('您无权发起该会话')
+  const today = sessions.filter(session => session.cloudUserId === cloudUserId && session.doctorUserId === doctorUserId && session.begun > Date.now() - DAY)
+  if (today.length >= SESSIONS_A_DAY) refuse('今日与该患者的临时会话次数已用完')
+}
+
+function end(session: RunningSession) {
+  clearTimeout(session.timer)
+  session.sessionEndTimeStamp = Math.min(session.sessionEndTimeStamp, Date.now())
+  addMessage(chatOfSession(session), session.staffId, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: '临时会话已结束' } })
+}
+
+/** Opens a session, or prolongs the one that still runs. */
+export function startSession(caller: Person, { cloudUserId, doctorUserId }: Parties, asGroup = false) {
+  checkUseCount(caller, { cloudUserId, doctorUserId })
+  if (personOf(cloudUserId)?.defaultRole !== 'NORMAL') refuse('患者不存在')
+  const assistantUserId = caller.id === doctorUserId ? undefined : caller.id
+  const former = sessions.findLast(session => session.staffId === caller.id && session.cloudUserId === cloudUserId && session.doctorUserId === doctorUserId && !!session.groupId === asGroup)
+  const groupId = asGroup ? (former?.groupId ?? addGroup(`${personOf(cloudUserId)!.userName}的会诊群`, [caller.id, doctorUserId, cloudUserId]).groupId) : undefined
+  if (former) clearTimeout(former.timer)
+  const session: RunningSession = {
+    sessionEndTimeStamp: Date.now() + SESSION_MINUTES * 60_000,
+    groupId,
+    doctorUserId,
+    cloudUserId,
+    assistantUserId,
+    begun: Date.now(),
+    staffId: caller.id,
+    timer: setTimeout(() => end(session), SESSION_MINUTES * 60_000).unref(),
+  }
+  sessions.push(session)
+  addMessage(chatOfSession(session), caller.id, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: `临时会话已开始，有效时长${SESSION_MINUTES}分钟` } })
+  return shown(session)
+}
+
+devSection('临时会话', () =>
+  sessions.filter(isLive).map(session => ({ text: `${personOf(session.staffId)?.userName} 与 ${personOf(session.cloudUserId)?.userName}`, moves: { 到时结束: () => end(session) } })),
+)

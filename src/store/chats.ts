@@ -1,0 +1,22 @@
+import type { ConsultOrder } from '@/features/consultations/records'
+import { openChat, openGuestbook } from '@/platform/chat'
+import type { DrugCard } from '@/platform/chat/records'
+import { useUser, type BoundPharmacist } from './user'
+
+// The ways into a chat or board that several features share.
+
+/** Opens the chat of a consultation order: the team's group, else the other side. */
+export function openOrderChat({ buyerUserId, doctorName, userName, orderSvcDetail }: ConsultOrder) {
+  const { doctorId = '', ihospDoctorId = '', groupId, memberList = [] } = orderSvcDetail ?? {}
+  const asPatient = useUser().userId === buyerUserId
+  return openChat({
+    userId: groupId || (asPatient ? doctorId : buyerUserId),
+    userName: asPatient ? (orderSvcDetail?.doctorName ?? doctorName) : userName,
+    userRole: 'NORMAL',
+    memberList: [...memberList, { doctorId, ihospDoctorId }],
+  })
+}
+
+/** Opens the board of a customer's own pharmacist, where a drug card may be sent along. */
+export const openPharmacistBoard = ({ doctorUserId, doctorName }: BoundPharmacist, drug?: DrugCard) =>
+  openGuestbook({ toUserId: doctorUserId, toUserName: doctorName || '专属药师', doctorId: doctorUserId, serviceType: 'DRUGSE', drug })

@@ -1,0 +1,133 @@
+import { post } from '@/common/api'
+import * as base from '@/common/endpoints/base'
+import type { PageQuery, PageResult } from '@/common/records'
+import type { ConsultOrder, DoctorService } from '@/features/consultations/records'
+import type { BoardService } from '@/platform/chat/records'
+import type { UserInfo } from './user'
+
+// What the chat asks of the base server.
+
+/** The sign-in record of the chat, also used for video rooms. */
+export interface TxSign {
+  sdkappid: number
+  userId: string
+  sig: string
+}
+
+export interface AssistantInfo {
+  id: string
+  userId: string
+  doctorId: string
+  doctorName: string
+  headImgUrl?: string
+  hospitalName?: string
+  hospitalDeptName?: string
+}
+
+const call = <Param, Result>(address: string) => post<Param, Result>(address, 'fullUrlRequest')
+
+export const getTencentImSig = call<{ id: string }, TxSign>(base.getTencentImSig)
+export const getDoctorInfo = call<{ id: string }, UserInfo>(base.getDoctorInfo)
+export const getDoctorAssistantByUserId = call<{ id: string }, { assistantRoleFlag: string }>(base.getDoctorAssistantByUserId)
+export const getIhospAssistantByUserId = call<{ id: string }, AssistantInfo>(base.getIhospAssistantByUserId)
+
+// --- consultation orders ----------------------------------------------------------------------------
+
+interface OpenOrderQuery extends PageQuery {
+  doctorId: string
+  buyerUserId: string
+  enterpriseId: string
+  groupId?: string
+}
+export const queryPatientIhospOrderNotFinish = call<OpenOrderQuery, ConsultOrder[]>(base.queryPatientIhospOrderNotFinish)
+export const beginOrderSvc = call<{ orderId: string; enterpriseId: string }, null>(base.beginOrderSvc)
+export const finishOrder = call<{ orderMstId: string }, null>(base.finishOrder)
+export const getDoctorOrderNum = call<{ doctorId: string; enterpriseId: string }, { orderNumResp: { orderStatus: string; orderNum: number | string }[] }>(base.getDoctorOrderNum)
+
+export interface OrderListQuery extends PageQuery {
+  enterpriseId: string
+  orderStatus?: string
+  keyword?: string
+}
+export const queryAssistantIhospOrderList = call<OrderListQuery, PageResult<ConsultOrder>>(base.queryAssistantIhospOrderList)
+
+/** A kind of service that a doctor offers, by its name. */
+export type ServiceKind = Pick<DoctorService, 'serviceType' | 'serviceTypeName'>
+export const getDoctorServiceTypeList = call<{ doctorId: string; enterpriseId: string }, ServiceKind[]>(base.getDoctorServiceTypeList)
+
+export interface TeamDoctor {
+  doctorId: string
+  doctorName: string
+  headImgUrl?: string
+  hospitalName?: string
+  isAss?: 1
+}
+/** A doctor's expert team, by the first letter of the names. */
+export const queryExpertTeamDoctorByDoctorList = call<{ userId: string; enterpriseId: string }, Record<string, TeamDoctor[]>>(base.queryExpertTeamDoctorByDoctorList)
+export const queryIhospAssistantByDoctor = call<{ doctorUserId: string }, AssistantInfo[]>(base.queryIhospAssistantByDoctor)
+
+// --- leave messages ---------------------------------------------------------------------------------
+
+export type LeaveMsgType =
+  | 'LEAVE_MSG_TYPE_TXT'
+  | 'LEAVE_MSG_TYPE_IMG'
+  | 'LEAVE_MSG_TYPE_IMGTXT'
+  | 'LEAVE_MSG_TYPE_URL'
+  | 'DRUG_SEARCH_ONLINE_REQUEST'
+  | 'DRUG_SEARCH_ONLINE_REQUIRE'
+  | 'DRUG_SEARCH_ONLINE_RESERVE'
+  | 'ONLINE_MEDICINE_DRAGINFO'
+  | 'RECOMMEND_SHOP'
+
+/** A message of a leave-message board. */
+export interface LeaveMessage {
+  id: string
+  fromUserId: string
+  toUserId: string
+  /** The board's owner. */
+  doctorUserId: string
+  doctorName: string
+  ihospDoctorId?: string
+  serviceType?: BoardService
+  msgType: LeaveMsgType
+  /** The text, a picture's path, or the JSON text of a card. */
+  msgJson: string
+  fromUserName: string
+  fromUserHeadUrl?: string
+  /** What the owner calls the sender. */
+  doctorRemark?: string
+  unReadCnt: number
+  sendTime: string
+}
+
+export interface NewLeaveMessage {
+  fromUserId: string
+  toUserId: string
+  doctorId: string
+  ihospDoctorId?: string
+  serviceType?: BoardService
+  msgType: LeaveMsgType
+  msgJson: string
+  enterpriseId?: string
+}
+export const addLeaveMsg = call<NewLeaveMessage, null>(base.addLeaveMsg)
+
+interface BoardQuery extends PageQuery {
+  fromUserId: string
+  toUserId: string
+  serviceType?: BoardService
+  enterpriseId?: string
+}
+/** A board's messages, the newest first. Whoever reads them has seen them. */
+export const queryLeaveMsgDtPageList = call<BoardQuery, PageResult<LeaveMessage>>(base.queryLeaveMsgDtPageList)
+
+export interface BoardListQuery extends PageQuery {
+  cloudUserId: string
+  serviceType?: BoardService
+  enterpriseId?: string
+  ihospDoctorId?: string
+}
+/** The last message of each board of a customer, or of a board's owner. */
+export const queryLeaveMsgPageList = call<BoardListQuery, PageResult<LeaveMessage>>(base.queryLeaveMsgPageList)
+/** The same over all doctors whom an assistant serves. */
+export const queryAssistantLeaveMsgPageList = call<BoardListQuery, PageResult<LeaveMessage>>(base.queryAssistantLeaveMsgPageList)
