@@ -33,4 +33,3 @@ export const getImTempByGroup = call<{ id: string; userId: string }, Found>(base
 export const getTempSessionOutTimeLength = call<{ id: string; userId: string }, number>(base.getTempSessionOutTimeLength)
 export const saveImTempSessionDoctor = call<Parties, Found>(base.saveImTempSessionDoctor)
 export const saveImTempSessionAss = call<Parties & { assistantUserId: string; isGroup: '1' | '0' }, Found>(base.saveImTempSessionAss)
-export const getIhospDoctorByDocId = call<{ doctorUserId: string; enterpriseId: string }, { id: string }>(base.getIhospDoctorByDocId)
