@@ -8,7 +8,6 @@ export interface Person extends UserInfo {
   roles: { id: ServerRole; name: string; orgId?: string }[]
   defaultRole: ServerRole
   passwordHash: string
-  idCard?: string
   isShopManager?: string
   /** The doctors whom an assistant serves. */
   assistantOf?: string[]
@@ -98,6 +97,9 @@ export function addPatient(userName: string, mobilePhone: string, password: stri
   people.set(person.id, person)
   return person
 }
+
+/** Ends an account for good; its number may register anew. */
+export const removePerson = (id: string) => void people.delete(id)
 
 /** What an app may know of a person. */
 export function publicRecord({ passwordHash: _, roles: _roles, defaultRole: _role, ...record }: Person): UserInfo {

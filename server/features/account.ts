@@ -1,9 +1,12 @@
 import * as api from '@/features/account/api'
+import { scences } from '@/features/signin/api'
 import { answer, answerAnyone, refuse } from '../answer'
 import { devSection } from '../dev'
-import { everybody, personOf } from '../people'
+import { everybody, hashPassword, isPassword, personOf, removePerson } from '../people'
 import { shops } from '../seeds/shops'
 import { endSession } from '../sessions'
+import { goOffDuty } from '../tasks'
+import { useCode } from './signin'
 
 // A phone whose session has ended already may log out too.
 answerAnyone(api.outlogin, (_, caller, { headers }) => {
@@ -15,6 +18,30 @@ answer(api.setUserDefaultRoleByObject, ({ roleId }, caller) => {
   caller.defaultRole = caller.roles.find(({ id }) => id === roleId)?.id ?? refuse('您没有该角色')
   return null
 })
+
+answer(api.modifyLoginPwd, ({ mobilePhone, smsCheckCode, oldLoginPwd = '', loginPwd }, caller, { headers }) => {
+  if (mobilePhone !== caller.mobilePhone) refuse('请输入本账号的手机号')
+  if (!isPassword(caller, oldLoginPwd)) refuse('旧密码错误')
+  useCode(caller.mobilePhone, scences.password, smsCheckCode)
+  caller.passwordHash = hashPassword(loginPwd || refuse('请输入新密码'))
+  Object.assign(headers, endSession(caller.id))
+  return null
+})
+
+answer(api.destroyAccount, ({ smsCheckCode }, { id, mobilePhone }, { headers }) => {
+  useCode(mobilePhone, scences.destroyAccount, smsCheckCode)
+  for (const duty of ['DOCTOR', 'PHARMACIST'] as const) goOffDuty(duty, id)
+  removePerson(id)
+  Object.assign(headers, endSession(id))
+  return null
+})
+
+answer(api.modifyUserInfo, ({ userName, idCard, sex }, caller) => {
+  Object.assign(caller, userName && { userName }, idCard && { idCard }, sex && { sex })
+  return null
+})
+
+answer(api.editPatientInfo, (_, { id }) => `p${id}`)
 
 const feedbacks: { userId: string; text: string }[] = []
 devSection('意见反馈', () => feedbacks.map(({ userId, text }) => ({ text: `${personOf(userId)?.userName ?? userId}：${text}` })))

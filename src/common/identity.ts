@@ -20,6 +20,9 @@ export function IdentityCodeValid(number: string) {
   return sum % 11 === 1
 }
 
+/** Whether a text has the form of an identity card number; its date and check character may be wrong. */
+export const isIdCardForm = (text: string) => /^(\d{15}|\d{17}[\dXx])$/.test(text)
+
 export type Sex = '1' | '2'
 
 /** What an identity number of 15 or 18 characters tells of its holder. */

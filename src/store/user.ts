@@ -29,6 +29,7 @@ export interface UserInfo {
   headImgUrl?: string
   sex?: string
   birthday?: string
+  idCard?: string
   shopId?: string
   shopName?: string
   selectShopId?: string

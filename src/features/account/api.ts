@@ -37,3 +37,24 @@ export const queryIhospOrderAmount = post<{ doctorId: string; enterpriseId: stri
 
 /** How many objects the user keeps as favourites; an empty type counts all kinds. */
 export const getUserFavorCount = post<{ favoriteType: string; userId: string }, number>(base.getUserFavorCount)
+
+/** The server knows who changes the password; the code proves that the phone is at hand. */
+export const modifyLoginPwd = post<{ userId: string; mobilePhone: string; smsCheckCode: string; oldLoginPwd: string; loginPwd: string }, null>(
+  base.modifyLoginPwd,
+  'request',
+)
+export const destroyAccount = post<{ userId: string; smsCheckCode: string }, null>(base.destroyAccount, 'request')
+
+/** What a customer may change in the own record; one field at a time. */
+export type ProfileChange = Partial<Record<'userName' | 'idCard' | 'sex', string>>
+export const modifyUserInfo = post<ProfileChange & { userId: string }, null>(base.modifyUserInfo, 'request')
+
+export interface OwnPatientInfo {
+  cloudUserId: string
+  userName: string
+  mobilePhone?: string
+  idCard?: string
+  headImgUrl?: string
+}
+/** Saves the customer's own patient record; answers its id. */
+export const editPatientInfo = post<OwnPatientInfo, string>(base.editPatientInfo)
