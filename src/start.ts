@@ -24,6 +24,7 @@ async function comeToFront() {
 export async function start() {
   const user = useUser()
   on('signedIn', async who => (await import('./store/txIm')).useTxIm().initTxSig(who))
+  on('signedIn', async ({ role }) => role === 'DOCTOR' && (await import('./store/diagnoseDoctor')).useDiagnoseDoctor().start())
   useDicts().init()
   void $getTerminalId()
   await startPages(

@@ -3,10 +3,12 @@ import { $getIdCardInfo } from '@/common/identity'
 import * as counter from '@/features/counter/api'
 import type { RemoteConsultTask } from '@/features/counter/records'
 import * as desk from '@/features/desk/api'
+import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
 import { answer, refuse } from '../answer'
 import { devSection } from '../dev'
 import { storedFile } from '../files'
 import type { Person } from '../people'
+import '../rooms'
 import * as tasks from '../tasks'
 
 /** The task as its people read it, without what the server keeps for itself. */
@@ -52,19 +54,19 @@ const isPharmacist = (person: Person) => person.doctorServiceType === 'PHARMACIS
 const dutyOf = (person: Person): tasks.Duty => (isPharmacist(person) ? 'PHARMACIST' : 'DOCTOR')
 const needsSeal = (person: Person) => person.sealImgUrl || person.registersPatients || refuse('您还没有电子签章，请先向管理员申请')
 
-answer(desk.getUserOnlineStatus, (_, caller) => ({ onlineStatusDb: tasks.isOnDuty(dutyOf(caller), caller.id) ? '1' : '0' }))
-for (const goOn of [desk.userLineOnByDoctor, desk.userLineOnByPharmacist]) {
+answer(getUserOnlineStatus, (_, caller) => ({ onlineStatusDb: tasks.isOnDuty(dutyOf(caller), caller.id) ? '1' : '0' }))
+for (const { goOn, goOff } of Object.values(duties)) {
   answer(goOn, ({ terminalId }, caller) => {
     needsSeal(caller)
     return tasks.goOnDuty(dutyOf(caller), caller.id, terminalId)
   })
-}
-for (const goOff of [desk.userLineOffByDoctor, desk.userLineOffByPharmacist]) {
   answer(goOff, (_, caller) => {
     tasks.goOffDuty(dutyOf(caller), caller.id)
     return null
   })
 }
+answer(duties.doctor.queryWaiting, (_, { id }) => tasks.waitingForDoctor(id).map(waitingRow))
+answer(duties.pharmacist.queryWaiting, (_, caller) => (isPharmacist(caller) ? tasks.waitingForPharmacist(caller.id).map(waitingRow) : []))
 
 const isToday = ({ createDate }: tasks.Task) => new Date(createDate).toDateString() === new Date().toDateString()
 
@@ -74,8 +76,6 @@ for (const figures of [desk.getDoctorStatic, desk.getPharmacistStatic]) {
     return { prescCnt: written.length, passCnt: written.filter(({ connectState }) => connectState === 'FINISH').length }
   })
 }
-answer(desk.queryDoctorWaitingList, (_, { id }) => tasks.waitingForDoctor(id).map(waitingRow))
-answer(desk.queryPharmacistWaitingList, (_, caller) => (isPharmacist(caller) ? tasks.waitingForPharmacist(caller.id).map(waitingRow) : []))
 
 // The doctor.
 

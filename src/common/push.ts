@@ -1,3 +1,5 @@
+import type { PrescDraft } from '@/platform/video'
+
 /** What a consultation's push messages carry. Each code reads some of it. */
 export interface PushContent {
   /** The consultation task that the message is about. */
@@ -9,17 +11,11 @@ export interface PushContent {
   flag?: string
   reason?: string
   /** The doctor's draft. */
-  message?: { diagnosisName: string; drugs: PushedDrug[] }
+  message?: PrescDraft
   /** A chat line: a text, or the path of a picture. */
   msgType?: 'txt' | 'image'
   msgContent?: string
   mvrxCommunicationId?: string
-}
-
-export interface PushedDrug {
-  name: string
-  number: string
-  packageUnits: string
 }
 
 export interface CmdMessage {

@@ -1,13 +1,10 @@
 import { post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import * as mvrx from '@/common/endpoints/mvrx'
-import type { Flag } from '@/common/records'
 import type { PrescFile, RemoteConsultTask, RemotePresc, StoredPresc } from '@/features/counter/records'
+import type { PrescFrom } from '@/store/diagnoseDoctor'
 
 type ById = { id: string }
-
-/** A task in a desk's waiting list. */
-export type WaitingTask = Pick<RemoteConsultTask, 'id' | 'patientId' | 'patientName' | 'shopName' | 'createDate' | 'communicationType'>
 
 /** The day's figures. */
 export interface DeskStatic {
@@ -15,16 +12,8 @@ export interface DeskStatic {
   passCnt: number
 }
 
-// On and off duty, and who waits.
-export const getUserOnlineStatus = post<ById, { onlineStatusDb: Flag }>(mvrx.getUserOnlineStatus)
-export const userLineOnByDoctor = post<{ id: string; appId: 'APP'; terminalId?: string }, boolean>(mvrx.userLineOnByDoctor)
-export const userLineOffByDoctor = post<ById, null>(mvrx.userLineOffByDoctor)
-export const userLineOnByPharmacist = post<{ id: string; appId: 'APP'; terminalId?: string }, boolean>(mvrx.userLineOnByPharmacist)
-export const userLineOffByPharmacist = post<ById, null>(mvrx.userLineOffByPharmacist)
 export const getDoctorStatic = post<ById, DeskStatic>(mvrx.getDoctorStatic)
 export const getPharmacistStatic = post<ById, DeskStatic>(mvrx.getPharmacistStatic)
-export const queryDoctorWaitingList = post<ById, WaitingTask[]>(mvrx.queryDoctorWaitingList)
-export const queryPharmacistWaitingList = post<ById, WaitingTask[]>(mvrx.queryPharmacistWaitingList)
 
 // The doctor's consultation.
 export const beginInterrogationByTask = post<ById, { videoRoomId: number }>(mvrx.beginInterrogationByTask)
@@ -36,8 +25,6 @@ export const createPdfByPresc = post<RemotePresc, { base64: string; prescCode: s
 export const doctorSubmitPresc = post<RemotePresc, null>(mvrx.doctorSubmitPresc)
 
 // The pharmacist's review.
-export type PrescFrom = 'DOCTOR' | 'SHOP' | 'THIRD_INTERFACE'
-
 export interface ReviewBody {
   taskId: string
   prescId: string

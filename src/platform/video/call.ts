@@ -1,0 +1,119 @@
+import { shallowReactive } from 'vue'
+import { toast } from '../notices'
+import { openSocket } from '../socket'
+import { currentCall, type CallButton, type CallEvents, type PageButton, type PrescDraft, type RoomEntry } from '.'
+import { openMedia, otherCamera, stopMedia } from './media'
+import { connectPeer, type Signal } from './peer'
+
+/** What the server tells of the room. */
+export type RoomMessage =
+  | { type: 'entered'; peerHere: boolean; iceServers: RTCIceServer[] }
+  | { type: 'refused' | 'joined' | 'away' | 'left' }
+  | Signal
+
+/** The other side: not in the room, in it, or just now without a connection. */
+type Peer = 'absent' | 'here' | 'away'
+
+interface Pictures {
+  peer: Peer
+  own?: MediaStream
+  remote?: MediaStream
+  small: boolean
+  draft?: PrescDraft
+  inReview: boolean
+}
+
+type Tell = (event: keyof CallEvents, button?: PageButton) => void
+
+/** One call, with its media, its connections and its timers. It ends the call before it. */
+export function startCall(room: RoomEntry, tell: Tell) {
+  currentCall.value?.hangup()
+  let over = false
+  let isIn = false
+  let peer: ReturnType<typeof connectPeer> | undefined
+  let settle: { enter: () => void; refuse: (reason: Error) => void }
+  const entered = new Promise<void>((enter, refuse) => (settle = { enter, refuse }))
+
+  const media = openMedia()
+  /** Signals wait for the own pictures, and then for each other. */
+  let turn: Promise<unknown> = media.then(own => (over ? stopMedia(own) : void (call.own = own)))
+  const inTurn = (step: () => unknown) => (turn = turn.then(() => over || step()).catch(error => console.warn('video', error)))
+
+  const socket = openSocket<RoomMessage>(`/room?id=${room.roomId}`, { onMessage: hear })
+
+  function hear(message: RoomMessage) {
+    switch (message.type) {
+      case 'entered':
+        inTurn(() => {
+          peer ??= connectPeer({ iceServers: message.iceServers, own: call.own!, send: socket.send, onRemote: remote => (call.remote = remote) })
+        })
+        isIn = true
+        settle.enter()
+        return follow(message.peerHere ? 'here' : 'absent')
+      case 'joined':
+        inTurn(() => peer!.offer())
+        return follow('here')
+      case 'away':
+        return follow('away')
+      case 'left':
+        return follow('absent')
+      case 'signal':
+        return void inTurn(() => peer!.receive(message))
+      case 'refused':
+        end()
+        if (isIn) tell('ended')
+        else settle.refuse(new Error('不能打开视频，请检查APP安装和使用授权'))
+    }
+  }
+
+  function follow(state: Peer) {
+    const before = call.peer
+    call.peer = state
+    if (state === 'absent') call.remote = undefined
+    if (before === 'absent' && state === 'here') tell('peerJoined')
+    if (before !== 'absent' && state === 'absent') tell('peerLeft')
+  }
+
+  function end() {
+    if (over) return
+    over = true
+    socket.send({ type: 'leave' })
+    socket.close()
+    peer?.close()
+    void media.then(stopMedia)
+    if (currentCall.value === call) currentCall.value = undefined
+  }
+
+  async function switchCamera() {
+    try {
+      const camera = call.own && (await otherCamera(call.own))
+      if (camera) await peer?.showCamera(camera)
+    } catch {
+      toast('无法切换摄像头')
+    }
+  }
+
+  const call = shallowReactive({
+    ...({ peer: 'absent', small: false, inReview: false } as Pictures),
+    room,
+    entered,
+    hangup(after = 0) {
+      if (after) setTimeout(end, after)
+      else end()
+    },
+    /** Shows the draft over the pictures; without one the panel closes. */
+    showPresc: (draft?: PrescDraft) => void (call.draft = draft),
+    /** Tells that a pharmacist is reviewing the prescription. */
+    showWaitPhCheck: (shown: boolean) => void (call.inReview = shown),
+    resize: (small: boolean) => void (call.small = small && room.isChangeSize),
+    tap(button: CallButton) {
+      if (button === 'switchCamera') return void switchCamera()
+      call.resize(true)
+      tell('button', button)
+    },
+  })
+  currentCall.value = call
+  return call
+}
+
+export type Call = ReturnType<typeof startCall>

@@ -1,0 +1,70 @@
+import { onUnmounted, shallowRef } from 'vue'
+import type { Call } from './call'
+
+// Video rooms between two phones. The window floats above all pages; its code is loaded when a call begins.
+
+/** What a button of the window asks of the page. */
+export type PageButton = 'hangup' | 'chufang' | 'kaifang'
+export type CallButton = PageButton | 'switchCamera'
+
+export interface RoomEntry {
+  roomId: number
+  roomTitle: string
+  operationButtons: CallButton[]
+  /** The user may make the window small and use the page under it. */
+  isChangeSize: boolean
+}
+
+/** What a call tells its page, as long as the page lives. */
+export interface CallEvents {
+  /** The other side is in the room. A short loss of its connection, as in a reload, is no leaving. */
+  peerJoined?: () => void
+  peerLeft?: () => void
+  /** A tap on a button of the window. It switches the camera by itself, and makes room for the page where it can. */
+  button?: (type: PageButton) => void
+  /** The call ended without the page's doing: the task is over, or the person entered the room on another phone. */
+  ended?: () => void
+}
+
+/** The doctor's draft, as the shop sees it. */
+export interface PrescDraft {
+  diagnosisName: string
+  drugs: { drugName?: string; drugNum: number; packageUnits?: string }[]
+}
+
+/** The one call of this phone. */
+export const currentCall = shallowRef<Call>()
+
+/** The call of a page. It ends with its page, and then tells nobody any more. */
+export function useVideoRoom(events: CallEvents) {
+  let call: Call | undefined
+  let closed = false
+
+  /** Ends the call, after a while when both sides are to say goodbye: it may outlive its page by this time. */
+  function hangup(after = 0) {
+    call?.hangup(after)
+    call = undefined
+  }
+
+  onUnmounted(() => {
+    closed = true
+    hangup()
+  })
+
+  return {
+    /** Rejects, in words for the user, when the room can't be entered. Who is in it already stays. */
+    async enterVideoRoom(room: RoomEntry) {
+      const { startCall } = await import('./call')
+      if (closed) return
+      if (!call || call !== currentCall.value || call.room.roomId !== room.roomId) {
+        call = startCall(room, (event, button) => closed || events[event]?.(button!))
+      }
+      await call.entered
+    },
+    hangup,
+    showPresc: (draft?: PrescDraft) => call?.showPresc(draft),
+    showWaitPhCheck: (shown: boolean) => call?.showWaitPhCheck(shown),
+  }
+}
+
+export type VideoRoom = ReturnType<typeof useVideoRoom>

@@ -1,0 +1,143 @@
+import { defineStore } from 'pinia'
+import { watch } from 'vue'
+import { post } from '@/common/api'
+import { on } from '@/common/bus'
+import * as mvrx from '@/common/endpoints/mvrx'
+import { MessageType, type CmdMessage } from '@/common/push'
+import type { Flag } from '@/common/records'
+import { $storage } from '@/common/storage'
+import { $simpleToast } from '@/common/ui'
+import { localNotice, playSound } from '@/platform/device'
+import { useUser } from './user'
+
+type OwnId = { id: string }
+
+/** A patient who waits at a desk. */
+export interface WaitingTask {
+  id: string
+  patientId: string
+  patientName: string
+  shopName: string
+  createDate: string
+  communicationType: 'VIDEO' | 'RICHTEXT'
+}
+
+/** Where a pharmacist's task comes from. */
+export type PrescFrom = 'DOCTOR' | 'SHOP' | 'THIRD_INTERFACE'
+
+export interface CurrentTask extends WaitingTask {
+  /** On the pharmacist's desk. */
+  type?: PrescFrom
+}
+
+/** Whether the electronic seal can sign, and why not. `isLoading` is absent until its start-up has begun. */
+export interface SealStatus {
+  canUse: boolean
+  isLoading?: boolean
+  reason: string
+}
+
+export const getUserOnlineStatus = post<OwnId, { onlineStatusDb: Flag }>(mvrx.getUserOnlineStatus)
+
+type OnDuty = OwnId & { appId: 'APP'; terminalId?: string }
+
+/** What differs between the two desks. Going on duty answers true when this phone holds the duty now. */
+export const duties = {
+  doctor: {
+    goOn: post<OnDuty, boolean>(mvrx.userLineOnByDoctor),
+    goOff: post<OwnId, null>(mvrx.userLineOffByDoctor),
+    queryWaiting: post<OwnId, WaitingTask[]>(mvrx.queryDoctorWaitingList),
+    queueCntChange: MessageType.doctor_queueCntChange,
+  },
+  pharmacist: {
+    goOn: post<OnDuty, boolean>(mvrx.userLineOnByPharmacist),
+    goOff: post<OwnId, null>(mvrx.userLineOffByPharmacist),
+    queryWaiting: post<OwnId, WaitingTask[]>(mvrx.queryPharmacistWaitingList),
+    queueCntChange: MessageType.pharmacist_queueCntChange,
+  },
+}
+
+interface State {
+  /** Resting, on duty, or on duty on another phone. */
+  currentStatus: 'doctorOnRest' | 'doctorOnLine' | 'doctorOnOccupy'
+  sealStatus: SealStatus
+  watingTasks: WaitingTask[]
+  waitNum: number
+  /** The consultation or review in hand. */
+  currentTask?: CurrentTask
+  /** The reminder rings for those who wait. */
+  reminder: boolean
+}
+
+const CURRENT_TASK = 'diagnosingTask'
+
+let started = false
+
+/** The doctor or pharmacist on duty, for the desks, the consultation pages, the home tab and the log-out. */
+export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
+  state: (): State => ({
+    currentStatus: 'doctorOnRest',
+    sealStatus: { canUse: false, reason: '未能获取电子签章信息' },
+    watingTasks: [],
+    waitNum: 0,
+    currentTask: undefined,
+    reminder: false,
+  }),
+  getters: {
+    isOnline: state => state.currentStatus === 'doctorOnLine',
+    isDiagnosing: state => !!state.currentTask,
+    duty: () => duties[useUser().isPharmacist ? 'pharmacist' : 'doctor'],
+  },
+  actions: {
+    /** Once somebody signed in: takes up the task in hand, and follows the queue from every page. */
+    start() {
+      const kept = $storage.getData<{ userId: string; task: CurrentTask }>(CURRENT_TASK)
+      if (kept?.userId === useUser().userId) this.currentTask ??= kept.task
+      void this.initWatingTasks().catch(() => {})
+      if (started) return
+      started = true
+      on('vzWebScoketUpdate', message => this.followQueue(message))
+      let silence: (() => void) | undefined
+      watch(() => this.reminder, rings => (silence = rings ? playSound('/static/audio/reminder.mp3', { loop: true }) : void silence?.()))
+    },
+
+    followQueue({ cmd, content: { cnt = 0 } }: CmdMessage) {
+      if (Number(cmd) !== this.duty.queueCntChange) return
+      this.waitNum = cnt
+      this.reminder = cnt > 0 && !this.isDiagnosing
+      if (this.reminder && document.hidden) void localNotice('您有一个新的患者等待接诊')
+    },
+
+    async initWatingTasks() {
+      const tasks = (await this.duty.queryWaiting({ id: useUser().userId })) ?? []
+      this.watingTasks = tasks
+      this.waitNum = tasks.length
+    },
+
+    /** What the server knows of the duty; it outlives the app. */
+    async initReconnections() {
+      const { onlineStatusDb } = await getUserOnlineStatus({ id: useUser().userId })
+      this.currentStatus = String(onlineStatusDb) === '1' ? 'doctorOnLine' : 'doctorOnRest'
+    },
+
+    async setDoctorStatus(online: boolean) {
+      const id = useUser().userId
+      if (!online) {
+        await this.duty.goOff({ id })
+        this.currentStatus = 'doctorOnRest'
+        return
+      }
+      const holdsDuty = await this.duty.goOn({ id, appId: 'APP', terminalId: String($storage.get('terminalId')) })
+      this.currentStatus = holdsDuty === true ? 'doctorOnLine' : 'doctorOnOccupy'
+      if (!this.isOnline) $simpleToast('当前已在其它客户端上线，你将无法进行视频问诊')
+    },
+
+    /** The phone keeps the task through a restart, for the same person. */
+    setCurrentTask(task?: CurrentTask) {
+      this.currentTask = task
+      if (task) $storage.set(CURRENT_TASK, { userId: useUser().userId, task })
+      else $storage.clear(CURRENT_TASK)
+      this.reminder = false
+    },
+  },
+})
