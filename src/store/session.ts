@@ -66,21 +66,14 @@ export async function $initAppUserData(userId: string, role: Role, successText: 
   await setRoleTabs(role)
 }
 
-/** A doctor who stayed on duty would be offered the patients who wait in the shops. */
-async function goOffDuty(id: string, isPharmacist: boolean) {
-  const { userLineOffByDoctor, userLineOffByPharmacist } = await import('@/features/desk/api')
-  await (isPharmacist ? userLineOffByPharmacist : userLineOffByDoctor)({ id })
-}
-
 /**
  * Ends the sign-in on this phone, after the server has accepted the log-out: the next person finds nothing of the former
  * one, neither records nor pages.
  */
 export async function endSession() {
   const user = useUser()
-  const { userId, role, isPharmacist } = user
-  // In the person's name, so before that is cleared.
-  if (role === 'DOCTOR') await goOffDuty(userId, isPharmacist).catch(() => {})
+  // A doctor who stayed on duty would be offered the patients who wait in the shops.
+  if (user.role === 'DOCTOR') await (await import('./diagnoseDoctor')).useDiagnoseDoctor().setDoctorStatus(false).catch(() => {})
   $storage.clearAll()
   user.setLoginInfo({})
   user.setUserInfo({})
