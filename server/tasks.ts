@@ -185,12 +185,14 @@ export function accept(caller: Person, id: string) {
 }
 
 const talking = (task: Task) => (task.connectState === 'SUCCESS' ? task : refuse('问诊未在进行中'))
+/** The task that this doctor is talking about. */
+export const consultationOf = (doctor: Person, id: string) => talking(taskAs('doctorId', id, doctor.id))
 
 /** Passes on the draft, and nothing else: to the shop of the doctor's own task. */
 export function relayDraft(caller: Person, message: string, toUserId: string) {
   const { cmd, content } = JSON.parse(message)
   if (String(cmd) !== String(codes.patient_draft)) refuse('不支持的消息')
-  const task = talking(taskAs('doctorId', String(content?.cid), caller.id))
+  const task = consultationOf(caller, String(content?.cid))
   if (task.requestCloudUserId !== toUserId) refuse('接收人不正确')
   push(toUserId, codes.patient_draft, { cid: task.id, message: content.message })
 }
@@ -217,9 +219,10 @@ function keepPdf(task: Task, owner: Person, files: PrescFile[] | undefined, file
 export const pdfOf = (task: Task) => task.files.at(-1)?.url ?? refuse('处方文件不存在')
 
 export function submitPresc(caller: Person, presc: RemotePresc) {
-  const task = talking(taskAs('doctorId', presc.taskId, caller.id))
+  const task = consultationOf(caller, presc.taskId)
   if (task.review === 'waiting') refuse('处方正在审核中')
-  if (!presc.diagnosisName || !presc.dtlList?.length || !presc.prescCode) refuse('处方不完整')
+  // An outpatient's prescription was written at the hospital; here it may have no drugs.
+  if (!presc.diagnosisName || !presc.prescCode || !(presc.dtlList?.length || task.registerRequestId)) refuse('处方不完整')
   const again = task.review === 'refused'
   const { dataList, ...record } = presc
   keepPdf(task, caller, dataList, 'DOCTOR_SUBMIT_PRESC')

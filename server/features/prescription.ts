@@ -1,7 +1,11 @@
+import { formatDate } from '@/common/dates'
+import { createPdfByPresc } from '@/features/desk/api'
 import { queryDrugInstructions, queryShopdrugList } from '@/features/prescription/api'
 import type { DrugLeaflet, ShopDrug } from '@/features/prescription/records'
 import { answer, pageOf } from '../answer'
+import { prescriptionPdf } from '../prescriptionPdf'
 import { drugs, type SeedDrug } from '../seeds/drugs'
+import { consultationOf } from '../tasks'
 
 const medicines = drugs.filter(({ otcType }) => otcType !== 'OTHER')
 const approvalNumber = ({ id, factoryName }: SeedDrug) => `国药准字${factoryName.includes('中药') ? 'Z' : 'H'}20${id.slice(1)}3${id.slice(1)}6`
@@ -36,4 +40,27 @@ answer(queryShopdrugList, ({ drugName = '', ...page }) => pageOf(medicines.filte
 answer(queryDrugInstructions, ({ drugId }) => {
   const drug = medicines.find(({ id }) => id === drugId)
   return drug ? leaflet(drug) : null
+})
+
+let written = 0
+
+answer(createPdfByPresc, async ({ taskId, diagnosisName, medicalHistory, patientAllergy, dtlList = [], totalPrice }, doctor) => {
+  const task = consultationOf(doctor, taskId)
+  const now = new Date()
+  const prescCode = `${formatDate(now, 'yyyyMMdd')}${String(++written).padStart(6, '0')}`
+  const prescDate = formatDate(now, 'yyyy-MM-dd hh:mm:ss')
+  const pdf = await prescriptionPdf({
+    ...task,
+    hospitalName: doctor.hospitalName ?? '',
+    deptName: doctor.hospitalDeptName ?? '',
+    doctorName: doctor.userName,
+    prescCode,
+    prescDate,
+    diagnosisName,
+    medicalHistory,
+    patientAllergy,
+    drugs: dtlList,
+    totalPrice,
+  })
+  return { base64: Buffer.from(pdf).toString('base64'), prescCode, prescDate }
 })

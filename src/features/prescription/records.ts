@@ -1,3 +1,5 @@
+import type { Flag } from '@/common/records'
+
 /** A drug of a shop, as prescriptions and consultation requests choose it. */
 export interface ShopDrug {
   /** Its key at the remote-prescription platform. */
@@ -24,3 +26,17 @@ export interface DrugLeaflet {
   /** The leaflet's further headings, in their order. */
   extValues?: { name: string; value: string }[]
 }
+
+/** How a drug is taken. The three dictionary fields hold labels. */
+export interface DrugUsage {
+  drugMethod?: string
+  dosage?: string | number
+  dosageUnit?: string
+  frequency?: string
+  /** "1" when the first dose is doubled. */
+  firstDoubleFlag?: Flag
+}
+
+/** A usage in words, part by part; what isn't known is left out. `perDose` stands before the dose. */
+export const usageParts = ({ drugMethod, dosage, dosageUnit = '', frequency, firstDoubleFlag }: DrugUsage, perDose = '') =>
+  [drugMethod, dosage && `${perDose}${dosage}${dosageUnit}`, frequency, firstDoubleFlag === '1' && '首剂量加倍'].filter(part => !!part).map(String)
