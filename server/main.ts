@@ -5,6 +5,7 @@ import { devPage } from './dev'
 import './features'
 import { receiveFile, sendFile } from './files'
 import { everybody, SEED_PASSWORD } from './people'
+import { sendSite } from './sites'
 import { connectSocket } from './sockets'
 import { appFiles } from './static'
 
@@ -15,9 +16,11 @@ const sendJson = (response: ServerResponse, status: number, body: unknown, heade
   response.writeHead(status, { 'Content-Type': 'application/json;charset=UTF-8', ...headers }).end(JSON.stringify(body))
 
 const server = createServer(async (request, response) => {
-  const path = new URL(request.url ?? '/', 'http://local').pathname
+  const url = new URL(request.url ?? '/', 'http://local')
+  const path = url.pathname
   try {
     if (path.startsWith('/files/')) return void sendFile(path, response)
+    if (request.method === 'GET' && sendSite(url, response)) return
     if (path === '/dev') return void (await devPage(request, response))
     const context: Context = { headers: {} }
     const answered = path.endsWith('/common/file/upload') ? await receiveFile(request) : await reply(request, path, context)

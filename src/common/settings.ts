@@ -32,3 +32,17 @@ export const hotlines = setting('HOTLINES', '400-000-0001,400-000-0002,400-000-0
 export const serviceTelephone = setting('SERVICE_TELEPHONE', '400-000-0000')
 export const ownerNotice = setting('OWNER_NOTICE', '澄禾健康 版权所有')
 export const registrationNumber = setting('REGISTRATION_NUMBER', '备案号：本地演示')
+
+/** Update packages must be signed with the key that fits this one (P-256, SPKI in base64). */
+export const updateKey = setting(
+  'UPDATE_KEY',
+  'MFkwEwYHKoZIzj0CAQYIKoZIzj0DAQcDQgAEMhfQ3lTm0pNIW639ChPJ2LEDVZvpNxIeBegjafyfUAMa9AjbSiUs9CwAYdiVFPL8XmT5d30lTKGkqT0DjsmoHQ==',
+)
+
+/** Where the base service books a visit at a hospital. */
+export const bookingUrl = `${baseRoot}/Vitanest/api/app/yuxinlink/toYuxinGuahao`
+/** The partner's follow-up site, and the chain's tenant code there. */
+export const followUpSite = setting('FOLLOW_UP_SITE', baseRoot)
+export const followUpTenant = setting('FOLLOW_UP_TENANT', 'chenghe')
+/** The live-broadcast site lies under a path of its own when the app runs against another base server. */
+export const liveSite = `${baseRoot === productionRoot ? baseRoot : `${productionRoot}/weixintx`}/weixinH5/vzk-mkbs/index.html`

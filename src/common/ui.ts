@@ -1,6 +1,6 @@
 import { formatAddress, type Query } from '@/platform/address'
 import { loading, toast, type Toast } from '@/platform/notices'
-import { back, open, replace, switchTab } from '@/platform/stack'
+import { back, open, replace, switchTab, tabs } from '@/platform/stack'
 import { baseRoot } from './settings'
 
 // What every page calls: moving between pages, notices, file addresses.
@@ -19,6 +19,8 @@ export const $navigateTo = moving((path: string, query?: Query) => open(path, qu
 /** Opens a page in the place of this one. */
 export const $redirectTo = moving((path: string, query?: Query) => replace(path, query))
 export const $switchTab = moving((path: string, query?: Query) => switchTab(formatAddress(path, query)))
+/** Shows the first tab of the user's role. */
+export const $toHome = moving(() => switchTab(`/${tabs.items[0].pagePath}`))
 export const $back = moving((pages?: number) => back(pages))
 
 export const $simpleToast = (text: string, position: Toast['position'] = 'bottom', duration = 2000) => toast(text, { position, duration })

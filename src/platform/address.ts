@@ -25,7 +25,7 @@ export function parseAddress(address: string, from = ''): Target {
 }
 
 function resolve(path: string, from: string) {
-  if (/^\/|^pages\//.test(path)) return path.replace(/^\/+/, '')
+  if (/^\/|^(pages|phone|chat)\//.test(path)) return path.replace(/^\/+/, '')
   const folders = from.split('/').slice(0, -1)
   for (const part of path.split('/')) {
     if (part === '..') folders.pop()
@@ -46,4 +46,14 @@ export function formatAddress(path: string, query: Query = {}) {
     .map(([name, value]) => `${encodeURIComponent(name)}=${encodeURIComponent(String(value))}`)
   const text = pairs.join('&')
   return text ? `${path}${path.includes('?') ? '&' : '?'}${text}` : path
+}
+
+/** The complete address of a web page, on this server or elsewhere; empty for whatever else a text may hold. */
+export function webAddress(text = '') {
+  if (!/^(https?:\/)?\//i.test(text)) return ''
+  try {
+    return new URL(text, location.origin).href
+  } catch {
+    return ''
+  }
 }

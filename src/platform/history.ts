@@ -7,6 +7,14 @@ interface Follower {
   typed: (address: string) => Promise<unknown>
 }
 
+/** Embedded web pages put entries of their own between ours; the browser's list of ours leads past them. */
+function travel(steps: number) {
+  const { navigation } = window
+  const target = navigation?.entries()[navigation.currentEntry!.index + steps]
+  if (target) navigation.traverseTo(target.key).finished?.catch(() => {})
+  else history.go(steps)
+}
+
 /**
  * The page stack is the truth; the browser's history follows it, one entry a page or panel. So the phone's back key
  * works, while a step that the app makes never looks like one of the user's.
@@ -42,7 +50,7 @@ export function followHistory({ depth, address, userBack, typed }: Follower) {
       const wanted = depth()
       if (wanted <= newest) {
         const arrived = new Promise<void>(resolve => (moved = resolve))
-        history.go(wanted - position)
+        travel(wanted - position)
         await arrived
         moved = undefined
       } else {

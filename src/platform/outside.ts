@@ -5,9 +5,12 @@ export interface OutsideCall {
   detail: Record<string, unknown>
 }
 
+/** Which apps this phone has. A browser can't tell, so all of them count as there. */
+export const installedApps = { weixin: true, baiduMap: true, amap: true }
+
 /** What the app asked the phone to do outside of it. Tests read it at `window.outsideCalls`. */
 export const outsideCalls: OutsideCall[] = []
-if (typeof window !== 'undefined') Object.assign(window, { outsideCalls })
+if (typeof window !== 'undefined') Object.assign(window, { outsideCalls, installedApps })
 
 /** Records a call that a browser cannot carry out, and shows what a phone would do now. */
 export function leaveApp(kind: OutsideCall['kind'], detail: Record<string, unknown>, description: string) {

@@ -1,4 +1,4 @@
-import { createApp, h } from 'vue'
+import { showAbove } from './above'
 import { actionSheet } from './notices'
 import { addLayer } from './stack'
 
@@ -52,15 +52,12 @@ async function redraw(file: File, crop?: PictureChoice['crop'], { side, quality 
 /** Shows pictures on the whole screen, beginning with the one at `start`. */
 export async function previewPictures(addresses: string[], start = 0) {
   const { ImagePreview } = await import('./ImagePreview')
-  const host = document.body.appendChild(document.createElement('div'))
   const close = () => {
     removeLayer()
-    app.unmount()
-    host.remove()
+    remove()
   }
   const removeLayer = addLayer(close)
-  const app = createApp({ render: () => h(ImagePreview, { show: true, images: addresses, startPosition: start, onClosed: close, 'onUpdate:show': close }) })
-  app.mount(host)
+  const remove = showAbove(ImagePreview, { show: true, images: addresses, startPosition: start, onClosed: close, 'onUpdate:show': close })
 }
 
 /** Saves a picture or document among the phone's files. */

@@ -1,5 +1,7 @@
 import { post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
+import * as mvrx from '@/common/endpoints/mvrx'
+import type { Flag } from '@/common/records'
 import type { LoginInfo } from '@/store/user'
 
 /** What an SMS code is for. */
@@ -33,3 +35,14 @@ export const register = post<
   null
 >(base.register)
 export const resetLoginPwd = post<{ mobilePhone: string; loginPwd: string; smsCheckCode: string }, null>(base.resetLoginPwd, 'request')
+
+/** The code by which a shop asks for a log-in, and who scanned it. */
+export interface ShopCode {
+  qrcodeSeq: string
+  shopId: string
+  shopUserId: string
+  scanUserId: string
+}
+
+export const catchShopDiagnosisQRCode = post<ShopCode, null>(mvrx.catchShopDiagnosisQRCode)
+export const authorizeShopDiagnosisQRCode = post<ShopCode & { scanResult: Flag }, null>(mvrx.authorizeShopDiagnosisQRCode)

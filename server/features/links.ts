@@ -1,0 +1,106 @@
+import { randomInt } from 'node:crypto'
+import { getRecentAppVersionInfo, type AppRelease } from '@/common/appUpdate'
+import { thirdLoinPath } from '@/common/settings'
+import { addFavor, checkUserFavor, delFavor, getUserBingDoctor, type Favorite, type FavoriteType } from '@/features/links/api'
+import { authorizeShopDiagnosisQRCode, catchShopDiagnosisQRCode, type ShopCode } from '@/features/signin/api'
+import { answer, answerAnyone, refuse } from '../answer'
+import { devSection } from '../dev'
+import { everybody, personOf, type Person } from '../people'
+import { site } from '../sites'
+
+// --- the shop's code that signs it in ------------------------------------------------------------
+
+const CODE_MINUTES = 5
+
+interface OpenCode extends Omit<ShopCode, 'scanUserId'> {
+  shopName?: string
+  until: number
+  state: '等待扫码' | '等待确认' | '已登录' | '已拒绝'
+  scannedBy?: Person
+}
+
+const shopCodes: OpenCode[] = []
+
+function createCode({ id, shopId = '', shopName }: Person) {
+  shopCodes.unshift({ qrcodeSeq: String(randomInt(1e9, 1e10)), shopId, shopUserId: id, shopName, until: Date.now() + CODE_MINUTES * 60_000, state: '等待扫码' })
+}
+
+devSection('门店扫码登录', () => [
+  {
+    text: '生成登录码',
+    moves: Object.fromEntries(everybody().filter(({ shopId }) => shopId).map(person => [person.shopName ?? '', () => createCode(person)])),
+  },
+  ...shopCodes.map(({ qrcodeSeq, shopId, shopUserId, shopName, state, scannedBy }) => ({
+    text: `${shopName}　${state}${scannedBy ? `（${scannedBy.userName}）` : ''}　${thirdLoinPath}/pages/thirdLogin/index?qrcodeSeq=${qrcodeSeq}&shopId=${shopId}&shopUserId=${shopUserId}`,
+  })),
+])
+
+function openCode({ qrcodeSeq, shopId, shopUserId }: ShopCode) {
+  const code = shopCodes.find(code => code.qrcodeSeq === qrcodeSeq && code.shopId === shopId && code.shopUserId === shopUserId)
+  return code && code.until > Date.now() ? code : refuse('二维码已失效')
+}
+
+answer(catchShopDiagnosisQRCode, (param, caller) => {
+  const code = openCode(param)
+  if (code.scannedBy && (code.scannedBy !== caller || code.state !== '等待确认')) refuse('二维码已被使用')
+  Object.assign(code, { scannedBy: caller, state: '等待确认' })
+  return null
+})
+
+answer(authorizeShopDiagnosisQRCode, (param, caller) => {
+  const code = openCode(param)
+  if (code.scannedBy !== caller || code.state !== '等待确认') refuse('二维码已被使用')
+  code.state = param.scanResult === '1' ? '已登录' : '已拒绝'
+  return null
+})
+
+// --- favourites and the customer's own pharmacist ---------------------------------------------------
+
+const favourites: Favorite[] = []
+
+/** What a user marked as a favourite, the newest first. */
+export const favouritesOf = (userId: string, type: FavoriteType) =>
+  favourites.filter(favorite => favorite.userId === userId && favorite.favoriteType === type).map(({ favObjectId }) => favObjectId)
+
+const isFavourite = ({ favObjectId, favoriteType }: Favorite, { id }: Person) => favouritesOf(id, favoriteType).includes(favObjectId)
+
+answer(checkUserFavor, isFavourite)
+
+answer(addFavor, (favorite, caller) => {
+  if (!isFavourite(favorite, caller)) favourites.unshift({ ...favorite, userId: caller.id })
+  return null
+})
+
+answer(delFavor, ({ favObjectId, favoriteType }, { id }) => {
+  const at = favourites.findIndex(favorite => favorite.userId === id && favorite.favoriteType === favoriteType && favorite.favObjectId === favObjectId)
+  if (at >= 0) favourites.splice(at, 1)
+  return null
+})
+
+answer(getUserBingDoctor, (_, { pharmacistId }) => {
+  const pharmacist = personOf(pharmacistId)
+  return pharmacist ? { id: `bind-${pharmacist.id}`, doctorUserId: pharmacist.id, doctorName: pharmacist.userName, headImgUrl: pharmacist.headImgUrl } : null
+})
+
+// --- new versions of the app --------------------------------------------------------------------------
+
+const PACKAGE = '/updates/6.013.wgt'
+const content = '澄禾健康 资源包 6.013'
+/** Made with the private key that fits the app's default setting. */
+const signature = 'pya1/4/MySUoLH/n0eK33VxBdBtBiiT/tCKq7ZfWesqApjNYyyS2WN18dmcMhnyVexeDPeqXHCxUwHtRXeBO4Q=='
+
+const offers: Record<string, { release: AppRelease; content?: string }> = {
+  暂无新版本: { release: { hasNewVersion: '0' } },
+  资源包: { release: { hasNewVersion: '1', versionType: 'ALL_RESOURCE', updatePackageUrl: PACKAGE }, content },
+  被篡改的资源包: { release: { hasNewVersion: '1', versionType: 'ALL_RESOURCE', updatePackageUrl: PACKAGE }, content: `${content}（已篡改）` },
+  完整安装包: { release: { hasNewVersion: '1', versionType: 'PRIMARY_INSTALL', updatePackageUrl: PACKAGE, updatePackageUrlIos: PACKAGE }, content },
+}
+let offer = '暂无新版本'
+
+devSection('应用更新', () => [
+  { text: `当前发布：${offer}`, moves: Object.fromEntries(Object.keys(offers).map(name => [name, () => (offer = name)])) },
+])
+
+answerAnyone(getRecentAppVersionInfo, () => offers[offer].release)
+site(PACKAGE, () => Buffer.from(offers[offer].content ?? ''))
+site(`${PACKAGE}.sig`, () => Buffer.from(signature, 'base64'))

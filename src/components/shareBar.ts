@@ -1,0 +1,53 @@
+import { $getFileByValue } from '@/common/ui'
+import { showAbove } from '@/platform/above'
+import { webAddress } from '@/platform/address'
+import { systemInfo } from '@/platform/device'
+import { leaveApp } from '@/platform/outside'
+import AppShare from './AppShare.vue'
+
+export interface ShareTarget {
+  /** The app that takes the share; "phIM" is the user's own pharmacist. */
+  strProvider: 'weixin' | 'phIM'
+  strScene: 'WXSceneSession' | 'WXSenceTimeline' | 'phIM'
+  name: string
+  img: string
+}
+
+export interface SharePayload {
+  strShareUrl: string
+  strShareTitle: string
+  strShareSummary?: string
+  /** A picture of the file server; the app's own when there is none. */
+  strShareImageUrl?: string
+}
+
+const targets: ShareTarget[] = [
+  { strProvider: 'weixin', strScene: 'WXSceneSession', name: '微信好友', img: '/static/imgs/sharemenu/wechatfriend.png' },
+  { strProvider: 'weixin', strScene: 'WXSenceTimeline', name: '微信朋友圈', img: '/static/imgs/sharemenu/wechatmoments.png' },
+]
+
+/** Hands a web page to WeChat; answers whether it was shared. */
+export async function shareToWeixin({ strScene, name }: ShareTarget, { strShareUrl, strShareTitle, strShareSummary = '', strShareImageUrl }: SharePayload) {
+  const page = { url: webAddress(strShareUrl), title: strShareTitle, text: strShareSummary }
+  if (systemInfo().platform && 'share' in navigator) {
+    return navigator.share(page).then(
+      () => true,
+      () => false,
+    )
+  }
+  const picture = webAddress($getFileByValue(strShareImageUrl) || '/static/imgs/sharepc.png')
+  await leaveApp('share', { ...page, picture, scene: strScene }, `分享到${name}：${strShareTitle}`)
+  return true
+}
+
+/** Asks whether a page goes to a chat or to the timeline, and shares it. */
+export function shareBar(payload: SharePayload) {
+  const close = showAbove(AppShare, {
+    show: true,
+    title: '分享',
+    cancelText: '取消分享',
+    shareData: targets,
+    'onUpdate:show': () => close(),
+    onLinkItem: async (target: ShareTarget) => (await shareToWeixin(target, payload)) && close(),
+  })
+}

@@ -1,0 +1,78 @@
+import { messageOf } from '@/common/request'
+import { hotlines } from '@/common/settings'
+import { $navigateTo, $simpleToast } from '@/common/ui'
+import { openGuestbook } from '@/platform/chat'
+import { dial } from '@/platform/device'
+import { actionSheet } from '@/platform/notices'
+import { installedApps, leaveApp } from '@/platform/outside'
+import { $checkLogin } from '@/store/session'
+import { useUser, type BoundPharmacist, type ServiceLink } from '@/store/user'
+import { drugAddress, IMUrl } from './addresses'
+import { getUserBingDoctor } from './api'
+
+// The entries that lead out of a page: into another page, the web, a mini program, a call, the user's pharmacist.
+
+/** Opens an entry, after the log-in when it needs one. */
+export async function $subAppClick(link: ServiceLink) {
+  if (link.loginCheckFlag !== '1' || (await isSignedIn())) return $serverLink(link)
+  $simpleToast('请登录')
+  return $navigateTo('/pages/user/login')
+}
+
+const isSignedIn = () =>
+  $checkLogin().then(
+    () => true,
+    () => false,
+  )
+
+export async function $serverLink({ id, resourceAccessType, resourceUrl = '', miniProOriginId = '', drugName }: ServiceLink) {
+  switch (resourceAccessType) {
+    case 'Telephone':
+      return $telephone()
+    case 'Vitanest':
+      return $navigateTo(resourceUrl)
+    case 'Web':
+      return $navigateTo('/pages/web-view/newweb', { linkUrl: resourceUrl })
+    case 'MiniProgram':
+      if (installedApps.weixin) return $launchMiniProgram(miniProOriginId, resourceUrl)
+      return $simpleToast('该服务由微信小程序提供，请先安装微信')
+    case 'IMYunSuiFang':
+      return $IMYunSuiFang(id, drugName)
+    default:
+      return $simpleToast('敬请期待')
+  }
+}
+
+/** Offers the hotline's numbers and dials the chosen one. */
+export async function $telephone() {
+  const chosen = await actionSheet(hotlines, '药事热线')
+  if (chosen !== undefined) await dial(hotlines[chosen])
+}
+
+export const $launchMiniProgram = (originId: string, path: string) => leaveApp('miniProgram', { originId, path }, '打开微信小程序')
+
+/** Asks a pharmacist of the partner's follow-up site, about a drug when one is given. */
+export const $IMYunSuiFang = (drugId?: string, drugName?: string) =>
+  $navigateTo('/pages/web-view/newweb', {
+    linkUrl: IMUrl({ mobileNo: useUser().userInfo?.mobilePhone, drugName, drugUrl: drugId && drugAddress(drugId) }),
+  })
+
+/** The signed-in user's own pharmacist. */
+export async function $getPhInfo(): Promise<BoundPharmacist> {
+  const user = useUser()
+  if (user.phInfo?.id) return user.phInfo
+  const found = await getUserBingDoctor({ id: user.userId })
+  if (!found?.doctorUserId) throw new Error('请重新选择')
+  return (user.phInfo = found as BoundPharmacist)
+}
+
+/** Opens the board of the user's own pharmacist, or says why it can't. */
+export async function $linkPhIM(show = openGuestbook) {
+  try {
+    const { doctorUserId, doctorName } = await $getPhInfo()
+    return await show({ toUserId: doctorUserId, toUserName: doctorName || '专属药师', doctorId: doctorUserId, serviceType: 'DRUGSE' })
+  } catch (error) {
+    $simpleToast(messageOf(error))
+    return false
+  }
+}
