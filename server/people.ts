@@ -36,7 +36,7 @@ const seeds: (Omit<Person, 'roles' | 'defaultRole' | 'passwordHash'> & { as: Ser
   { id: '1001', userName: '王秀兰', mobilePhone: '13800000001', headImgUrl: '/static/seed/person-01.png', as: ['NORMAL'], sex: '2', birthday: '1968-04-12', idCard: '11010119680412002X', pharmacistId: '2101' },
   { id: '1002', userName: '李建国', mobilePhone: '13800000002', headImgUrl: '/static/seed/person-02.png', as: ['NORMAL'], sex: '1', birthday: '1985-09-30' },
   {
-    id: '2001', userName: '陈志远', mobilePhone: '13800000011', headImgUrl: '/static/seed/doctor-01.png', as: ['DOCTOR'], sex: '1', ihospDoctorId: '52001', doctorServiceType: 'DOCTOR',
+    id: '2001', userName: '陈志远', mobilePhone: '13800000011', headImgUrl: '/static/seed/doctor-01.png', as: ['DOCTOR'], sex: '1', idCard: '320101197209150316', ihospDoctorId: '52001', doctorServiceType: 'DOCTOR',
     hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd1', hospitalDeptName: '内分泌科', sealImgUrl: '/static/seed/seal-2001.png',
   },
   {
@@ -52,7 +52,7 @@ const seeds: (Omit<Person, 'roles' | 'defaultRole' | 'passwordHash'> & { as: Ser
     hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd3', hospitalDeptName: '远程门诊', registersPatients: true,
   },
   {
-    id: '2101', userName: '赵明华', mobilePhone: '13800000021', as: ['PHARMACIST'], sex: '1', ihospDoctorId: '52101', doctorServiceType: 'PHARMACIST',
+    id: '2101', userName: '赵明华', mobilePhone: '13800000021', as: ['PHARMACIST'], sex: '1', idCard: '320101198406030051', ihospDoctorId: '52101', doctorServiceType: 'PHARMACIST',
     hospitalId: 'h1', hospitalName: '澄禾大药房', hospitalDeptId: 'd9', hospitalDeptName: '药事部', sealImgUrl: '/static/seed/seal-2101.png',
   },
   { id: '3001', userName: '刘芳', mobilePhone: '13800000031', headImgUrl: '/static/seed/person-03.png', as: ['SENDER', 'NORMAL'], sex: '2', birthday: '1992-02-18', shopId: 's1', shopName: '澄禾大药房（人民路店）' },

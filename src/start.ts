@@ -25,6 +25,7 @@ export async function start() {
   const user = useUser()
   on('signedIn', async who => (await import('./store/txIm')).useTxIm().initTxSig(who))
   on('signedIn', async ({ role }) => role === 'DOCTOR' && (await import('./store/diagnoseDoctor')).useDiagnoseDoctor().start())
+  on('signedIn', async ({ role }) => role === 'DOCTOR' && (await import('./store/seal')).init())
   useDicts().init()
   void $getTerminalId()
   await startPages(

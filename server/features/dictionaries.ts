@@ -1,6 +1,7 @@
 import type { DictItem } from '@/common/records'
 import { getArgConfig, getByKey, queryDictList } from '@/store/api'
 import { answerAnyone } from '../answer'
+import { certificatePinFor } from './seal'
 
 const items = (entries: Record<string, string>): DictItem[] => Object.entries(entries).map(([value, label]) => ({ value, label }))
 
@@ -235,4 +236,4 @@ for (const endpoint of Object.values(queryDictList)) {
   answerAnyone(endpoint, ({ type, keyword = '' }) => (dictionaries[type] ?? []).filter(({ label }) => label.includes(keyword)))
 }
 answerAnyone(getByKey, ({ key }) => ({ argVal: shopArgs[key] }))
-answerAnyone(getArgConfig, ({ id }) => terminalArgs[id] ?? '')
+answerAnyone(getArgConfig, ({ id }, caller) => (id === 'CERTIFICATE_PIN' ? certificatePinFor(caller) : (terminalArgs[id] ?? '')))

@@ -28,6 +28,10 @@ export const shareDrugUrl = `${baseRoot}/weixinH5/share/imDrug/index.html`
 export const thirdLoinPath = `${baseRoot}/MVRX/mobile/remotePresc/pages/vitanest-share.html?path=${deepLinkPrefix}`
 export const webScoketUrl = setting('SOCKET_URL', '/ws')
 
+/** The region that doctors' certificates name. */
+export const serviceProvince = setting('SERVICE_PROVINCE', '江苏省')
+export const serviceCity = setting('SERVICE_CITY', '澄江市')
+
 export const hotlines = setting('HOTLINES', '400-000-0001,400-000-0002,400-000-0003').split(',')
 export const serviceTelephone = setting('SERVICE_TELEPHONE', '400-000-0000')
 export const ownerNotice = setting('OWNER_NOTICE', '澄禾健康 版权所有')

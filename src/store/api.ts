@@ -24,8 +24,8 @@ export interface ArgConfig {
 }
 export const getByKey = post<{ key: string }, ArgConfig>('/onlinedrug/api/sys/argCfg/getByKey', 'fullUrlRequest')
 
-/** A setting of the remote consultation, as text. */
-export const getArgConfig = post<{ id: 'VIDEOTYPE' }, string>(mvrx.getArgConfig)
+/** A setting of the remote consultation, as text. The certificates' PIN is told to doctors and pharmacists alone. */
+export const getArgConfig = post<{ id: 'VIDEOTYPE' | 'CERTIFICATE_PIN' }, string>(mvrx.getArgConfig)
 
 type DictQuery = { type: string; keyword?: string }
 

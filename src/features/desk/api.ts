@@ -1,5 +1,4 @@
 import { post } from '@/common/api'
-import * as base from '@/common/endpoints/base'
 import * as mvrx from '@/common/endpoints/mvrx'
 import type { PrescFile, RemoteConsultTask, RemotePresc, StoredPresc } from '@/features/counter/records'
 import type { PrescFrom } from '@/store/diagnoseDoctor'
@@ -41,8 +40,3 @@ export const getPrescInfo = post<ById, StoredPresc>(mvrx.getPrescInfo)
 /** The prescription's PDF as base64 text. */
 export const getFileSubmitFromDoctor = post<ById, string>(mvrx.getFileSubmitFromDoctor)
 export const pharmacistSubmitForDoctorReduce = post<ReviewBody, null>(mvrx.pharmacistSubmitForDoctorReduce)
-
-// The electronic seal.
-export const getDoctorSealInfo = post<ById, { signatureImgUrlBase64?: string; serial?: string }>(base.getDoctorSealInfo)
-export const saveDoctorSealPin = post<{ pin: string; serial: string }, null>(base.saveDoctorSealPin)
-export const doctorCertificateInfoEdit = post<{ doctorId: string; certificateExpireDate: string; certificateType: 'MOBILE' }, null>(mvrx.doctorCertificateInfoEdit)

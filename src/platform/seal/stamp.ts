@@ -1,0 +1,20 @@
+import { PDFDict, PDFDocument, PDFHexString, PDFName } from 'pdf-lib'
+import type { Certificate, SealPlace } from '.'
+
+const FRAME_WIDTH = 474
+const SEAL = { width: 100, height: 50 }
+
+/** Puts the seal onto the pages. Each certificate has an entry of its own in the document's information. */
+export async function stampSeal(pdfFile: string, image: string, site: (SealPlace & { pageNum: number })[], { serial, userName }: Certificate) {
+  const pdf = await PDFDocument.load(pdfFile)
+  const seal = await pdf.embedPng(image)
+  for (const { pageNum, x, y } of site) {
+    const page = pdf.getPage(pageNum - 1)
+    const unit = page.getWidth() / FRAME_WIDTH
+    const { width, height } = seal.scaleToFit(SEAL.width * unit, SEAL.height * unit)
+    page.drawImage(seal, { x: x * unit, y: y * unit - height / 2, width, height })
+  }
+  const information = pdf.context.lookup(pdf.context.trailerInfo.Info, PDFDict)
+  information.set(PDFName.of(`Seal-${serial}`), PDFHexString.fromText(`${userName} ${new Date().toISOString()}`))
+  return pdf.saveAsBase64()
+}
