@@ -15,6 +15,10 @@ export const signingSalt = setting('SIGNING_SALT', '8402719365'.repeat(31).slice
 
 export const liveSystemCode = setting('LIVE_SYSTEM_CODE', '00000000000000000000000000000001')
 export const liveSystemSecret = setting('LIVE_SYSTEM_SECRET', '00000000000000000000000000000002')
+/** With what the codes of WeChat begin. */
+export const weixinQrPrefix = setting('WEIXIN_QR_PREFIX', 'http://weixin.qq.com/')
+/** The chain's mini program, where its mall is. */
+export const miniProgramId = setting('MINI_PROGRAM_ID', 'gh_000000000001')
 export const weixinAccountId = setting('WEIXIN_ACCOUNT_ID', '00000000000000000000000000000003')
 
 export const appName = 'com.vzk.vitanest'
@@ -31,6 +35,9 @@ export const webScoketUrl = setting('SOCKET_URL', '/ws')
 /** The region that doctors' certificates name. */
 export const serviceProvince = setting('SERVICE_PROVINCE', '江苏省')
 export const serviceCity = setting('SERVICE_CITY', '澄江市')
+
+/** The catalogue of the content system that holds the health news. */
+export const newsCatalogId = setting('NEWS_CATALOG_ID', '1d1b92b2859c45e197f19df4373b76f5')
 
 export const hotlines = setting('HOTLINES', '400-000-0001,400-000-0002,400-000-0003').split(',')
 export const serviceTelephone = setting('SERVICE_TELEPHONE', '400-000-0000')

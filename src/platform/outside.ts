@@ -1,7 +1,7 @@
 import { alert } from './notices'
 
 export interface OutsideCall {
-  kind: 'dial' | 'miniProgram' | 'share' | 'app' | 'install' | 'settings'
+  kind: 'dial' | 'browser' | 'miniProgram' | 'share' | 'app' | 'install' | 'settings'
   detail: Record<string, unknown>
 }
 
@@ -16,4 +16,9 @@ if (typeof window !== 'undefined') Object.assign(window, { outsideCalls, install
 export function leaveApp(kind: OutsideCall['kind'], detail: Record<string, unknown>, description: string) {
   outsideCalls.push({ kind, detail })
   return alert(description, { title: '将离开本应用', confirmText: '知道了' })
+}
+
+/** Opens a web address in the phone's browser, once the user has seen where it leads. */
+export async function openBrowser(address: string) {
+  if ((await leaveApp('browser', { address }, `在浏览器中打开：${address}`)) === 'confirm') window.open(address, '_blank', 'noopener')
 }

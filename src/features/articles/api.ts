@@ -1,0 +1,16 @@
+import { post } from '@/common/api'
+import * as base from '@/common/endpoints/base'
+import * as mkbs from '@/common/endpoints/mkbs'
+import type { PageQuery, PageResult } from '@/common/records'
+import type { ArticleCategory, CmsArticle, LiveBroadcast } from './records'
+
+export const queryArticleCategorylist = post<PageQuery, ArticleCategory[]>(base.queryArticleCategorylist)
+export const queryArticleList = post<PageQuery & { catalogId: string; keyword?: string }, PageResult<CmsArticle>>(base.queryArticleList)
+/** The path of a small copy of a stored picture. */
+export const getThumbnail = post<{ id: string }, string>(base.getThumbnail, 'fullUrlRequest')
+
+type BroadcastsOf = { businessSysCode: string }
+export const queryWeixinLiveBroadcastTopList = post<BroadcastsOf & { topNum: number }, LiveBroadcast[]>(mkbs.queryWeixinLiveBroadcastTopList)
+export const queryWeixinLiveBroadcastHistoryList = post<BroadcastsOf & PageQuery, PageResult<LiveBroadcast>>(mkbs.queryWeixinLiveBroadcastHistoryList)
+/** The chain's own broadcasts on the live platform. */
+export const BROADCASTS_OF_CHAIN = 'MYZB'

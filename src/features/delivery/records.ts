@@ -1,0 +1,50 @@
+export type DeliveryState =
+  | 'ORDER_WAIT_DEAL'
+  | 'ORDER_WAIT_SELLER_SEND_GOODS'
+  | 'ORDER_WAIT_BUYER_CONFIRM_GOODS'
+  | 'ORDER_TRADE_FINISHED'
+  | 'ORDER_TRADE_CLOSED'
+  | 'ORDER_TRADE_CANCEL'
+
+export interface DeliveryOrderLine {
+  id: string
+  drugName: string
+  brand?: string
+  spec: string
+  batchNum?: string
+  /** In package units; may have a fraction. */
+  drugCnt: number
+  packageUnit: string
+  price: number
+  drugTracCodeList?: string[]
+}
+
+/** An order that a shop clerk brings to a patient. */
+export interface DeliveryOrder {
+  id: string
+  state: DeliveryState
+  /** "EXCHANGING" while the order is handed over to another clerk. */
+  exchangeStatus?: string
+  orderTime: string
+  patientName: string
+  receName: string
+  telephone: string
+  address: string
+  idCard?: string
+  hospitalId?: string
+  hospitalName?: string
+  deptId?: string
+  deptName?: string
+  doctorName?: string
+  wantSendDate?: string
+  stateTime?: string
+  /** The photo taken when the patient signed for the order. */
+  clVerifyImage?: string
+  totalAmt: number
+  /** What the patient pays besides the insurance. */
+  clInsuredPayAmt?: number
+  noticePhones?: string
+  dealInfo?: string
+  remarks?: string
+  orderInfoDtlList: DeliveryOrderLine[]
+}

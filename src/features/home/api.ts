@@ -1,0 +1,21 @@
+import { post } from '@/common/api'
+import * as base from '@/common/endpoints/base'
+import type { Flag, PageQuery, PageResult } from '@/common/records'
+import type { Shop } from '@/features/shop/records'
+import type { Adviser, FeatureEntry, MyDoctor, ScanScene } from './records'
+
+export const queryPatientLeaveMsgPageList = post<PageQuery & { enterpriseId: string; cloudUserId: string }, PageResult<MyDoctor>>(base.queryPatientLeaveMsgPageList)
+export const queryAllShopList = post<PageQuery, PageResult<Shop>>(base.queryAllShopList)
+
+interface AdviserQuery extends PageQuery {
+  recommendFlag: Flag
+  doctorServiceType: 'DOCTOR' | 'PHARMACIST'
+}
+export const queryDoctorInfoList = post<AdviserQuery, PageResult<Adviser>>(base.queryDoctorInfoList)
+
+export const getSubApplyListByRole = post<{ appId: string; roleId: string; userId: string }, FeatureEntry[]>(base.getSubApplyListByRole)
+
+export const getSceneByQrCodeUrl = post<{ id: string }, ScanScene>(base.getSceneByQrCodeUrl)
+export const saveDoctorSvcScanRecord = post<{ id: string }, null>(base.saveDoctorSvcScanRecord)
+/** Refuses with code 11 when the two belong together already. */
+export const addUserDoctorBind = post<{ cloudUserId: string; doctorId: string; enterpriseId: string; userName: string }, string>(base.addUserDoctorBind, '$$request')

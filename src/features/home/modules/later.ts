@@ -1,0 +1,10 @@
+// The modules below the first screen: they arrive together, once the home can be used.
+export { default as BroadCast } from './BroadCast.vue'
+export { default as BuyDrug } from './BuyDrug.vue'
+export { default as Doctor } from './Doctor.vue'
+export { default as DoctorIm } from './DoctorIm.vue'
+export { default as HotDrug } from './HotDrug.vue'
+export { default as MyArticle } from './MyArticle.vue'
+export { default as MyDoctor } from './MyDoctor.vue'
+export { default as MyStore } from './MyStore.vue'
+export { default as SingleImg } from './SingleImg.vue'

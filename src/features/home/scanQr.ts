@@ -1,0 +1,56 @@
+import { RequestError } from '@/common/request'
+import { thirdLoinPath, weixinQrPrefix } from '@/common/settings'
+import { $navigateTo, $simpleToast } from '@/common/ui'
+import { loading } from '@/platform/notices'
+import { openBrowser } from '@/platform/outside'
+import { scanCode } from '@/platform/scanner'
+import { useUser } from '@/store/user'
+import { addUserDoctorBind, getSceneByQrCodeUrl, saveDoctorSvcScanRecord } from './api'
+import type { ScanScene } from './records'
+
+/** Asks the user for a name; nothing when the user gives up. */
+type AskName = () => Promise<string | undefined>
+
+/** Reads a code and goes where it leads: a page of the app and, for patients, a doctor or a web address. */
+export async function scanQr(askName: AskName) {
+  const { userId, role } = useUser()
+  if (!userId) return $navigateTo('/pages/user/login')
+  const text = (await scanCode({ album: role === 'NORMAL' }))?.text
+  if (!text) return $simpleToast('用户取消')
+  const [, page] = text.split(thirdLoinPath)
+  if (page) return $navigateTo(page)
+  if (role === 'NORMAL' && text.includes(weixinQrPrefix)) return followWeixinCode(text, askName)
+  if (role === 'NORMAL' && /^https?:/.test(text)) return openBrowser(text)
+  return $simpleToast('二维码不对')
+}
+
+async function followWeixinCode(text: string, askName: AskName) {
+  const done = loading('识别中')
+  const scene = await getSceneByQrCodeUrl({ id: text }).catch(() => null)
+  done()
+  if (!scene) return $simpleToast('二维码不对')
+  if (scene.sceneUseType !== 'DOCTOR_SVC') return bindDoctor(scene, askName)
+  saveDoctorSvcScanRecord({ id: scene.refObjId }).catch(() => {})
+  return $navigateTo('/pages/patientIM/IM/apply/detail', { id: scene.refObjId, scene: 'SCAN_SVC' })
+}
+
+const ALREADY_BOUND = '11'
+const BINDING_FAILED = '绑定出错了，请联系管理员'
+
+async function bindDoctor({ doctorId, refObjId }: ScanScene, askName: AskName) {
+  const user = useUser().userInfo
+  if (!doctorId || !user) return $simpleToast(BINDING_FAILED)
+  const userName = user.userName || (await askName())
+  if (userName === undefined) return
+  const done = loading('绑定中...')
+  try {
+    if (!(await addUserDoctorBind({ cloudUserId: user.id ?? '', doctorId, enterpriseId: '1', userName }))) throw new Error()
+    user.userName = userName
+    await $navigateTo('/pages/patientIM/IM/patient/patient', { id: refObjId, cloudUserId: doctorId })
+  } catch (error) {
+    if (error instanceof RequestError && error.code === ALREADY_BOUND) await $navigateTo('/pages/patientIM/newDoctor/detail', { id: refObjId, cloudUserId: doctorId })
+    else $simpleToast(BINDING_FAILED)
+  } finally {
+    done()
+  }
+}

@@ -1,0 +1,147 @@
+import type { Component } from 'vue'
+import type { PageQuery } from '@/common/records'
+import { newsCatalogId } from '@/common/settings'
+import { $navigateTo } from '@/common/ui'
+import { queryArticleList } from '@/features/articles/api'
+import ArticleItem from '@/features/articles/ArticleItem.vue'
+import { queryDrugOrderListBySender } from '@/features/delivery/api'
+import DeliveryRow from '@/features/delivery/DeliveryRow.vue'
+import { getDrugCount, getShopCount, queryRandomDrugInfoList, querRandomShopList } from '@/features/finder/api'
+import DrugTeaser from '@/features/finder/DrugTeaser.vue'
+import { queryUserSelfDrugNotifyList } from '@/features/plans/api'
+import ReminderRow from '@/features/plans/ReminderRow.vue'
+import { querySellerDrugsList, querySellerDrugStockList, querySenderDrugStockList } from '@/features/sales/api'
+import SalesRow from '@/features/sales/SalesRow.vue'
+import StockCard from '@/features/sales/StockCard.vue'
+import { queryPickingListFactoryClient, queryPickingListShopClient } from '@/features/stocking/api'
+import StockingCard from '@/features/stocking/StockingCard.vue'
+import { useUser, type Role } from '@/store/user'
+import AdviserCard from './AdviserCard.vue'
+import { queryDoctorInfoList } from './api'
+
+/** A section of the staff's home: a query, and the component that shows each of its rows. */
+export interface Widget {
+  title: string
+  /** The page with the whole list. */
+  more?: string
+  row: Component
+  /** The props of every row. */
+  rows: () => Promise<object[]>
+  /** The rows stand side by side. */
+  across?: boolean
+  /** A tile that adds a row; with `across` always there, else in the place of an empty list. */
+  add?: { text: string; page: string }
+}
+
+type PropsOf<C> = C extends new (...args: never) => { $props: infer Props } ? Props : never
+const widget = <C extends Component>(definition: Widget & { row: C; rows: () => Promise<PropsOf<C>[]> }): Widget => definition
+
+const firstPage: PageQuery = { pageNo: 1, pageSize: 10 }
+const own = () => {
+  const id = useUser().userId
+  return { id, userId: id }
+}
+
+async function recommended(doctorServiceType: 'DOCTOR' | 'PHARMACIST') {
+  const reply = await queryDoctorInfoList({ recommendFlag: '1', pageNo: 1, pageSize: 3, doctorServiceType }).catch(() => null)
+  return reply?.dataList ?? []
+}
+
+async function someShops() {
+  const reply = await querRandomShopList({ pageNo: 1, pageSize: 3 }).catch(() => null)
+  return (reply?.dataList ?? []).map(({ id, nickName, fileImgs }) => ({ id, doctorName: nickName, headImgUrl: fileImgs?.[0]?.realAccessUrl }))
+}
+
+export const widgets = {
+  advisory: widget({
+    title: '在线咨询',
+    row: AdviserCard,
+    across: true,
+    async rows() {
+      const [doctors, pharmacists, shops] = await Promise.all([recommended('DOCTOR'), recommended('PHARMACIST'), someShops()])
+      return [
+        { kind: '医生', advisers: doctors, seconds: 15, open: () => $navigateTo('/pages/remotePresc/doctor') },
+        { kind: '药师', advisers: pharmacists, seconds: 10, open: () => $navigateTo('/pages/remotePresc/ph') },
+        { kind: '门店', advisers: shops, seconds: 12, open: shop => $navigateTo('/pages/online-medicine/shop/detail', { ...shop }) },
+      ]
+    },
+  }),
+  news: widget({
+    title: '健康资讯',
+    more: '/pages/normal/article/index',
+    row: ArticleItem,
+    async rows() {
+      const { dataList = [] } = await queryArticleList({ ...firstPage, catalogId: newsCatalogId })
+      return dataList.slice(0, 3).map((article, index) => ({ article, large: !index }))
+    },
+  }),
+  order: widget({
+    title: '订单配送',
+    more: '/pages/shop/order/index',
+    row: DeliveryRow,
+    async rows() {
+      const { dataList = [] } = await queryDrugOrderListBySender({ ...firstPage, userId: own().id })
+      return dataList.slice(0, 5).map(order => ({ order }))
+    },
+  }),
+  sales: widget({
+    title: '销售管理',
+    more: '/pages/sales/index',
+    row: SalesRow,
+    rows: async () => ((await querySellerDrugsList({ ...firstPage, ...own() })).dataList ?? []).map(product => ({ product })),
+  }),
+  remind: widget({
+    title: '用药提醒',
+    more: '/pages/drug-remind/index',
+    row: ReminderRow,
+    add: { text: '添加用药提醒', page: '/pages/drug-remind/add' },
+    rows: async () => ((await queryUserSelfDrugNotifyList(own())) ?? []).map(reminder => ({ reminder })),
+  }),
+  inventory: widget({
+    title: '库存管理',
+    more: '/pages/inventory/index',
+    row: StockCard,
+    across: true,
+    async rows() {
+      const { role, userInfo } = useUser()
+      const { id } = own()
+      const { dataList = [] } = await (role === 'SENDER'
+        ? querySenderDrugStockList({ ...firstPage, shopId: userInfo?.shopId, senderId: id })
+        : querySellerDrugStockList({ ...firstPage, sellerId: id }))
+      return dataList.map(drug => ({ drug }))
+    },
+  }),
+  stocking: widget({
+    title: '备货订单',
+    more: '/pages/stocking/index',
+    row: StockingCard,
+    across: true,
+    add: { text: '添加', page: '/pages/stocking/add' },
+    async rows() {
+      const { role, userInfo } = useUser()
+      const { dataList = [] } = await (role === 'SENDER'
+        ? queryPickingListShopClient({ ...firstPage, shopId: userInfo?.shopId })
+        : queryPickingListFactoryClient({ ...firstPage, factoryId: userInfo?.factoryId }))
+      return dataList.map(stocking => ({ stocking }))
+    },
+  }),
+  shop: widget({
+    title: '在线找药',
+    row: DrugTeaser,
+    async rows() {
+      const { dataList: drugs = [] } = await queryRandomDrugInfoList({ pageNo: 1, pageSize: 9 })
+      if (!drugs.length) return []
+      const { id } = own()
+      const [drugCount, shopCount] = await Promise.all([getDrugCount({ id }).catch(() => 0), getShopCount({ id }).catch(() => 0)])
+      return [{ drugs, drugCount, shopCount }]
+    },
+  }),
+}
+
+/** The sections of each role. Those of patients also serve staff whose own record could not be loaded. */
+export const sectionsOf: Record<Role, Widget[]> = {
+  NORMAL: [widgets.advisory, widgets.news, widgets.remind],
+  SENDER: [widgets.order, widgets.stocking, widgets.inventory, widgets.shop],
+  SELLER: [widgets.sales, widgets.stocking, widgets.inventory, widgets.shop],
+  DOCTOR: [],
+}
