@@ -13,6 +13,7 @@ const types: Record<string, string> = {
   '.jpg': 'image/jpeg',
   '.gif': 'image/gif',
   '.mp3': 'audio/mpeg',
+  '.mp4': 'video/mp4',
   '.wasm': 'application/wasm',
   '.ttf': 'font/ttf',
 }

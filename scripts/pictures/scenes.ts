@@ -345,6 +345,43 @@ export const banner = (colours: [string, string], slogan: string, more: string, 
     words(126, 229, button, 25, colours[1], { weight: 700 }),
   )
 
+/** The ground of an entry whose words the app writes at its top left. */
+export const entry = (width: number, height: number, from: string, to: string, scene: string) =>
+  picture(
+    width,
+    height,
+    box(0, 0, width, height, blend(from, to)),
+    faint(0.35, disc(width - 70, height - 90, 150, WHITE), disc(20, height, 90, WHITE)),
+    scene,
+  )
+
+/** A strip across the whole screen. */
+export const strip = (colours: [string, string], slogan: string, more: string, scene: string) =>
+  picture(
+    750,
+    200,
+    box(0, 0, 750, 200, blend(...colours)),
+    faint(0.14, disc(700, 10, 130, WHITE), disc(420, 230, 110, WHITE)),
+    scene,
+    words(48, 92, slogan, 42, WHITE, { weight: 700, anchor: 'start', spacing: 1 }),
+    words(50, 142, more, 25, WHITE, { anchor: 'start' }),
+  )
+
+/** A page of the mall: a slogan over the goods. */
+export const poster = (colours: [string, string], slogan: string, more: string, goods: string) =>
+  picture(
+    750,
+    1334,
+    box(0, 0, 750, 1334, blend(...colours)),
+    faint(0.16, disc(640, 160, 260, WHITE), disc(80, 1180, 300, WHITE), disc(700, 1000, 140, WHITE)),
+    words(375, 240, slogan, 76, WHITE, { weight: 700, spacing: 4 }),
+    words(375, 316, more, 34, WHITE, { spacing: 2 }),
+    raised(box(60, 420, 630, 700, WHITE, 40), darker(colours[1], 0.3), 8),
+    goods,
+    raised(box(255, 1170, 240, 76, WHITE, 38), darker(colours[1], 0.3), 5),
+    words(375, 1221, '去看看', 36, colours[1], { weight: 700 }),
+  )
+
 /** A doctor's seal: red ink on nothing. */
 export const seal = (name: string, place: string, office: string) => {
   const INK = '#d8322f'

@@ -1,7 +1,7 @@
 import { drugs } from '../../server/seeds/drugs.ts'
 import { medicine, medicinePicture } from './packs.ts'
 import { person, portrait, type Look } from './portraits.ts'
-import { articleCovers, banner, liveCover, pharmacy, seal, team, type Street } from './scenes.ts'
+import { articleCovers, banner, entry, liveCover, pharmacy, poster, seal, strip, team, type Street } from './scenes.ts'
 import { ACCENT, badge, disc, faint, GREEN, lighter, move, picture, raised, type Picture, type Pictures } from './shapes.ts'
 
 // The pictures of the records that the local server starts with.
@@ -54,6 +54,18 @@ const banners = [
   banner(['#fbb07c', '#e2653a'], '换季时节 呵护呼吸', '感冒咳嗽常备药，一次配齐', '去看看', bottle(19) + carton(14)),
 ]
 
+const box = (at: number, x: number, y: number, scale: number) => move(x, y, medicine(drugs[at], at), scale)
+const entries = [
+  entry(568, 680, '#dcf3e6', '#8fd3ad', person(doctors[0], 150, 236, 1.35)),
+  entry(704, 304, '#e2edfb', '#a3c4ee', person(zhao, 470, 62, 0.8)),
+  entry(704, 304, '#fdeadd', '#f6bd94', person(zhou, 470, 62, 0.8)),
+]
+const goods = (...places: number[]) => places.map((at, i) => box(at, 88 + (i % 2) * 290, 480 + Math.floor(i / 2) * 320, 0.74)).join('')
+const posters = [
+  poster(['#5cc98b', '#2c9a66'], '家庭常备药', '感冒 肠胃 外用，一次配齐', goods(14, 15, 26, 33)),
+  poster(['#7fb6f2', '#3f74cf'], '在家测一测', '血压 血糖 体温，心里有数', goods(36, 37, 38, 39)),
+]
+
 const services: [name: string, colour: string][] = [
   ['pill', GREEN],
   ['video', '#4a90d9'],
@@ -67,6 +79,15 @@ const services: [name: string, colour: string][] = [
   ['crown', '#e8a52c'],
   ['star', '#ee7f96'],
   ['layout-grid', '#8fa0ad'],
+  ['truck-delivery', '#4a90d9'],
+  ['arrows-exchange', '#2fa8a0'],
+  ['package', ACCENT],
+  ['building-warehouse', '#8b7bd8'],
+  ['chart-line', '#5b8def'],
+  ['clipboard-list', '#f2a33a'],
+  ['certificate', '#2fa8a0'],
+  ['users', '#e0567a'],
+  ['file-download', '#45b08c'],
 ]
 const serviceIcon = ([name, colour]: (typeof services)[number]) =>
   picture(144, 144, raised(move(12, 8, badge(120, colour, name, 0.54)), colour, 6), faint(0.14, disc(72, 68, 52, lighter(colour, 0.9))))
@@ -88,6 +109,9 @@ export const seedPictures: Pictures = {
     liveCover(doctors[6], '#8b76c9', 'moon-stars', ['bed', 'cup']),
   ]),
   ...numbered('banner', banners),
+  ...numbered('entry', entries),
+  ...numbered('poster', posters),
+  'seed/strip-01.png': strip(['#7ccfa4', '#3a9f8f'], '慈善援助 为爱减负', '大病用药援助项目，在线申请', box(4, 500, 26, 0.42) + box(9, 610, 40, 0.4)),
   ...numbered('team', [team([lin, elder, doctors[0]], '#dff3e8', '#9fd4b8'), team([zhao, zhou, doctors[7]], '#e2edfb', '#a9c8ee')]),
   ...numbered('service', services.map(serviceIcon)),
   'seed/seal-2001.png': seal('陈志远', '澄江市人民医院', '医师'),

@@ -2,7 +2,8 @@ import { post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { Flag, PageQuery, PageResult } from '@/common/records'
 import type { Shop } from '@/features/shop/records'
-import type { Adviser, FeatureEntry, MyDoctor, ScanScene } from './records'
+import type { ModuleDataItem } from '@/store/serverModules'
+import type { Adviser, MyDoctor, ScanScene } from './records'
 
 export const queryPatientLeaveMsgPageList = post<PageQuery & { enterpriseId: string; cloudUserId: string }, PageResult<MyDoctor>>(base.queryPatientLeaveMsgPageList)
 export const queryAllShopList = post<PageQuery, PageResult<Shop>>(base.queryAllShopList)
@@ -13,7 +14,8 @@ interface AdviserQuery extends PageQuery {
 }
 export const queryDoctorInfoList = post<AdviserQuery, PageResult<Adviser>>(base.queryDoctorInfoList)
 
-export const getSubApplyListByRole = post<{ appId: string; roleId: string; userId: string }, FeatureEntry[]>(base.getSubApplyListByRole)
+/** What a role can do. */
+export const getSubApplyListByRole = post<{ appId: string; roleId: string; userId: string }, ModuleDataItem[]>(base.getSubApplyListByRole)
 
 export const getSceneByQrCodeUrl = post<{ id: string }, ScanScene>(base.getSceneByQrCodeUrl)
 export const saveDoctorSvcScanRecord = post<{ id: string }, null>(base.saveDoctorSvcScanRecord)

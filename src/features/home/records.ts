@@ -1,6 +1,3 @@
-import type { Flag } from '@/common/records'
-import type { ModuleDataItem } from '@/store/serverModules'
-
 /** A doctor with whom the user has a leave-message board. */
 export interface MyDoctor {
   doctorUserId: string
@@ -28,6 +25,3 @@ export interface ScanScene {
   /** The doctor's user id; empty when the code names nobody. */
   doctorId: string
 }
-
-/** An entry of a role's feature grid; its page path has no leading slash. */
-export type FeatureEntry = Pick<ModuleDataItem, 'id' | 'subAppName' | 'subAppLogoUrl' | 'resourceAccessType' | 'resourceUrl'> & { loginCheckFlag?: Flag }

@@ -1,0 +1,14 @@
+import * as api from '@/features/articles/api'
+import { answerAnyone, pageOf } from '../answer'
+import { articleCategories, articles, broadcasts } from '../seeds/articles'
+
+answerAnyone(api.queryArticleCategorylist, () => articleCategories)
+answerAnyone(api.queryArticleList, ({ catalogId, keyword = '', ...query }) =>
+  pageOf(articles.filter(({ categoryId, title }) => categoryId === catalogId && title.includes(keyword)), query),
+)
+// The pictures here are small already.
+answerAnyone(api.getThumbnail, ({ id }) => id)
+
+const isOver = ({ broadcastStatus }: (typeof broadcasts)[number]) => broadcastStatus === 'BROADCAST_FINISH'
+answerAnyone(api.queryWeixinLiveBroadcastTopList, ({ topNum }) => broadcasts.filter(broadcast => !isOver(broadcast)).slice(0, topNum))
+answerAnyone(api.queryWeixinLiveBroadcastHistoryList, query => pageOf(broadcasts.filter(isOver), query))

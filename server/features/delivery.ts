@@ -1,0 +1,16 @@
+import * as api from '@/features/delivery/api'
+import { answer, pageOf } from '../answer'
+import { deliveries } from '../seeds/deliveries'
+
+const openStates = ['ORDER_WAIT_DEAL', 'ORDER_WAIT_SELLER_SEND_GOODS', 'ORDER_WAIT_BUYER_CONFIRM_GOODS']
+
+answer(api.queryDrugOrderListBySender, ({ hisFlag, state, keyword = '', ...query }, { id }) => {
+  const rows = deliveries.filter(
+    order =>
+      order.senderId === id &&
+      (!state || order.state === state) &&
+      (!hisFlag || openStates.includes(order.state) === (hisFlag === '0')) &&
+      [order.id, order.patientName, order.telephone].some(text => text.includes(keyword)),
+  )
+  return pageOf(rows, query)
+})

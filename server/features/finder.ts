@@ -1,0 +1,13 @@
+import * as api from '@/features/finder/api'
+import { answer, pageOf } from '../answer'
+import { drugs } from '../seeds/drugs'
+import { shops } from '../seeds/shops'
+
+const shuffled = <T>(rows: T[]) => rows.map(row => [Math.random(), row] as const).sort(([a], [b]) => a - b).map(([, row]) => row)
+
+answer(api.queryRandomDrugInfoList, query => pageOf(shuffled(drugs), query))
+answer(api.querRandomShopList, query =>
+  pageOf(shuffled(shops).map(({ id, shopName, files = '' }) => ({ id, nickName: shopName, fileImgs: [{ realAccessUrl: files, attachId: id }] })), query),
+)
+answer(api.getDrugCount, () => drugs.length)
+answer(api.getShopCount, () => shops.length)

@@ -1,0 +1,64 @@
+import * as api from '@/features/home/api'
+import { answer, pageOf, refuse } from '../answer'
+import { layOut } from '../pages'
+import { everybody } from '../people'
+import { broadcasts } from '../seeds/articles'
+import { consultDoctorOf, consultDoctors } from '../seeds/doctors'
+import * as seeds from '../seeds/pages'
+import { shops } from '../seeds/shops'
+
+layOut('NORMAL_HOME_PAGE', [
+  { viewKey: 'NORMAL_HOME_PAGE_HEAD', items: () => seeds.services },
+  { viewKey: 'BANNER', items: () => seeds.banners },
+  { viewKey: 'NORMAL_HOME_PAGE_DOCTOR', moduleName: '我的医生' },
+  { viewKey: 'HOT_MEDICAL_SERVICE', moduleName: '在线咨询', moduleSubTitle: '足不出户，名医问诊', items: () => seeds.consultations },
+  { viewKey: 'EXPERT_SUGGEST', moduleName: '专家推荐', items: () => seeds.experts },
+  { viewKey: 'BUY_DRUG', moduleName: '便捷购药', moduleSubTitle: '正品保障，药师把关', items: () => seeds.waysToBuy },
+  { viewKey: 'HOT_DRUG', moduleName: '热销药品', items: () => seeds.hotDrugs },
+  { viewKey: 'IMAGE', items: () => seeds.strips },
+  { viewKey: 'MY_STORE', moduleName: '推荐药房', items: () => shops.slice(0, 3) },
+  { viewKey: 'LIVE', moduleName: '名医直播', items: () => broadcasts.slice(0, 2) },
+  { viewKey: 'MY_ARTICLE', moduleName: '热门资讯' },
+])
+layOut('NORMAL_SHOP_PAGE', [{ viewKey: 'IMAGE', items: () => seeds.posters }])
+
+answer(api.getSubApplyListByRole, ({ roleId }) => seeds.featuresOf[roleId] ?? [])
+answer(api.queryAllShopList, query => pageOf(shops, query))
+answer(api.queryDoctorInfoList, ({ doctorServiceType, ...query }) => {
+  const advisers = everybody().filter(person => person.doctorServiceType === doctorServiceType)
+  return pageOf(advisers.map(({ id, userName }) => ({ id, doctorName: userName, ...consultDoctorOf(id) })), query)
+})
+
+/** The doctors with whom a patient has a board, by user ids. */
+const boundDoctors = new Map([['1001', ['2001', '2006']]])
+
+answer(api.queryPatientLeaveMsgPageList, (query, { id }) => {
+  const doctors = (boundDoctors.get(id) ?? []).map(doctorId => consultDoctorOf(doctorId)!)
+  const rows = doctors.map(doctor => ({
+    doctorUserId: doctor.cloudUserId,
+    doctorName: doctor.doctorName,
+    ihospDoctorId: doctor.id,
+    doctorHeadUrl: doctor.headImgUrl,
+    professionalTitle: doctor.professionalTitle,
+    hospitalName: doctor.hospitalName,
+  }))
+  return pageOf(rows, query)
+})
+
+// The codes that doctors hand out: ".../doctor/2002" for the doctor, ".../service/52001-1" for one of the services.
+answer(api.getSceneByQrCodeUrl, ({ id: text }) => {
+  const [, kind, code] = text.match(/\/(doctor|service)\/([\w-]+)$/) ?? []
+  if (kind === 'service') return { sceneUseType: 'DOCTOR_SVC', refObjId: code, doctorId: '' }
+  const doctor = consultDoctors.find(({ cloudUserId }) => cloudUserId === code) ?? refuse('二维码已失效')
+  return { sceneUseType: 'DOCTOR', refObjId: doctor.id, doctorId: doctor.cloudUserId }
+})
+answer(api.saveDoctorSvcScanRecord, () => null)
+
+answer(api.addUserDoctorBind, ({ doctorId, userName }, caller) => {
+  const bound = boundDoctors.get(caller.id) ?? []
+  if (bound.includes(doctorId)) refuse('您已绑定该医生', 11)
+  if (!consultDoctorOf(doctorId)) refuse('没有找到该医生')
+  boundDoctors.set(caller.id, [doctorId, ...bound])
+  caller.userName ||= userName
+  return doctorId
+})

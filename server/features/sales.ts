@@ -1,0 +1,31 @@
+import * as api from '@/features/sales/api'
+import type { DrugStock } from '@/features/sales/records'
+import { answer, pageOf } from '../answer'
+import { drugs, type SeedDrug } from '../seeds/drugs'
+import { shops } from '../seeds/shops'
+
+const productsOf = (factoryName?: string) => drugs.filter(drug => drug.factoryName === factoryName)
+
+answer(api.querySellerDrugsList, (query, { factoryName }) => {
+  const rows = productsOf(factoryName).map(({ id, drugName, spec, price, ...drug }, place) => {
+    const salesNumber = [128, 64, 0, 211, 37, 92, 18][place % 7]
+    return { drugId: id, drugName, spec, factoryName: drug.factoryName, salesNumber, salesAmount: Math.round(salesNumber * Number(price) * 100) / 100 }
+  })
+  return pageOf(rows, query)
+})
+
+/** What a shop has of a drug; some are out of stock. */
+function stockOf({ id, drugName, spec, factoryName, packageUnit, price }: SeedDrug, shopPlace: number): DrugStock {
+  const drugCount = (Number(id.slice(1)) * 37 + shopPlace * 11) % 90
+  const { id: shopId, shopName } = shops[shopPlace]
+  return { dimDrugId: id, drugName, spec, factoryName, drugCount, packageUnit, price, shopId, shopName, shopDrugDetailList: [{ count: drugCount, unit: packageUnit }] }
+}
+const matches = (keyword = '') => (drug: SeedDrug) => drug.commonName.includes(keyword) || drug.drugName.includes(keyword)
+
+answer(api.querySenderDrugStockList, ({ keyword, ...query }, { shopId }) => {
+  const shopPlace = shops.findIndex(({ id }) => id === shopId)
+  return pageOf(shopPlace < 0 ? [] : drugs.filter(matches(keyword)).map(drug => stockOf(drug, shopPlace)), query)
+})
+answer(api.querySellerDrugStockList, ({ keyword, ...query }, { factoryName }) =>
+  pageOf([0, 1, 2].flatMap(shopPlace => productsOf(factoryName).filter(matches(keyword)).map(drug => stockOf(drug, shopPlace))), query),
+)

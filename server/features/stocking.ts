@@ -1,0 +1,7 @@
+import * as api from '@/features/stocking/api'
+import { answer, pageOf } from '../answer'
+import { stockings } from '../seeds/stocking'
+
+answer(api.queryPickingListDoctorClient, (query, { id }) => pageOf(stockings.filter(({ doctorId }) => doctorId === id), query))
+answer(api.queryPickingListShopClient, (query, caller) => pageOf(stockings.filter(({ shopId }) => shopId === caller.shopId), query))
+answer(api.queryPickingListFactoryClient, (query, caller) => pageOf(stockings.filter(({ factoryId }) => factoryId === caller.factoryId), query))
