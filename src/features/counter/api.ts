@@ -1,8 +1,9 @@
 import { post } from '@/common/api'
+import * as base from '@/common/endpoints/base'
 import * as mvrx from '@/common/endpoints/mvrx'
-import type { Flag } from '@/common/records'
+import type { Flag, PageQuery, PageResult } from '@/common/records'
 import type { RoomSign } from '@/store/user'
-import type { OnlineDoctor, RemoteConsultTask, ShopDisease, ShopPrescCapability, StoredPresc, WantedDrugLine } from './records'
+import type { ConsultPatient, OnlineDoctor, RemoteConsultTask, ShopDisease, ShopPrescCapability, StoredPresc, WantedDrugLine } from './records'
 
 type ById = { id: string }
 
@@ -57,3 +58,31 @@ export const queryShopDiseasesList = post<object, ShopDisease[]>(mvrx.queryShopD
 export const queryDocListForOnlinePresc = post<{ diseasesId?: string; shopId: string; isOnline?: Flag }, OnlineDoctor[]>(mvrx.queryDocListForOnlinePresc)
 export const getDoctorInfo = post<{ id: string; userId: string }, OnlineDoctor>(mvrx.getDoctorInfo)
 export const getShopCanPrescInfo = post<{ id: string; userId?: string }, ShopPrescCapability>(mvrx.getShopCanPrescInfo)
+
+// Patients at the counter.
+export const queryPatientInfoExactList = post<PageQuery & { keyword: string; ignoreNoCardFlag: Flag }, PageResult<ConsultPatient>>(base.queryPatientInfoExactList)
+export const createPatientInfo = post<{ patientCertificateType?: string; patientIdcard: string; patientName: string; patientPhone: string }, null>(mvrx.createPatientInfo)
+
+// The shop.
+export const getLeaderDefaultShop = post<{ phone: string; userId: string }, string>(mvrx.getLeaderDefaultShop)
+/** The text of a shop's QR code. */
+export const createQRCode = post<ById, string>(mvrx.createQRCode)
+export const getMvrxShop = post<{ id: string; userId: string }, { clientDrugFlag: Flag }>(mvrx.getMvrxShop)
+
+// Wanted drugs and the diagnoses that fit them.
+export interface Diagnose {
+  icdcode: string
+  diseaseName: string
+}
+export const baseQueryDivuduDiagnoseList = post<{ birthday?: string; sex?: string; genericName: string; liver: 0 | 1 }, Diagnose[]>(base.baseQueryDivuduDiagnoseList)
+/** Refuses with this code when a drug may not be prescribed by the partner hospital. */
+export const FORBIDDEN_DRUGS = '3001'
+export const queryForbidAndProofDrug = post<{ drugList: WantedDrugLine[]; shopId: string }, { proofPrescFlag?: number; forbidPrescFlag?: number }>(
+  mvrx.queryForbidAndProofDrug,
+  '$$request',
+)
+/** What the partner hospital answers a picture-and-text inquiry: "1" has to wait for its review. */
+export const applyInquiry = post<Omit<ConsultRequest, 'doctorId' | 'clearFlag' | 'wantDrugList'> & { wantDrugList: WantedDrugLine[] }, { auditFlag: Flag; mvrxCommunicationId: string } | null>(
+  mvrx.applyInquiry,
+  '$$request',
+)

@@ -1,12 +1,12 @@
 import { pages } from '@/platform/pages'
 
 export default pages({
-  'pages/remotePresc/doctor': { title: '远程问诊中心', buttons: [{ text: '更多' }] },
-  'pages/remotePresc/patient': { title: '远程问诊-选择问诊人', buttons: [{ text: '添加' }] },
+  'pages/remotePresc/doctor': { title: '远程问诊中心', buttons: [{ text: '更多' }], screen: () => import('./Centre.vue') },
+  'pages/remotePresc/patient': { title: '远程问诊-选择问诊人', buttons: [{ text: '添加' }], screen: () => import('./PatientChoice.vue') },
   'pages/remotePresc/diagnose': { title: '远程问诊-病情描述' },
   'pages/remotePresc/richtextSelectDrug': { title: '远程问诊-选择药品' },
   'pages/remotePresc/divuduChat': { title: '远程问诊-图文问诊' },
-  'pages/remotePresc/addPatient': { title: '远程问诊-添加就诊人' },
+  'pages/remotePresc/addPatient': { title: '远程问诊-添加就诊人', screen: () => import('./NewPatient.vue') },
   'pages/remotePresc/doctorDetail': { title: '远程问诊-医生详情' },
   'pages/remotePresc/ph': { title: '远程审方-药师选择' },
   'pages/remotePresc/photo': { title: '远程审方-拍处方' },
