@@ -226,6 +226,9 @@ const dictionaries: Record<string, DictItem[]> = {
   ...delivery,
 }
 
+/** The text of a code; the code itself when no dictionary has it. */
+export const labelOf = (type: string, code = '') => dictionaries[type]?.find(({ value }) => value === code)?.label ?? code
+
 /** Settings of the online shop: whether its prescription drugs go through the partner hospital's inquiry. */
 const shopArgs: Record<string, string> = { ONLINEDRUG_HOSPITAL_INQUIY_LIMIT: '0' }
 

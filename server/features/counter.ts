@@ -1,0 +1,118 @@
+import { $getIdCardInfo } from '@/common/identity'
+import * as api from '@/features/counter/api'
+import type { ConsultPatient, OnlineDoctor, ShopDisease } from '@/features/counter/records'
+import { answer, pageOf, refuse } from '../answer'
+import { everybody, personOf, type Person } from '../people'
+import { consultDoctorOf, consultDoctors } from '../seeds/doctors'
+import { shops } from '../seeds/shops'
+import { isOnDuty, waitingForDoctor } from '../tasks'
+import { labelOf } from './dictionaries'
+
+// What a shop needs before it asks for a consultation: its rights, doctors, patients, diagnoses.
+
+// Patients. Whoever works in a shop may look for anybody who stands in it; others see the persons under their own number.
+
+const patients: ConsultPatient[] = everybody()
+  .filter(({ idCard }) => idCard)
+  .map(({ id, userName, idCard, mobilePhone }) => ({ id: `cp${id}`, userName, idCard, mobilePhone, sex: $getIdCardInfo(idCard!).sex, birthday: $getIdCardInfo(idCard!).birthday }))
+
+patients.push(
+  { id: 'cp1', userName: '张桂芳', idCard: '110105195503122348', mobilePhone: '13800000031', sex: '2', birthday: '1955-03-12' },
+  { id: 'cp2', userName: '周德全', idCard: '110101194811050413', mobilePhone: '13800000031', sex: '1', birthday: '1948-11-05' },
+)
+
+const worksInShop = (person: Person) => !!person.shopId
+
+answer(api.queryPatientInfoExactList, ({ keyword, ...query }, caller) => {
+  if (!worksInShop(caller) && keyword !== caller.mobilePhone) refuse('您只能查看自己的就诊人')
+  const found = patients.filter(({ userName, mobilePhone, idCard }) => [userName, mobilePhone, idCard].includes(keyword))
+  return pageOf(found, query)
+})
+
+answer(api.createPatientInfo, ({ patientName, patientPhone, patientIdcard }, caller) => {
+  if (!worksInShop(caller) && patientPhone !== caller.mobilePhone) refuse('只能添加到自己的手机号下')
+  if (patients.some(({ idCard, mobilePhone }) => idCard === patientIdcard && mobilePhone === patientPhone)) refuse('该就诊人已存在')
+  const { sex, birthday } = $getIdCardInfo(patientIdcard)
+  patients.push({ id: `cp${Date.now()}`, userName: patientName, mobilePhone: patientPhone, idCard: patientIdcard, sex, birthday })
+  return null
+})
+
+// Shops.
+
+const shopOf = (id: string) => shops.find(shop => shop.id === id) ?? refuse('门店不存在')
+const CODE_MINUTES = 30 * 24 * 60
+
+answer(api.getLeaderDefaultShop, (_, { shopId = '' }) => shopId)
+answer(api.createQRCode, ({ id }) => {
+  const payload = { shopId: shopOf(id).id, expTime: Date.now() + CODE_MINUTES * 60_000 }
+  return `https://shop.example/?qrcode=${Buffer.from(JSON.stringify(payload)).toString('base64')}`
+})
+answer(api.getShopCanPrescInfo, ({ id }) => {
+  shopOf(id)
+  return { disablePrescFlag: '0', richtextDiagnoseFlag: '1', canRichtextPresc: '1', canVideoPresc: '1', remoteOpdFlag: '1', canRemoteOpdPresc: '1' }
+})
+answer(api.getMvrxShop, ({ id }) => {
+  shopOf(id)
+  return { clientDrugFlag: '1' }
+})
+
+// Doctors, by the diseases that they treat.
+
+const diseases: (ShopDisease & { depts: RegExp })[] = [
+  { id: 'ds1', diseasesName: '常见慢病', depts: /内分泌|心血管|神经/ },
+  { id: 'ds2', diseasesName: '感冒发热', depts: /呼吸|儿科/ },
+  { id: 'ds3', diseasesName: '皮肤过敏', depts: /皮肤/ },
+  { id: 'ds4', diseasesName: '妇科用药', depts: /妇科/ },
+  { id: 'ds5', diseasesName: '骨关节痛', depts: /骨科/ },
+]
+
+answer(api.queryShopDiseasesList, () => diseases.map(({ id, diseasesName }) => ({ id, diseasesName })))
+
+function onlineDoctor(userId: string): OnlineDoctor {
+  const { doctorName, headImgUrl, professionalTitle, deptName, hospitalName, advantage, description, svcUsedNum = 0 } = consultDoctorOf(userId) ?? refuse('医生不存在')
+  return {
+    id: userId, doctorName, headImgUrl, deptName, hospitalName, advantage, description,
+    professionalTitleLabel: labelOf('dtp_doctor_title', professionalTitle),
+    goodEvaluationCnt: Math.round(svcUsedNum * 0.9),
+    waitCnt: waitingForDoctor(userId).length,
+    isOnline: isOnDuty('DOCTOR', userId) ? '1' : '0',
+    certificateImgUrl: personOf(userId)?.sealImgUrl && '/static/imgs/idCard.png',
+  }
+}
+
+answer(api.queryDocListForOnlinePresc, ({ diseasesId, shopId, isOnline }) => {
+  shopOf(shopId)
+  const depts = diseases.find(({ id }) => id === diseasesId)?.depts ?? /./
+  return consultDoctors
+    .filter(({ deptName = '' }) => depts.test(deptName))
+    .map(({ cloudUserId }) => onlineDoctor(cloudUserId))
+    .filter(doctor => !isOnline || doctor.isOnline === isOnline)
+    .sort((one, other) => Number(other.isOnline) - Number(one.isOnline))
+})
+answer(api.getDoctorInfo, ({ id }) => onlineDoctor(id))
+
+// Diagnoses that fit the wanted drugs. Some drugs suggest none.
+
+const suggestions: [drug: RegExp, diagnoses: [icdcode: string, diseaseName: string][]][] = [
+  [/二甲双胍|格列|阿卡波糖|胰岛素|西格列汀/, [['E11.900', '2型糖尿病'], ['E14.900', '糖尿病'], ['R73.901', '血糖升高']]],
+  [/地平|沙坦|普利|洛尔|氢氯噻嗪/, [['I10.x00', '高血压病'], ['I11.900', '高血压性心脏病'], ['R42.x00', '头晕']]],
+  [/他汀/, [['E78.500', '高脂血症'], ['I25.103', '冠状动脉粥样硬化性心脏病']]],
+  [/西林|头孢|阿奇霉素|罗红霉素/, [['J06.900', '急性上呼吸道感染'], ['J02.900', '急性咽炎'], ['J20.900', '急性支气管炎']]],
+  [/布洛芬|对乙酰氨基酚|感冒|连花/, [['J00.x00', '急性鼻咽炎（感冒）'], ['R50.900', '发热'], ['R51.x00', '头痛']]],
+  [/氯雷他定|西替利嗪|依巴斯汀/, [['L50.900', '荨麻疹'], ['J30.400', '过敏性鼻炎']]],
+  [/奥美拉唑|雷贝拉唑|铝碳酸镁|多潘立酮/, [['K29.500', '慢性胃炎'], ['K21.900', '胃食管反流病']]],
+]
+
+answer(api.baseQueryDivuduDiagnoseList, ({ genericName }) =>
+  suggestions.filter(([drug]) => drug.test(genericName)).flatMap(([, diagnoses]) => diagnoses.map(([icdcode, diseaseName]) => ({ icdcode, diseaseName }))),
+)
+
+const FORBIDDEN = /可待因|曲马多|地西泮|阿普唑仑/
+const NEEDS_PROOF = /胰岛素/
+
+answer(api.queryForbidAndProofDrug, ({ drugList, shopId }) => {
+  shopOf(shopId)
+  const names = drugList.map(({ drugName }) => drugName).join()
+  if (FORBIDDEN.test(names)) refuse('所选药品中含有互联网医院禁开药品', Number(api.FORBIDDEN_DRUGS))
+  return { proofPrescFlag: NEEDS_PROOF.test(names) ? 1 : 0, forbidPrescFlag: 0 }
+})

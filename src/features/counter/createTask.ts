@@ -1,0 +1,49 @@
+import { confirm } from '@/platform/notices'
+import { RequestError } from '@/common/request'
+import { $storage } from '@/common/storage'
+import { setStored } from '@/platform/storage'
+import { appVersion } from '@/common/settings'
+import { systemInfo } from '@/platform/device'
+import { useUser } from '@/store/user'
+import { ALREADY_TALKING, ALREADY_WAITING, type ConsultRequest } from './api'
+import type { ConsultDraft } from './records'
+
+/** What every request of the shop side tells of the patient, the shop and the phone. */
+export function requestHead({ shopId, patient }: ConsultDraft) {
+  const { userId } = useUser()
+  return {
+    patientId: patient?.id ?? '',
+    patientName: patient?.userName ?? '',
+    patientPhone: patient?.mobilePhone ?? '',
+    patientUserId: userId,
+    shopId,
+    terminalType: 'APP' as const,
+    shopUserId: userId,
+    terminalId: String($storage.get('terminalId') ?? ''),
+    version: appVersion,
+    equipmentModel: systemInfo().model,
+  }
+}
+
+const questions: Record<string, string> = {
+  [ALREADY_WAITING]: '其它终端已经在问诊排队中, 是否继续?',
+  [ALREADY_TALKING]: '其它终端已经在问诊咨询中, 是否继续?',
+}
+
+/**
+ * Sends a request for a consultation and keeps the new task's id for the call page. When this user already has one, the
+ * older is closed only on their word. Answers the task's id, or nothing when they would rather keep it.
+ */
+export async function createTask(send: (clearFlag: ConsultRequest['clearFlag']) => Promise<string>) {
+  let taskId: string
+  try {
+    taskId = await send('0')
+  } catch (error) {
+    const question = error instanceof RequestError && questions[error.code ?? '']
+    if (!question) throw error
+    if (!(await confirm(question, { title: '提示' }))) return undefined
+    taskId = await send('1')
+  }
+  setStored('taskId', taskId)
+  return taskId
+}
