@@ -48,17 +48,17 @@ const seeds: (Omit<Person, 'roles' | 'defaultRole' | 'passwordHash'> & { as: Ser
     hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd1', hospitalDeptName: '内分泌科', assistantOf: ['2001', '2002'],
   },
   {
-    id: '2004', userName: '吴倩', mobilePhone: '13800000014', as: ['DOCTOR'], sex: '2', ihospDoctorId: '52004', doctorServiceType: 'REG_CLERK',
+    id: '2004', userName: '吴倩', mobilePhone: '13800000014', headImgUrl: '/static/seed/doctor-04.png', as: ['DOCTOR'], sex: '2', ihospDoctorId: '52004', doctorServiceType: 'REG_CLERK',
     hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd3', hospitalDeptName: '远程门诊', registersPatients: true,
   },
   {
-    id: '2101', userName: '赵明华', mobilePhone: '13800000021', as: ['PHARMACIST'], sex: '1', idCard: '320101198406030051', ihospDoctorId: '52101', doctorServiceType: 'PHARMACIST',
+    id: '2101', userName: '赵明华', mobilePhone: '13800000021', headImgUrl: '/static/seed/doctor-05.png', as: ['PHARMACIST'], sex: '1', idCard: '320101198406030051', ihospDoctorId: '52101', doctorServiceType: 'PHARMACIST',
     hospitalId: 'h1', hospitalName: '澄禾大药房', hospitalDeptId: 'd9', hospitalDeptName: '药事部', sealImgUrl: '/static/seed/seal-2101.png',
   },
   { id: '3001', userName: '刘芳', mobilePhone: '13800000031', headImgUrl: '/static/seed/person-03.png', as: ['SENDER', 'NORMAL'], sex: '2', birthday: '1992-02-18', shopId: 's1', shopName: '澄禾大药房（人民路店）' },
-  { id: '3002', userName: '孙伟', mobilePhone: '13800000032', headImgUrl: '/static/seed/person-06.png', as: ['SENDER'], sex: '1', shopId: 's2', shopName: '澄禾大药房（滨江店）', isShopManager: '1' },
+  { id: '3002', userName: '孙伟', mobilePhone: '13800000032', headImgUrl: '/static/seed/person-02.png', as: ['SENDER'], sex: '1', shopId: 's2', shopName: '澄禾大药房（滨江店）', isShopManager: '1' },
   {
-    id: '2005', userName: '马建平', mobilePhone: '13800000051', headImgUrl: '/static/seed/doctor-06.png', as: ['DOCTOR'], sex: '1', ihospDoctorId: '52005', doctorServiceType: 'DOCTOR',
+    id: '2005', userName: '马建平', mobilePhone: '13800000051', headImgUrl: '/static/seed/doctor-09.png', as: ['DOCTOR'], sex: '1', ihospDoctorId: '52005', doctorServiceType: 'DOCTOR',
     hospitalId: 'h2', hospitalName: '澄江大学附属医院', hospitalDeptId: 'd4', hospitalDeptName: '神经内科',
   },
   {
@@ -66,7 +66,7 @@ const seeds: (Omit<Person, 'roles' | 'defaultRole' | 'passwordHash'> & { as: Ser
     hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd5', hospitalDeptName: '妇科',
   },
   {
-    id: '2007', userName: '郭振宇', mobilePhone: '13800000053', headImgUrl: '/static/seed/doctor-05.png', as: ['DOCTOR'], sex: '1', ihospDoctorId: '52007', doctorServiceType: 'DOCTOR',
+    id: '2007', userName: '郭振宇', mobilePhone: '13800000053', headImgUrl: '/static/seed/doctor-06.png', as: ['DOCTOR'], sex: '1', ihospDoctorId: '52007', doctorServiceType: 'DOCTOR',
     hospitalId: 'h2', hospitalName: '澄江大学附属医院', hospitalDeptId: 'd6', hospitalDeptName: '呼吸内科',
   },
   {
@@ -74,14 +74,14 @@ const seeds: (Omit<Person, 'roles' | 'defaultRole' | 'passwordHash'> & { as: Ser
     hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd7', hospitalDeptName: '儿科',
   },
   {
-    id: '2009', userName: '韩国栋', mobilePhone: '13800000055', as: ['DOCTOR'], sex: '1', ihospDoctorId: '52009', doctorServiceType: 'DOCTOR',
+    id: '2009', userName: '韩国栋', mobilePhone: '13800000055', headImgUrl: '/static/seed/doctor-10.png', as: ['DOCTOR'], sex: '1', ihospDoctorId: '52009', doctorServiceType: 'DOCTOR',
     hospitalId: 'h2', hospitalName: '澄江大学附属医院', hospitalDeptId: 'd8', hospitalDeptName: '骨科',
   },
   {
-    id: '2010', userName: '唐雨桐', mobilePhone: '13800000056', headImgUrl: '/static/seed/doctor-04.png', as: ['DOCTOR'], sex: '2', ihospDoctorId: '52010', doctorServiceType: 'DOCTOR',
+    id: '2010', userName: '唐雨桐', mobilePhone: '13800000056', headImgUrl: '/static/seed/doctor-11.png', as: ['DOCTOR'], sex: '2', ihospDoctorId: '52010', doctorServiceType: 'DOCTOR',
     hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd10', hospitalDeptName: '皮肤科',
   },
-  { id: '4001', userName: '何磊', mobilePhone: '13800000041', headImgUrl: '/static/seed/person-04.png', as: ['SELLER'], sex: '1', factoryId: 'f1', factoryName: '恒安制药' },
+  { id: '4001', userName: '何磊', mobilePhone: '13800000041', headImgUrl: '/static/seed/person-06.png', as: ['SELLER'], sex: '1', factoryId: 'f1', factoryName: '恒安制药' },
 ]
 
 const people = new Map<string, Person>(seeds.map(({ as, ...person }) => [person.id, { ...person, roles: roles(...as), defaultRole: as[0], passwordHash }]))

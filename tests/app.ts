@@ -1,9 +1,6 @@
-import { spawn } from 'node:child_process'
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { chromium, type Browser, type Page } from 'playwright-core'
+import type { Browser, Page } from 'playwright-core'
 import { afterAll, beforeAll, expect } from 'vitest'
+import { launchBrowser, startServer } from './run'
 
 // Drives the built app in a real browser, as its users do.
 
@@ -27,33 +24,16 @@ const errors: string[] = []
 
 /** Starts a server with fresh records and a browser for the tests of a file. */
 export function useApp() {
-  const data = mkdtempSync(join(tmpdir(), 'app-'))
   let stop = () => {}
 
   beforeAll(async () => {
-    const development = process.env.APP_DEV ? ['--dev'] : []
-    const server = spawn('node_modules/.bin/tsx', ['server/main.ts', ...development], {
-      env: { ...process.env, PORT: '0', DATA: data },
-      stdio: ['ignore', 'pipe', 'inherit'],
-    })
-    stop = () => void server.kill()
-    port = await new Promise<number>((resolve, reject) => {
-      server.stdout.on('data', text => {
-        const found = String(text).match(/localhost:(\d+)/)
-        if (found) resolve(Number(found[1]))
-      })
-      server.on('exit', () => reject(new Error('The server ended before it was ready')))
-    })
-    browser = await chromium.launch({
-      executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
-      args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream', '--disable-background-networking', '--disable-component-update'],
-    })
+    ;({ port, stop } = await startServer())
+    browser = await launchBrowser()
   })
 
   afterAll(async () => {
     await browser?.close()
     stop()
-    rmSync(data, { recursive: true, force: true })
     expect(errors, 'errors in the pages').toEqual([])
   })
 }

@@ -15,6 +15,9 @@ const doctors: Look[] = [
   { head: 'thin', ground: '#c2d6e2', clothes: '#5c7c99', coat: true, old: true, hair: '#c6cbd0' },
   { head: 'curly', ground: '#e3c8e8', clothes: '#b0609f', coat: true, old: true, glasses: true, hair: '#8d8a92' },
   { head: 'tail', ground: '#bfe6e4', clothes: ACCENT, coat: true, hair: '#5a3f33' },
+  { head: 'short', ground: '#c9d6f5', clothes: '#3f6fb0', coat: true, glasses: true, hair: '#3c3a40' },
+  { head: 'parted', ground: '#f3d9b8', clothes: '#7a5fb0', coat: true, skin: 'tan' },
+  { head: 'bob', ground: '#cfe8cf', clothes: '#e07a5f', coat: true, skin: 'warm' },
 ]
 const persons: Look[] = [
   { head: 'curly', ground: '#f6d3c4', clothes: '#d9657c', hair: '#6d6468', old: true },

@@ -1,0 +1,50 @@
+import { expect, test, vi } from 'vitest'
+import type { PageResult } from '@/common/records'
+import { usePagedList } from './usePagedList'
+
+const toast = vi.hoisted(() => vi.fn())
+vi.mock('@/platform/notices', () => ({ toast }))
+vi.mock('@/common/request', () => ({ messageOf: (error: Error) => error.message }))
+
+const rows = (...ids: number[]) => ids.map(id => ({ id }))
+
+test('a failed page is asked for again, and no row comes twice', async () => {
+  const replies = [rows(1, 2), new Error('没有网络'), rows(2, 3), []]
+  const asked: number[] = []
+  const list = usePagedList<{ id: number }>(
+    async ({ pageNo }) => {
+      asked.push(pageNo)
+      const reply = replies[asked.length - 1]
+      if (reply instanceof Error) throw reply
+      return { dataList: reply }
+    },
+    { pageSize: 2 },
+  )
+  for (let round = 0; round < 6; round++) await list.more()
+  expect(asked).toEqual([1, 2, 2, 3])
+  expect(toast).toHaveBeenCalledWith('没有网络')
+  expect(list).toMatchObject({ rows: rows(1, 2, 3), status: 'noMore' })
+})
+
+test('the reply to an older query is dropped', async () => {
+  const answers: ((reply: PageResult<{ id: number }>) => void)[] = []
+  const list = usePagedList<{ id: number }>(() => new Promise(resolve => answers.push(resolve)), { pageSize: 1 })
+  const both = [list.reload(), list.reload()]
+  answers[1]({ dataList: rows(2) })
+  answers[0]({ dataList: rows(1) })
+  await Promise.all(both)
+  expect(list.rows).toEqual(rows(2))
+})
+
+test.each<[string, PageResult<{ id: number }>, string]>([
+  ['pages are left', { dataList: rows(1, 2), currentPage: 1, maxPage: 2 }, 'more'],
+  ['the last page', { dataList: rows(1, 2), currentPage: 1, maxPage: 1 }, 'noMore'],
+  ['all rows are held', { dataList: rows(1, 2), totalCount: 2 }, 'noMore'],
+  ['more results', { dataList: rows(1, 2), totalResults: 3 }, 'more'],
+  ['the mall counts', { records: rows(1, 2), total: 2 }, 'noMore'],
+  ['a short page', { dataList: rows(1), maxPage: 9 }, 'noMore'],
+])('the end: %s', async (_, reply, status) => {
+  const list = usePagedList(async () => reply, { pageSize: 2 })
+  await list.reload()
+  expect(list.status).toBe(status)
+})
