@@ -8,9 +8,9 @@ function sprite() {
   const symbols = Object.entries(table).map(([glyph, name]) => {
     const icon = tabler.icons[name] ?? tabler.icons[tabler.aliases?.[name]?.parent ?? '']
     if (!icon) throw new Error(`No icon "${name}" for the glyph "${glyph}"`)
-    return `<symbol id="${glyph}" viewBox="0 0 24 24">${icon.body}</symbol>`
+    return `<symbol id="icon-${glyph}" viewBox="0 0 24 24">${icon.body}</symbol>`
   })
-  return `<svg xmlns="http://www.w3.org/2000/svg">${symbols.join('')}</svg>`
+  return `<svg xmlns="http://www.w3.org/2000/svg" style="display:none">${symbols.join('')}</svg>`
 }
 
 export const iconSprite = (): Plugin => ({

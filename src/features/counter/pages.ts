@@ -3,8 +3,8 @@ import { pages } from '@/platform/pages'
 export default pages({
   'pages/remotePresc/doctor': { title: '远程问诊中心', buttons: [{ text: '更多' }], screen: () => import('./Centre.vue') },
   'pages/remotePresc/patient': { title: '远程问诊-选择问诊人', buttons: [{ text: '添加' }], screen: () => import('./PatientChoice.vue') },
-  'pages/remotePresc/diagnose': { title: '远程问诊-病情描述' },
-  'pages/remotePresc/richtextSelectDrug': { title: '远程问诊-选择药品' },
+  'pages/remotePresc/diagnose': { title: '远程问诊-病情描述', screen: () => import('./Description.vue') },
+  'pages/remotePresc/richtextSelectDrug': { title: '远程问诊-选择药品', screen: () => import('./WantedDrugs.vue') },
   'pages/remotePresc/divuduChat': { title: '远程问诊-图文问诊' },
   'pages/remotePresc/addPatient': { title: '远程问诊-添加就诊人', screen: () => import('./NewPatient.vue') },
   'pages/remotePresc/doctorDetail': { title: '远程问诊-医生详情' },

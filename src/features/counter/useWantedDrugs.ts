@@ -1,0 +1,33 @@
+import { ref } from 'vue'
+import { $simpleToast } from '@/common/ui'
+import type { ShopDrug } from '@/features/prescription/records'
+import type { WantedDrugLine } from './records'
+
+const MOST = 5
+
+/** The drugs that the patient asks for. A count set anywhere is the count everywhere. */
+export function useWantedDrugs() {
+  const drugs = ref<WantedDrugLine[]>([])
+  const wanted = (id: string) => drugs.value.find(({ drugId }) => drugId === id)
+
+  return {
+    drugs,
+    wanted,
+    toggle(drug: WantedDrugLine) {
+      if (wanted(drug.drugId)) drugs.value = drugs.value.filter(({ drugId }) => drugId !== drug.drugId)
+      else if (drugs.value.length >= MOST) $simpleToast(`药品总数不能超过${MOST}个`)
+      else drugs.value = [...drugs.value, drug]
+    },
+    setCount(id: string, count: number) {
+      const drug = wanted(id)
+      if (drug) drug.drugNum = count
+    },
+  }
+}
+
+export type WantedDrugs = ReturnType<typeof useWantedDrugs>
+
+/** A drug of the shop's catalogue as a line of the request. */
+export const wantedLine = ({ dimDrugId, drugName, spec, factoryName, packageUnit, approvalNumber, price, ybgjGoodsCode }: ShopDrug): WantedDrugLine => ({
+  dimDrugId, drugId: dimDrugId, drugNum: 1, packageUnit, approvalNumber, commonName: drugName, drugName, spec, factoryName, price, ybgjGoodsCode,
+})
