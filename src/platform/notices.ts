@@ -15,6 +15,8 @@ export interface ModalOptions {
   cancelText?: string
   cancelColor?: string
   showCancel?: boolean
+  /** Closes the dialog when its question has lost its meaning. */
+  signal?: AbortSignal
 }
 
 /** How a modal ended: a dialog that was closed (back key) is not its cancel button. */
@@ -56,7 +58,7 @@ export function loading(text = '', mask = true) {
   }
 }
 
-const ask = <T>(list: Question<T>[], question: object) =>
+const ask = <T>(list: Question<T>[], question: object, closed: T, signal?: AbortSignal) =>
   new Promise<T>(resolve => {
     const id = nextId++
     const answer = (value: T) => {
@@ -65,9 +67,10 @@ const ask = <T>(list: Question<T>[], question: object) =>
       resolve(value)
     }
     list.push({ ...question, id, answer })
+    signal?.addEventListener('abort', () => answer(closed))
   })
 
-export const modal = (options: ModalOptions): Promise<ModalAnswer> => ask(notices.modals, options)
+export const modal = ({ signal, ...options }: ModalOptions): Promise<ModalAnswer> => ask(notices.modals, options, 'closed', signal)
 
 /** Asks a question; true only for the confirming button. */
 export const confirm = async (content: string, options: Partial<ModalOptions> = {}) =>
@@ -77,4 +80,4 @@ export const alert = (content: string, options: Partial<ModalOptions> = {}) => m
 
 /** Offers a choice; answers its index, or nothing when the user closed the sheet. */
 export const actionSheet = (items: string[], title?: string): Promise<number | undefined> =>
-  ask(notices.sheets, { items, title })
+  ask(notices.sheets, { items, title }, undefined)

@@ -1,0 +1,210 @@
+import { computed, onUnmounted, ref } from 'vue'
+import { MessageType as codes, type PushContent } from '@/common/push'
+import { messageOf } from '@/common/request'
+import { $storage } from '@/common/storage'
+import { $back, $redirectTo, $simpleToast } from '@/common/ui'
+import { usePush } from '@/components/usePush'
+import { useSubmit } from '@/components/useSubmit'
+import { keepScreenOn, playSound } from '@/platform/device'
+import { alert, confirm } from '@/platform/notices'
+import { onHide, onShow, onUserBack, usePage } from '@/platform/page'
+import type { PrescDraft } from '@/platform/video'
+import { getCommunicationById, getPrescRep, getWaitingInfo, shopCancelInterrogation, shopCancelInterrogationConnected } from './api'
+import { isClosed, type RemoteConsultTask } from './records'
+
+/** How the two sides see and hear each other. */
+export interface CallMedia {
+  /** Enters the room, once; rejects when there is no way in. `onHangup`: the user wants to end the call from its window. */
+  join: (room: { roomId: number; taskId: string; onHangup: () => void }) => Promise<void>
+  leave: () => void
+  showPresc: (draft: PrescDraft) => void
+  /** A pharmacist is reviewing the prescription. */
+  showReview: (shown: boolean) => void
+}
+
+type Step = 'accepted' | 'reloaded' | 'drafted' | 'finished' | 'reviewed'
+
+interface CallKind {
+  question: string
+  /** Whom the shop rates in the end. */
+  rated: 'doctor' | 'ph'
+  steps: Record<number, Step>
+  /** What ends the call from outside, and how many pages the shop then goes back. */
+  endings: Record<number, [text: string, pages: number]>
+}
+
+const withDoctor: CallKind = {
+  question: '确定要取消问诊吗?',
+  rated: 'doctor',
+  steps: {
+    [codes.patient_doctorAccept]: 'accepted',
+    [codes.patient_doctorReload]: 'reloaded',
+    [codes.patient_draft]: 'drafted',
+    [codes.patient_doctorFinish]: 'finished',
+    [codes.patient_doctorFinishAgain]: 'finished',
+    [codes.patient_reviewed]: 'reviewed',
+  },
+  endings: {
+    [codes.patient_otherTerminalCancel]: ['门店其它终端强制取消', 2],
+    [codes.patient_doctorCancel]: ['医生取消问诊', 2],
+    [codes.patient_doctorOffline]: ['医生离线,请重新发起', 2],
+    [codes.patient_pharmacistOffline]: ['药师离线,请重新发起', 2],
+    [codes.patient_brokenOff]: ['问诊已异常中断,确认退出', 3],
+  },
+}
+
+const kinds = { doctor: withDoctor, regDoctor: withDoctor }
+export type ConsultKind = keyof typeof kinds
+
+/** The message of a queue that the task has left: the doctor has just accepted. */
+const NOT_QUEUED = '该医生队列中不存在该任务'
+
+/** The shop's side of a consultation, from the queue to the evaluation. It takes up the phone's current task. */
+export function useConsultCall(kind: ConsultKind, media: CallMedia) {
+  const { question, rated, steps, endings } = kinds[kind]
+  const page = usePage()
+  const taskId = ref(String($storage.get('taskId')))
+  const task = ref<RemoteConsultTask>()
+  const waitCnt = ref<number | undefined>(0)
+  const talking = computed(() => task.value?.connectState === 'SUCCESS')
+  /** Aborted once the consultation is over for this page: open questions close, and nothing acts any more. */
+  const life = new AbortController()
+  const { signal } = life
+
+  // The record and the queue, read again whenever pushes may have been missed.
+
+  async function readTask() {
+    const id = taskId.value
+    const record = await getCommunicationById({ id }).catch(() => undefined)
+    if (!record || signal.aborted || id !== taskId.value) return
+    task.value = record
+    if (isClosed(record.connectState)) await leave('你的问诊异常取消', 2)
+    else if (record.connectState === 'FINISH') await finish()
+    else if (talking.value) await enterRoom()
+  }
+
+  async function readQueue() {
+    try {
+      waitCnt.value = (await getWaitingInfo({ id: taskId.value, userId: '' })).waitCnt
+    } catch (error) {
+      if (messageOf(error) !== NOT_QUEUED && !talking.value) $simpleToast(messageOf(error))
+    }
+  }
+
+  const read = () => Promise.all([readTask(), talking.value || readQueue()])
+
+  /** Follows another task, given in the place of the former one. */
+  function takeOver(id: string) {
+    taskId.value = id
+    task.value = waitCnt.value = undefined
+    return read()
+  }
+
+  // The room.
+
+  async function enterRoom() {
+    const roomId = Number(task.value?.videoRoomId)
+    if (!roomId || !page.visible || signal.aborted) return
+    try {
+      await media.join({ roomId, taskId: taskId.value, onHangup: cancel })
+      await resumeReview()
+    } catch {
+      await alert('网络连接错误，请重新发起问诊', { title: '错误', signal })
+      if (!signal.aborted) await cancel()
+    }
+  }
+
+  /** After a reload the shop goes on waiting for the pharmacist. */
+  async function resumeReview() {
+    if (!task.value?.prescId) return
+    const presc = await getPrescRep({ id: taskId.value }).catch(() => undefined)
+    if (presc) media.showReview(!presc.pharmacistAuthStatus)
+  }
+
+  // What the other side does.
+
+  const take: Record<Step, (content: PushContent) => unknown> = {
+    accepted({ roomId }) {
+      if (!page.visible) setTimeout(playSound('/static/audio/reminder.mp3', { loop: true }), 2000)
+      if (!task.value || !roomId) return readTask()
+      Object.assign(task.value, { connectState: 'SUCCESS', videoRoomId: roomId })
+      return enterRoom()
+    },
+    reloaded() {
+      $simpleToast('医生刷新了页面')
+      return task.value?.videoRoomId ? enterRoom() : readTask()
+    },
+    drafted: ({ message }) => message && media.showPresc(message),
+    finished: () => (task.value?.remoteAuthFlag === '1' ? media.showReview(true) : finish()),
+    async reviewed({ flag, reason }) {
+      media.showReview(false)
+      if (String(flag) !== '0') await finish()
+      else await alert(`药师审核未通过,未通过原因：${reason}`, { title: '提示', signal })
+    },
+  }
+
+  const onPush = (handle: (code: number, content: PushContent) => unknown, table: object) =>
+    Object.fromEntries(Object.keys(table).map(code => [code, (content: PushContent) => signal.aborted || handle(Number(code), content)]))
+
+  usePush(
+    { ...onPush((code, content) => take[steps[code]](content), steps), ...onPush(code => leave(...endings[code]), endings) },
+    { taskId: () => taskId.value, onRestored: () => signal.aborted || read() },
+  )
+  // The queue concerns everybody in it; a registered patient goes on with a task of another id.
+  usePush({
+    [codes.patient_queueCntChange]: () => talking.value || readQueue(),
+    [codes.patient_registered]: ({ cid }) => cid && takeOver(cid),
+  })
+
+  // The end.
+
+  function end() {
+    life.abort()
+    media.leave()
+  }
+
+  async function leave(text: string, pages: number) {
+    end()
+    await alert(text, { title: '提示' })
+    await $back(pages)
+  }
+
+  /** The evaluation takes the place of the call, so that no way leads back into it. */
+  async function finish() {
+    end()
+    await $redirectTo('/pages/remotePresc/eva', { taskId: taskId.value, type: rated })
+  }
+
+  const cancel = useSubmit(
+    async () => {
+      const request = talking.value ? shopCancelInterrogationConnected : shopCancelInterrogation
+      await request({ id: taskId.value, userId: taskId.value })
+      end()
+      await $back(3)
+    },
+    { busyText: '取消中' },
+  )
+
+  const askCancel = async () => (await confirm(question, { title: '提示', signal })) && cancel()
+
+  onUserBack(() => {
+    if (!signal.aborted) void askCancel()
+    return false
+  })
+
+  let releaseScreen = () => {}
+  onShow(() => {
+    releaseScreen = keepScreenOn()
+    void enterRoom()
+  })
+  onHide(() => releaseScreen())
+  onUnmounted(() => {
+    releaseScreen()
+    life.abort()
+  })
+  void read()
+
+  return { taskId, task, waitCnt, talking, signal, readTask, takeOver, askCancel }
+}
+
+export type ConsultCall = ReturnType<typeof useConsultCall>

@@ -1,0 +1,65 @@
+import { onUnmounted, ref, watch } from 'vue'
+import { $storage } from '@/common/storage'
+import { $simpleToast } from '@/common/ui'
+import { useSubmit } from '@/components/useSubmit'
+import { modal } from '@/platform/notices'
+import { useRemotePresc } from '@/store/remotePresc'
+import { changeCommunicationDoctor, queryDocListForOnlinePresc } from './api'
+import type { OnlineDoctor } from './records'
+import type { ConsultCall } from './useConsultCall'
+
+const RECHECK = 60_000
+
+/** While the shop waits, its task is looked at every minute; with `offers` it may go to another doctor then. */
+export function useDoctorChange({ task, taskId, talking, signal, readTask, takeOver }: ConsultCall, offers: boolean) {
+  const request = useRemotePresc()
+  /** The panel with the other doctors is open. */
+  const choosing = ref(false)
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let question = new AbortController()
+
+  const othersOf = (shopId: string) => queryDocListForOnlinePresc({ diseasesId: request.diseasesId, shopId, isOnline: '1' }).catch(() => [])
+
+  async function recheck() {
+    await readTask()
+    if (offers && task.value?.connectState === 'WAIT_CONNECT' && (await othersOf(task.value.shopId)).length > 1) await offerChange()
+    if (!choosing.value) wait()
+  }
+
+  async function offerChange() {
+    question = new AbortController()
+    const answer = await modal({ title: '提示', content: '医生还未接诊，是否继续？', cancelText: '切换医生', confirmText: '继续等待', signal: question.signal })
+    choosing.value = answer === 'cancel'
+  }
+
+  const stop = () => clearTimeout(timer)
+  function wait() {
+    stop()
+    if (!talking.value && !signal.aborted) timer = setTimeout(recheck, RECHECK)
+  }
+
+  function endWaiting() {
+    stop()
+    question.abort()
+    choosing.value = false
+  }
+
+  watch(talking, accepted => (accepted ? endWaiting() : wait()), { immediate: true })
+  watch(choosing, open => (open ? stop() : wait()))
+  signal.addEventListener('abort', endWaiting)
+  onUnmounted(stop)
+
+  const change = useSubmit(
+    async ({ id: dealId }: OnlineDoctor) => {
+      const newTask = await changeCommunicationDoctor({ taskId: taskId.value, dealId })
+      if (!newTask) return
+      $simpleToast('切换成功')
+      $storage.set('taskId', newTask)
+      choosing.value = false
+      await takeOver(newTask)
+    },
+    { busyText: '切换中' },
+  )
+
+  return { choosing, change }
+}

@@ -1,0 +1,45 @@
+import { $simpleToast } from '@/common/ui'
+import { confirm } from '@/platform/notices'
+import { useVideoRoom, type PrescDraft } from '@/platform/video'
+import { useUser } from '@/store/user'
+import { shopCallVideoLog } from './api'
+import { ensureRoomSign } from './roomSign'
+import type { CallMedia } from './useConsultCall'
+
+/** A consultation in a video room. */
+export function useRoomMedia(): CallMedia {
+  let draft: PrescDraft = { diagnosisName: '', drugs: [] }
+  let hangup: () => void
+
+  const room = useVideoRoom({
+    async button(type) {
+      if (type === 'chufang') room.showPresc(draft)
+      else if (await confirm('是否取消问诊', { title: '提示' })) hangup()
+    },
+    ended: () => $simpleToast('视频通话已结束'),
+  })
+
+  return {
+    async join({ roomId, taskId, onHangup }) {
+      hangup = onHangup
+      const user = useUser()
+      if (!user.txSign.sig && !(await ensureRoomSign())) throw new Error('没有视频签名')
+      const { sig: _, ...signature } = user.txSign
+      const log = (result: object) =>
+        shopCallVideoLog({
+          id: taskId,
+          callJson: JSON.stringify({ userId: signature.user, roomId, sdkAppId: signature.sdkappid }),
+          resultJson: JSON.stringify(result),
+        }).catch(() => {})
+      void log(signature)
+      await room.enterVideoRoom({ roomId, roomTitle: '视频问诊', operationButtons: ['switchCamera', 'hangup', 'chufang'], isChangeSize: false })
+      void log({ code: 0 })
+    },
+    leave: () => room.hangup(),
+    showPresc: message => room.showPresc((draft = message)),
+    showReview(shown) {
+      room.showWaitPhCheck(shown)
+      if (shown) room.showPresc()
+    },
+  }
+}
