@@ -65,6 +65,9 @@ export interface ServiceLink {
   id: string
   name?: string
   iconUrl?: string
+  /** The label and picture of an entry in a grid. */
+  subAppName?: string
+  subAppLogoUrl?: string
   resourceAccessType: 'Telephone' | 'Vitanest' | 'Web' | 'MiniProgram' | 'IMYunSuiFang'
   resourceUrl?: string
   miniProOriginId?: string

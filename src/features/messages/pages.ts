@@ -7,7 +7,7 @@ export default pages({
   'pages/doctorIM/middleMessageBoard': { title: '医生动态' },
   'pages/doctorIM/pushMessage': { title: '消息列表' },
   'pages/doctorIM/messageBoard': { title: '药事服务' },
-  'pages/message/index': { title: '消息' },
+  'pages/message/index': { title: '消息', screen: () => import('./MessageTab.vue') },
   'pages/new-message/index': { title: '消息', buttons: readAll, signIn: true, screen: messageList },
   'pages/new-message/type': { buttons: readAll, signIn: true, screen: messageList, props: { unreadFirst: true } },
   'pages/new-message/stock': { title: '备货通知', buttons: readAll, signIn: true, screen: messageList, props: { typeId: '101' } },

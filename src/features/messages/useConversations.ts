@@ -1,0 +1,43 @@
+import { computed, watch } from 'vue'
+import { useEvent } from '@/common/bus'
+import { $navigateTo } from '@/common/ui'
+import { useLoad } from '@/components/useLoad'
+import { useSubmit } from '@/components/useSubmit'
+import { getOrderInfo } from '@/features/consultations/api'
+import { delConversation, getConversationList, openChat } from '@/platform/chat'
+import type { ImConversation } from '@/platform/chat/records'
+import { modal } from '@/platform/notices'
+import { onShow } from '@/platform/page'
+import { openOrderChat } from '@/store/chats'
+import { useTxIm } from '@/store/txIm'
+
+/** The signed-in user's conversations, as the chat lists them. */
+export function useConversations() {
+  const txIm = useTxIm()
+  const list = useLoad(getConversationList, { indicator: false, report: false })
+
+  const load = async () => void (txIm.isLogin && (await list.reload()))
+  onShow(load)
+  watch(() => txIm.isLogin, load)
+  useEvent('TIMChat_ChatGlobalMessageEvent', load)
+
+  const remove = useSubmit(async ({ conversationID }: ImConversation) => {
+    await delConversation(conversationID)
+    await load()
+  })
+
+  const open = useSubmit(async (conversation: ImConversation) => {
+    const { orderId, userID: userId, showName: userName } = conversation
+    const order = orderId ? await getOrderInfo({ id: orderId }) : undefined
+    if (/^ORDER_(FINISH|CLOSE)$/.test(order?.orderStatus ?? conversation.orderStatus ?? '')) return void askAboutEnded(conversation)
+    await (order ? openOrderChat(order) : openChat({ userId, userName, userRole: 'NORMAL' }))
+  })
+
+  async function askAboutEnded(conversation: ImConversation) {
+    const answer = await modal({ title: '提示', content: '该订单已经结束，是否删除该会话', confirmText: '查看聊天记录', cancelText: '删除会话' })
+    if (answer === 'confirm') await $navigateTo('/pages/patientIM/IM/chatRecord', { id: conversation.orderId })
+    if (answer === 'cancel') await remove(conversation)
+  }
+
+  return { conversations: computed(() => list.data ?? []), load, open, remove }
+}
