@@ -22,7 +22,10 @@ layOut('NORMAL_HOME_PAGE', [
 ])
 layOut('NORMAL_SHOP_PAGE', [{ viewKey: 'IMAGE', items: () => seeds.posters }])
 
-answer(api.getSubApplyListByRole, ({ roleId }) => seeds.featuresOf[roleId] ?? [])
+answer(api.getSubApplyListByRole, ({ roleId }, { doctorServiceType }) => [
+  ...(roleId === 'DOCTOR' && doctorServiceType === 'DOCTOR' ? [seeds.ownArticles] : []),
+  ...(seeds.featuresOf[roleId] ?? []),
+])
 answer(api.queryAllShopList, query => pageOf(shops, query))
 answer(api.queryDoctorInfoList, ({ doctorServiceType, ...query }) => {
   const advisers = everybody().filter(person => person.doctorServiceType === doctorServiceType)

@@ -97,3 +97,5 @@ export const featuresOf: Record<string, ModuleDataItem[]> = {
   ],
   DOCTOR: [entry('备货订单', 15, 'pages/stocking/index'), entry('患者管理', 20, 'pages/stocking/patient/index')],
 }
+/** Pharmacists and assistants have the role of a doctor but write no articles. */
+export const ownArticles = entry('我的文章', 9, 'pages/doctorIM/message/myArticle')

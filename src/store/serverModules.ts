@@ -17,9 +17,7 @@ export interface PageModule {
 
 /** One item of a module. Whatever the user can tap is a service link; each kind of module reads texts of its own. */
 export interface ModuleDataItem extends ServiceLink {
-  subAppName?: string
   subAppTitle?: string
-  subAppLogoUrl?: string
   tagName?: string
   dataTitle?: string
   dataDesc?: string
