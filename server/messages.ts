@@ -1,5 +1,5 @@
 import { $calcDate } from '@/common/dates'
-import type { ChatMessage, ImConversation, MessageBody } from '@/platform/chat/records'
+import type { ChatInfo, ChatMember, ChatMessage, ImConversation, MessageBody } from '@/platform/chat/records'
 import { refuse } from './answer'
 import { consultOrders } from './consultOrders'
 import { personOf } from './people'
@@ -8,7 +8,7 @@ import { consultDoctorOf } from './seeds/doctors'
 
 // One store for every chat: the open chats, the conversation lists and the stored record of an order read from it.
 
-type StoredMessage = Pick<ChatMessage, 'id' | 'fromUserId' | 'time' | 'body' | 'orderId'> & { key?: string }
+type StoredMessage = Omit<ChatMessage, 'chatId' | 'fromUserName' | 'fromUserHeadUrl'>
 
 interface Chat {
   /** The group's id; the chat of two persons has none. */
@@ -41,22 +41,30 @@ export function chatOf(userId: string, chatId: string): Chat {
   return newChat({ members: [userId, chatId] })
 }
 
-const nameFor = ({ groupId, name, members }: Chat, userId: string) => {
-  const other = members.find(id => id !== userId) ?? userId
-  return groupId ? { id: groupId, name: name ?? '', picture: '' } : { id: other, name: personOf(other)?.userName ?? '', picture: portraitOf(other) }
+const memberOf = (userId: string): ChatMember => {
+  const { userName, ihospDoctorId, assistantOf } = personOf(userId)!
+  return { userId, userName, headImgUrl: portraitOf(userId), role: !ihospDoctorId ? 'PATIENT' : assistantOf ? 'ASSISTANT' : 'DOCTOR', ihospDoctorId }
+}
+
+/** What a member calls the chat: by the other person, or by the group. */
+const partnerOf = ({ groupId, members }: Chat, userId: string) => groupId ?? members.find(id => id !== userId)!
+
+export function describeChat(userId: string, chatId: string): ChatInfo {
+  const { groupId, name, members } = chatOf(userId, chatId)
+  return { groupId, name: name ?? personOf(chatId)!.userName, members: members.map(memberOf) }
 }
 
 /** A message as a member reads it. */
-function shown(chat: Chat, userId: string, { key: _, ...message }: StoredMessage): ChatMessage {
-  const sender = personOf(message.fromUserId)
-  return {
-    ...message,
-    chatId: nameFor(chat, userId).id,
-    fromUserName: sender?.userName ?? '',
-    fromUserHeadUrl: portraitOf(message.fromUserId),
-    fromUserRole: sender?.defaultRole === 'NORMAL' ? 'NORMAL' : 'DOCTOR',
-    ihospDoctorId: sender?.ihospDoctorId,
-  }
+const shown = (chat: Chat, userId: string, { key, ...message }: StoredMessage): ChatMessage => ({
+  ...message,
+  chatId: partnerOf(chat, userId),
+  fromUserName: personOf(message.fromUserId)?.userName ?? '',
+  fromUserHeadUrl: portraitOf(message.fromUserId),
+  key: userId === message.fromUserId ? key : undefined,
+})
+
+const show = (chat: Chat, message: StoredMessage) => {
+  for (const member of chat.members) send(member, { type: 'message', message: shown(chat, member, message) })
 }
 
 /** Adds a message and brings it to every phone of the members. A message sent twice is kept once. */
@@ -66,8 +74,26 @@ export function addMessage(chat: Chat, fromUserId: string, body: MessageBody, { 
   const message: StoredMessage = { id: nextId++, fromUserId, time, body, orderId, key }
   chat.messages.push(message)
   chat.seen[fromUserId] = message.id
-  for (const member of chat.members) send(member, { type: 'message', message: shown(chat, member, message) })
+  show(chat, message)
   return shown(chat, fromUserId, message)
+}
+
+/** The open request for the drugs of an advice again, with the way to confirm it. */
+export function renewalOf(userId: string, adviceId: string) {
+  for (const chat of chats.filter(({ members }) => members.includes(userId))) {
+    for (const message of chat.messages) {
+      const { type, content } = message.body
+      if (type !== 'IHOSP_ORDER_SVC_BUY_DRUG' || content.dataId !== adviceId || content.confirmed) continue
+      return {
+        confirm() {
+          content.confirmed = true
+          show(chat, message)
+          addMessage(chat, userId, { type: 'IHOSP_ORDER_SVC_DIAG_DRUG', content: { ...content, bussTitle: '医生已确认续方' } }, { orderId: message.orderId })
+        },
+      }
+    }
+  }
+  return undefined
 }
 
 const PAGE = 20
@@ -110,12 +136,12 @@ export function conversationsOf(userId: string): ImConversation[] {
     .sort((one, other) => other.messages.at(-1)!.time - one.messages.at(-1)!.time)
     .map(chat => {
       const last = chat.messages.at(-1)!
-      const { id, name, picture } = nameFor(chat, userId)
+      const id = partnerOf(chat, userId)
       return {
         conversationID: `${chat.groupId ? 'GROUP' : 'C2C'}${id}`,
         userID: id,
-        showName: name,
-        faceUrl: picture,
+        showName: chat.name ?? personOf(id)!.userName,
+        faceUrl: chat.groupId ? '' : portraitOf(id),
         unreadCount: chat.messages.filter(message => message.id > (chat.seen[userId] ?? 0)).length,
         timestamp: $calcDate(last.time),
         lastMessage: preview(last.body),

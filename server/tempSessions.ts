@@ -58,22 +58,22 @@ function end(session: RunningSession) {
   addMessage(chatOfSession(session), session.staffId, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: '临时会话已结束' } })
 }
 
-/** Opens a session, or prolongs the one that still runs. */
-export function startSession(caller: Person, { cloudUserId, doctorUserId }: Parties, asGroup = false) {
+/** Opens a session, or prolongs the one that still runs: alone with the patient, or in the group of an assistant. */
+export function startSession(caller: Person, { cloudUserId, doctorUserId }: Parties, groupOf?: string) {
   checkUseCount(caller, { cloudUserId, doctorUserId })
-  if (personOf(cloudUserId)?.defaultRole !== 'NORMAL') refuse('患者不存在')
-  const assistantUserId = caller.id === doctorUserId ? undefined : caller.id
-  const former = sessions.findLast(session => session.staffId === caller.id && session.cloudUserId === cloudUserId && session.doctorUserId === doctorUserId && !!session.groupId === asGroup)
-  const groupId = asGroup ? (former?.groupId ?? addGroup(`${personOf(cloudUserId)!.userName}的会诊群`, [caller.id, doctorUserId, cloudUserId]).groupId) : undefined
+  const staff = groupOf ? personOf(groupOf) : caller
+  const patient = personOf(cloudUserId)
+  if (!staff || !actsFor(staff, doctorUserId) || !patient || patient.ihospDoctorId) return refuse('无法发起会话')
+  const former = sessions.findLast(session => session.staffId === staff.id && session.cloudUserId === cloudUserId && session.doctorUserId === doctorUserId && !!session.groupId === !!groupOf)
   if (former) clearTimeout(former.timer)
   const session: RunningSession = {
     sessionEndTimeStamp: Date.now() + SESSION_MINUTES * 60_000,
-    groupId,
+    groupId: groupOf && (former?.groupId ?? addGroup(`${patient.userName}的会诊群`, [staff.id, doctorUserId, cloudUserId]).groupId),
     doctorUserId,
     cloudUserId,
-    assistantUserId,
+    assistantUserId: staff.id === doctorUserId ? undefined : staff.id,
     begun: Date.now(),
-    staffId: caller.id,
+    staffId: staff.id,
     timer: setTimeout(() => end(session), SESSION_MINUTES * 60_000).unref(),
   }
   sessions.push(session)

@@ -1,10 +1,12 @@
 import type { MessageBody } from '@/platform/chat/records'
+import * as chat from '@/features/chat/api'
 import * as api from '@/store/imApi'
 import * as session from '@/store/tempSessionApi'
 import { answer, pageOf, refuse } from '../answer'
 import { boardsOf, boardsOfAssistant, leaveNote, notesOf } from '../boards'
 import { actsFor, consultOrders, moveOrder, openOrders, orderFor, type StoredOrder } from '../consultOrders'
-import { addGroup, addMessage, chatOf, conversationsOf, deleteConversation, messagesOf } from '../messages'
+import { addGroup, addMessage, chatOf, conversationsOf, deleteConversation, describeChat, messagesOf, renewalOf } from '../messages'
+import { notify } from '../notify'
 import { everybody, personOf, publicRecord, type Person } from '../people'
 import { answerChat } from '../push'
 import '../seeds/chats'
@@ -33,7 +35,7 @@ function orderBehind(caller: Person, chatId: string): StoredOrder | undefined {
 
 /** A patient and a doctor may write while an order or a temporary session runs; colleagues always may. */
 function mayWrite(caller: Person, chatId: string) {
-  const patients = chatOf(caller.id, chatId).members.filter(id => personOf(id)?.defaultRole === 'NORMAL')
+  const patients = chatOf(caller.id, chatId).members.filter(id => !personOf(id)?.ihospDoctorId)
   return !patients.length || !!orderBehind(caller, chatId) || sessions.isSessionOpen(caller.id, chatId)
 }
 
@@ -46,6 +48,7 @@ function isSendable({ type, content }: MessageBody) {
 answerChat({
   conversations: ({ id }) => conversationsOf(id),
   deleteConversation: ({ id }, conversationID) => deleteConversation(id, conversationID),
+  describe: ({ id }, chatId) => describeChat(id, chatId),
   messages: ({ id }, query) => messagesOf(id, query),
   send(caller, { chatId, key, body }) {
     if (!isSendable(body)) refuse('消息内容有误')
@@ -67,9 +70,11 @@ answer(api.queryPatientIhospOrderNotFinish, ({ buyerUserId, doctorId, groupId, .
   return pageOf(openOrders(buyerUserId, doctorId, groupId), query).dataList
 })
 
+const chatOfOrder = ({ buyerUserId, orderSvcDetail: { doctorId, groupId } }: StoredOrder) => chatOf(doctorId, groupId ?? buyerUserId)
+
 /** Tells both sides in their chat how the order stands. */
-const tell = (order: StoredOrder, doctorId: string, txt: string) =>
-  addMessage(chatOf(doctorId, order.orderSvcDetail.groupId ?? order.buyerUserId), doctorId, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt } }, { orderId: order.id })
+const tell = (order: StoredOrder, txt: string) =>
+  addMessage(chatOfOrder(order), order.orderSvcDetail.doctorId, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt } }, { orderId: order.id })
 
 const orderOfDoctor = (caller: Person, orderId: string) => {
   const order = orderFor(caller, orderId)
@@ -79,13 +84,13 @@ const orderOfDoctor = (caller: Person, orderId: string) => {
 answer(api.beginOrderSvc, ({ orderId }, caller) => {
   const order = orderOfDoctor(caller, orderId)
   moveOrder(order, ['ORDER_PAID'], 'ORDER_PROCESSING')
-  tell(order, order.orderSvcDetail.doctorId, '医生已接诊，可以开始沟通了')
+  tell(order, '医生已接诊，可以开始沟通了')
   return null
 })
 answer(api.finishOrder, ({ orderMstId }, caller) => {
   const order = orderOfDoctor(caller, orderMstId)
   moveOrder(order, ['ORDER_PROCESSING'], 'ORDER_FINISH')
-  tell(order, order.orderSvcDetail.doctorId, '问诊已结束')
+  tell(order, '问诊已结束')
   return null
 })
 
@@ -102,6 +107,21 @@ answer(api.queryAssistantIhospOrderList, ({ orderStatus, keyword = '', ...query 
     query,
   ),
 )
+
+answer(chat.remindHealthRecordUpload, ({ id }, caller) => {
+  const order = orderOfDoctor(caller, id)
+  addMessage(chatOfOrder(order), caller.id, { type: 'IHOSP_UPLOAD_HEALTH_RECORD', content: { dataId: id } }, { orderId: id })
+  notify(order.buyerUserId, { msgType: 'DOCTOR_REMIND', msgTitle: '上传病历', msgContent: `${order.doctorName}医生请您上传病历`, sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: id })
+  return null
+})
+answer(chat.confirmBuyDrugService, ({ id }, caller) => {
+  const renewal = caller.ihospDoctorId && renewalOf(caller.id, id)
+  if (!renewal) return refuse('该续方申请已处理')
+  renewal.confirm()
+  return null
+})
+// Every advice of this server has the newer page; ids of orders belong to the older one.
+answer(chat.judgeImDiagDrugDtlPage, ({ id }) => (consultOrders.some(order => order.id === id) ? 'old' : 'new'))
 
 // --- what a doctor offers, and who stands beside ----------------------------------------------------
 
@@ -139,4 +159,4 @@ answer(session.getGroupLatestImTemp, ({ cloudUserId, doctorUserId }, caller) => 
 answer(session.getImTempByGroup, ({ id }, caller) => (chatOf(caller.id, id).groupId === id ? sessions.latestOfGroup(id) : null))
 answer(session.getTempSessionOutTimeLength, () => sessions.SESSION_MINUTES)
 answer(session.saveImTempSessionDoctor, (parties, caller) => sessions.startSession(caller, parties))
-answer(session.saveImTempSessionAss, ({ isGroup, ...parties }, caller) => sessions.startSession(caller, parties, isGroup === '1'))
+answer(session.saveImTempSessionAss, ({ isGroup, assistantUserId, ...parties }, caller) => sessions.startSession(caller, parties, isGroup === '1' ? assistantUserId : undefined))

@@ -42,6 +42,7 @@ talk('2001', running.id, [
     type: 'IHOSP_HEALTH_RECORD_SEND',
     content: {
       dataId: 'hr1',
+      orderId: running.id,
       bussContent: { patientName: '王秀兰', patientSex: '2', patientAge: '58', patientWeight: 58, patientTall: 160, patientSaid: '2型糖尿病5年，空腹血糖偏高一周' },
     },
   }],
@@ -49,6 +50,8 @@ talk('2001', running.id, [
   [4.8, '2001', { type: 'IHOSP_ORDER_SVC_DIAG_EXAM', content: { txt: '医生为您开具了检验单：糖化血红蛋白', dataId: running.id } }],
   [4.7, '2001', { type: 'IHOSP_ORDER_SVC_DIAG_CHECK', content: { txt: '医生为您开具了检查单：眼底照相', dataId: running.id } }],
   [4.6, '2001', { type: 'IHOSP_ORDER_SVC_DIAG_DRUG', content: { bussTitle: '2型糖尿病', bussContent: { dtList: [metformin], amountSum: '65.60' }, dataId: 'dd1' } }],
+  [1.3, PATIENT, text('家里只剩最后一盒了。')],
+  [1.3, PATIENT, { type: 'IMAGE', content: { url: '/static/seed/drug-01.png', width: 400, height: 400 } }],
   [1.2, PATIENT, { type: 'IHOSP_ORDER_SVC_BUY_DRUG', content: { bussTitle: '患者申请续方，请确认', bussContent: { dtList: [metformin], amountSum: '65.60' }, dataId: 'dd1' } }],
   [1, PATIENT, text('陈医生，这个药饭前吃还是饭后吃？')],
 ])

@@ -1,14 +1,25 @@
 import { $back } from '@/common/ui'
-import { liesBelow, replaceByChat, replaceByGuestbook } from '@/platform/chat'
+import { isChatBelow, replaceByChat, replaceByGuestbook } from '@/platform/chat'
 import { onUserBack, usePage } from '@/platform/page'
 import type { Query } from '@/platform/address'
 import { useTxIm } from '@/store/txIm'
 
+type Origin = 'chat' | 'board'
+
+/** Pages that serve a chat or board alone, so that their query doesn't name it. */
+const origins: Record<string, Origin> = {
+  'pages/doctorIM/jiezhen/drugRedmind': 'chat',
+  'pages/doctorIM/jiezhen/writingRecords': 'chat',
+  'pages/doctorIM/jiezhen/check': 'chat',
+  'pages/doctorIM/jiezhen/test': 'chat',
+  'pages/patientIM/IM/apply/list': 'board',
+}
+
 /** What a page was opened from. `isOpenChat` means the chat on the pages of health records, and a board on all others. */
-export function openedFrom(path: string, query: Query): 'chat' | 'board' | undefined {
+export function openedFrom(path: string, query: Query): Origin | undefined {
   if (query.isOpenChat) return /\/(patientIM|doctorIM)\/file\//.test(path) ? 'chat' : 'board'
   if (query.isImChat || query.isopenchat) return 'chat'
-  return query.isOpenGuest ? 'board' : undefined
+  return query.isOpenGuest ? 'board' : origins[path]
 }
 
 /**
@@ -21,7 +32,7 @@ export function useReturnToChat() {
 
   async function reopen() {
     const { curChat, curGuestbook } = useTxIm()
-    if (!from || liesBelow(from)) return false
+    if (!from || isChatBelow()) return false
     if (from === 'chat') return !!curChat && replaceByChat(curChat)
     return !!curGuestbook && replaceByGuestbook(curGuestbook)
   }

@@ -1,6 +1,6 @@
 import type { ConsultOrder } from '@/features/consultations/records'
 import { openChat, openGuestbook } from '@/platform/chat'
-import type { DrugCard } from '@/platform/chat/records'
+import type { CurGuestbook, DrugCard } from '@/platform/chat/records'
 import { useUser, type BoundPharmacist } from './user'
 
 // The ways into a chat or board that several features share.
@@ -17,6 +17,12 @@ export function openOrderChat({ buyerUserId, doctorName, userName, orderSvcDetai
   })
 }
 
-/** Opens the board of a customer's own pharmacist, where a drug card may be sent along. */
-export const openPharmacistBoard = ({ doctorUserId, doctorName }: BoundPharmacist, drug?: DrugCard) =>
-  openGuestbook({ toUserId: doctorUserId, toUserName: doctorName || '专属药师', doctorId: doctorUserId, serviceType: 'DRUGSE', drug })
+/** The board between a customer and the customer's own pharmacist, where a drug card may be sent along. */
+export const pharmacistBoard = ({ doctorUserId, doctorName }: BoundPharmacist, drug?: DrugCard): CurGuestbook => ({
+  toUserId: doctorUserId,
+  toUserName: doctorName || '专属药师',
+  doctorId: doctorUserId,
+  serviceType: 'DRUGSE',
+  drug,
+})
+export const openPharmacistBoard = (pharmacist: BoundPharmacist, drug?: DrugCard) => openGuestbook(pharmacistBoard(pharmacist, drug))

@@ -5,6 +5,7 @@ import { openGuestbook } from '@/platform/chat'
 import { dial } from '@/platform/device'
 import { actionSheet } from '@/platform/notices'
 import { installedApps, leaveApp } from '@/platform/outside'
+import { pharmacistBoard } from '@/store/chats'
 import { $checkLogin } from '@/store/session'
 import { useUser, type BoundPharmacist, type ServiceLink } from '@/store/user'
 import { drugAddress, IMUrl } from './addresses'
@@ -69,8 +70,7 @@ export async function $getPhInfo(): Promise<BoundPharmacist> {
 /** Opens the board of the user's own pharmacist, or says why it can't. */
 export async function $linkPhIM(show = openGuestbook) {
   try {
-    const { doctorUserId, doctorName } = await $getPhInfo()
-    return await show({ toUserId: doctorUserId, toUserName: doctorName || '专属药师', doctorId: doctorUserId, serviceType: 'DRUGSE' })
+    return await show(pharmacistBoard(await $getPhInfo()))
   } catch (error) {
     $simpleToast(messageOf(error))
     return false

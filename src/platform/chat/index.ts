@@ -6,10 +6,10 @@ import type { CurChat, CurGuestbook } from './records'
 // The ways into the chat. Its screens are pages of the app's own stack: what is opened from a chat lies above it, and
 // going back lands in the chat again.
 
-const paths = { chat: 'chat/chat', board: 'chat/board' }
+const paths = { chat: '/chat/chat', board: '/chat/board' }
 type Kind = keyof typeof paths
 
-const openPageOf = (kind: Kind) => openPages().findLast(page => page.path === paths[kind])
+const openPageOf = (kind: Kind) => openPages().findLast(page => `/${page.path}` === paths[kind])
 
 /** Opens a chat above the app's pages; answers whether it is open. */
 export const openChat = async (chat: CurChat) => !!(await open(paths.chat, { chat }))
@@ -27,14 +27,14 @@ async function close(kind: Kind) {
 }
 
 /** Whether a chat or board lies below the page that is seen. */
-export const liesBelow = (kind: Kind) => !!openPageOf(kind) && openPageOf(kind) !== currentPage()
+export const isChatBelow = () => [openPageOf('chat'), openPageOf('board')].some(page => page && page !== currentPage())
 
 /** Opens a chat or board in the place of the page that is seen; answers whether it is open. */
 export const replaceByChat = async (chat: CurChat) => !!(await replace(paths.chat, { chat }))
 export const replaceByGuestbook = async (board: CurGuestbook) => !!(await replace(paths.board, { board }))
 
 /** Opens the screen where a doctor brings colleagues and a patient together; answers whether it is open. */
-export const openCreateGroup = async () => !!(await open('chat/group'))
+export const openCreateGroup = async () => !!(await open('/chat/group'))
 
 export const getConversationList = () => ask('conversations')
 export const delConversation = (conversationID: string) => ask('deleteConversation', conversationID)

@@ -122,11 +122,11 @@ export interface MessageContents {
   IHOSP_ORDER_STATUS_CHANGE: { txt: string }
   IHOSP_ORDER_SVC_DETAIL: BusinessCard<ServiceApplication>
   IHOSP_ORDER_SVC_DIAG_DRUG: BusinessCard<DrugLines>
-  IHOSP_ORDER_SVC_BUY_DRUG: BusinessCard<DrugLines>
+  IHOSP_ORDER_SVC_BUY_DRUG: BusinessCard<DrugLines> & { confirmed?: boolean }
   IHOSP_ORDER_SVC_DIAG_CHECK: { txt: string; dataId: string }
   IHOSP_ORDER_SVC_DIAG_EXAM: { txt: string; dataId: string }
   IHOSP_UPLOAD_HEALTH_RECORD: { dataId: string }
-  IHOSP_HEALTH_RECORD_SEND: BusinessCard<SentHealthRecord>
+  IHOSP_HEALTH_RECORD_SEND: BusinessCard<SentHealthRecord> & { orderId: string }
   ONLINE_MEDICINE_DRAGINFO: DrugCard
   RECOMMEND_SHOP: ShopCard
   DRUG_SEARCH_ONLINE_REQUEST: WishCard
@@ -148,14 +148,28 @@ export interface ChatMessage {
   fromUserId: string
   fromUserName: string
   fromUserHeadUrl?: string
-  /** "NORMAL" or "DOCTOR". */
-  fromUserRole?: string
-  ihospDoctorId?: string
   /** Milliseconds. */
   time: number
   body: MessageBody
   /** The consultation order that ran while it was sent. */
   orderId?: string
+  /** What the sender's phone called it. */
+  key?: string
+}
+
+export interface ChatMember {
+  userId: string
+  userName: string
+  headImgUrl?: string
+  role: 'PATIENT' | 'DOCTOR' | 'ASSISTANT'
+  ihospDoctorId?: string
+}
+
+export interface ChatInfo {
+  name: string
+  /** Set for a group. */
+  groupId?: string
+  members: ChatMember[]
 }
 
 // --- the connection ---------------------------------------------------------------------------------
@@ -167,6 +181,7 @@ export type ChatEvent = { type: 'message'; message: ChatMessage } | { type: 'com
 export interface ChatServer {
   conversations: () => ImConversation[]
   deleteConversation: (conversationID: string) => void
+  describe: (chatId: string) => ChatInfo
   /** Messages of a chat, the oldest first: the newest ones, those before a message, or all after one. Reading marks them as read. */
   messages: (query: { chatId: string; before?: number; after?: number }) => ChatMessage[]
   /** `key` names the message for the sender, so that one sent twice is kept once. */

@@ -1,0 +1,9 @@
+import { post } from '@/common/api'
+import * as base from '@/common/endpoints/base'
+
+/** Confirms that a patient may buy the drugs of an advice again. */
+export const confirmBuyDrugService = post<{ id: string }, null>(base.confirmBuyDrugService, 'fullUrlRequest')
+/** "new" when the newer page shows the advice. */
+export const judgeImDiagDrugDtlPage = post<{ id: string }, string>(base.judgeImDiagDrugDtlPage, 'fullUrlRequest')
+/** Asks the patient of an order for a health record. */
+export const remindHealthRecordUpload = post<{ id: string; userId: string }, null>(base.remindHealthRecordUpload, 'fullUrlRequest')

@@ -1,0 +1,89 @@
+import { computed, ref } from 'vue'
+import { useEvent } from '@/common/bus'
+import { ask } from '@/platform/chat/client'
+import type { ChatInfo, ChatMessage } from '@/platform/chat/records'
+import { onShow, usePage } from '@/platform/page'
+import { useUser } from '@/store/user'
+import type { ShownMessage } from './messages'
+import { useOutbox, type Outgoing } from './useOutbox'
+
+const PAGE = 20
+
+/** The messages of one chat, kept up to date while its page lives. */
+export function useChat(chatId: string) {
+  const page = usePage()
+  const { userId } = useUser()
+  const info = ref<ChatInfo>()
+  const messages = ref<ChatMessage[]>([])
+  const more = ref(false)
+
+  function merge(found: ChatMessage[]) {
+    const byId = new Map([...messages.value, ...found].map(message => [message.id, message]))
+    messages.value = [...byId.values()].sort((one, other) => one.id - other.id)
+  }
+
+  /** Fetches what came since the last message; the server takes it as seen. */
+  async function catchUp() {
+    const after = messages.value.at(-1)?.id
+    const found = await ask('messages', { chatId, after })
+    if (!after) more.value = found.length === PAGE
+    merge(found)
+  }
+
+  let loadingOlder = false
+  async function older() {
+    if (loadingOlder) return
+    loadingOlder = true
+    try {
+      const found = await ask('messages', { chatId, before: messages.value[0]?.id })
+      merge(found)
+      more.value = found.length === PAGE
+    } finally {
+      loadingOlder = false
+    }
+  }
+
+  const outbox = useOutbox(async (body, key) => merge([await ask('send', { chatId, key, body })]), '聊天图片')
+
+  async function load() {
+    info.value ??= await ask('describe', chatId)
+    await catchUp()
+  }
+  onShow(() => void load().catch(() => {}))
+  useEvent('TIMChat_ChatGlobalMessageEvent', message => {
+    if (message && message.chatId !== chatId) return
+    if (message) merge([message])
+    if (page.visible) void catchUp().catch(() => {})
+  })
+
+  const senderOf = (id: string, name = '', picture?: string) => {
+    const member = info.value?.members.find(member => member.userId === id)
+    return { userId: id, name, picture, isDoctor: member?.role !== 'PATIENT', ihospDoctorId: member?.ihospDoctorId }
+  }
+  const shownOutgoing = (outgoing: Outgoing): ShownMessage => {
+    const { key, time, body } = outgoing
+    const me = info.value?.members.find(member => member.userId === userId)
+    return { key, time, body, own: true, sender: senderOf(userId, me?.userName, me?.headImgUrl), outgoing }
+  }
+
+  return {
+    info,
+    more,
+    older,
+    outbox,
+    /** Those that arrived, and below them those on their way. */
+    shown: computed((): ShownMessage[] => {
+      const arrived = new Set(messages.value.map(({ key }) => key))
+      return [
+        ...messages.value.map(({ id, time, body, fromUserId, fromUserName, fromUserHeadUrl, key }) => ({
+          key: key ?? id,
+          time,
+          body,
+          own: fromUserId === userId,
+          sender: senderOf(fromUserId, fromUserName, fromUserHeadUrl),
+        })),
+        ...outbox.items.value.filter(({ key }) => !arrived.has(key)).map(shownOutgoing),
+      ]
+    }),
+  }
+}

@@ -1,0 +1,121 @@
+import { defineStore } from 'pinia'
+import { messageOf } from '@/common/request'
+import { $navigateTo } from '@/common/ui'
+import { getIhospDoctorByDocId } from '@/features/doctors/api'
+import { closeChat, openChat, showCommonAlert } from '@/platform/chat'
+import { actionSheet } from '@/platform/notices'
+import * as api from './tempSessionApi'
+import { useTxIm } from './txIm'
+import { useUser } from './user'
+
+// Chats that a doctor or an assistant opens with a patient for a limited time.
+
+interface Parties {
+  cloudUserId: string
+  doctorUserId: string
+}
+
+/** Which chat is meant: that of a group has an assistant. */
+interface SessionChat extends Parties {
+  isGroup?: boolean
+  assistId?: string
+  groupId?: string
+}
+
+/** A session is live until the second in which it ends. */
+export const isLive = (session: api.TempSession | null, now = Date.now()) => !!session && session.sessionEndTimeStamp > Math.floor(now / 1000) * 1000
+
+export const sessionLength = (minutes: number) => (minutes < 60 ? `${minutes}分钟` : `${(minutes / 60).toFixed(2)}小时`)
+
+const withEnterprise = <T extends object>(query: T) => ({ ...query, enterpriseId: useTxIm().enterpriseId })
+
+/** Asks before a session starts; false also when the server grants no time. */
+async function agreed(doctorUserId: string) {
+  const minutes = await api.getTempSessionOutTimeLength({ id: doctorUserId, userId: doctorUserId })
+  if (!minutes) return false
+  const length = sessionLength(minutes)
+  return showCommonAlert({ showCancel: true, msg: `临时会话有效时长为${length}，超过${length}会话自动关闭，是否发起临时会话？` })
+}
+
+const startAsDoctor = (parties: Parties) => api.saveImTempSessionDoctor(withEnterprise(parties))
+const startAsAssistant = (parties: Parties, asGroup: boolean, assistantUserId = useUser().userId) =>
+  api.saveImTempSessionAss(withEnterprise({ ...parties, assistantUserId, isGroup: asGroup ? ('1' as const) : ('0' as const) }))
+
+/** Opens the chat of the session that still runs, or of a new one. */
+async function enter(parties: Parties, latest: Promise<api.TempSession | null>, start: () => Promise<api.TempSession | null>) {
+  const running = await latest
+  const session = isLive(running) ? running : (await agreed(parties.doctorUserId)) && (await start())
+  if (session) await openChat({ userId: session.groupId || parties.cloudUserId, userRole: 'NORMAL' })
+}
+
+/** Where a patient finds what the doctor offers. */
+async function openServices(doctorUserId: string, query = {}) {
+  const { id } = await getIhospDoctorByDocId(withEnterprise({ doctorUserId }))
+  await $navigateTo('/pages/patientIM/newDoctor/service', { ...query, id, cloudUserId: doctorUserId })
+}
+
+/** Says why a step failed. */
+const reported = (step: Promise<unknown>) => step.catch(error => showCommonAlert({ msg: messageOf(error) }))
+
+export const useTxImTempSession = defineStore('txImTempSession', {
+  state: () => ({
+    /** The last session of the open chat. */
+    session: null as api.TempSession | null,
+  }),
+  actions: {
+    /** From a patient's page: the running session, or a new one. Patients are led to the doctor's services. */
+    async startTempChatSession({ cloudUserId, doctorUserId }: Parties & { cloudUserName?: string }) {
+      const { role } = useUser()
+      if (role === 'NORMAL') await reported(openServices(doctorUserId))
+      if (role === 'DOCTOR') await reported(this.startByStaff({ cloudUserId, doctorUserId }))
+    },
+
+    async startByStaff(parties: Parties) {
+      await api.getTempSessionUseCount(withEnterprise(parties))
+      const partner = withEnterprise({ targetUserId: parties.cloudUserId })
+      if (!useTxIm().isAss) return enter(parties, api.getSingleDocLatestImTemp(partner), () => startAsDoctor(parties))
+      const way = await actionSheet(['邀请医生加入群聊', '直接与患者聊天'])
+      if (way === 0) {
+        const group = withEnterprise({ ...parties, assistantUserId: useUser().userId })
+        await enter(parties, api.getGroupLatestImTemp(group), () => startAsAssistant(parties, true))
+      } else if (way === 1) {
+        await enter(parties, api.getSingleAssLatestImTemp(partner), () => startAsAssistant(parties, false))
+      }
+    },
+
+    /** From the chat, once its session is over. */
+    reStartTempChatSession(chat: SessionChat) {
+      return reported(useUser().role === 'NORMAL' ? this.leaveForServices(chat) : this.restartByStaff(chat))
+    },
+
+    async restartByStaff({ cloudUserId, doctorUserId, isGroup, assistId, groupId = '' }: SessionChat) {
+      const last = await this.latest({ cloudUserId, doctorUserId, isGroup, assistId, groupId })
+      const parties = { cloudUserId: last?.cloudUserId ?? cloudUserId, doctorUserId: last?.doctorUserId ?? doctorUserId }
+      await api.getTempSessionUseCount(withEnterprise(parties))
+      if (!(await agreed(parties.doctorUserId))) return
+      const byAssistant = isGroup || useTxIm().isAss
+      const session = await (byAssistant ? startAsAssistant(parties, !!isGroup, (isGroup && last?.assistantUserId) || undefined) : startAsDoctor(parties))
+      if (session) this.session = session
+    },
+
+    /** The chat is over for the patient, who may buy a service. */
+    async leaveForServices(chat: SessionChat) {
+      const last = await this.latest(chat)
+      await closeChat()
+      await openServices(last?.doctorUserId ?? chat.doctorUserId, chat.isGroup ? { isOpenChat: 'true' } : {})
+    },
+
+    /** The last session of a chat. */
+    latest({ cloudUserId, doctorUserId, isGroup, assistId, groupId = '' }: SessionChat) {
+      if (isGroup) return api.getImTempByGroup({ id: groupId, userId: assistId ?? '' })
+      const partner = (targetUserId: string) => withEnterprise({ targetUserId })
+      if (useUser().role === 'NORMAL') return api.getSinglePatientLatestImTemp(partner(doctorUserId))
+      return useTxIm().isAss ? api.getSingleAssLatestImTemp(partner(cloudUserId)) : api.getSingleDocLatestImTemp(partner(cloudUserId))
+    },
+
+    /** Tells the open chat when its session ends. */
+    async getSingleLatestImTemp(chat: SessionChat) {
+      this.session = await this.latest(chat)
+    },
+  },
+})
