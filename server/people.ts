@@ -49,7 +49,7 @@ const seeds: (Omit<Person, 'roles' | 'defaultRole' | 'passwordHash'> & { as: Ser
   },
   {
     id: '2004', userName: '吴倩', mobilePhone: '13800000014', headImgUrl: '/static/seed/doctor-04.png', as: ['DOCTOR'], sex: '2', ihospDoctorId: '52004', doctorServiceType: 'REG_CLERK',
-    hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd3', hospitalDeptName: '远程门诊', registersPatients: true,
+    hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd3', hospitalDeptName: '远程门诊', registersPatients: true, sealImgUrl: '/static/seed/seal-2004.png',
   },
   {
     id: '2101', userName: '赵明华', mobilePhone: '13800000021', headImgUrl: '/static/seed/doctor-05.png', as: ['PHARMACIST'], sex: '1', idCard: '320101198406030051', ihospDoctorId: '52101', doctorServiceType: 'PHARMACIST',

@@ -103,31 +103,37 @@ export type TaskRequest = Pick<
   RemoteConsultTask,
   'patientId' | 'patientName' | 'patientPhone' | 'patientSaid' | 'shopId' | 'wantDrugList' | 'diagnosisName' | 'familyHistory' | 'medicalHistory' | 'patientAllergy' | 'liverStatus' | 'kidneyStatus'
 > &
-  Partial<Pick<RemoteConsultTask, 'patientIdcard' | 'patientSex' | 'patientAge' | 'cashHistoryResp'>> & { doctorId: string }
+  Partial<Pick<RemoteConsultTask, 'patientIdcard' | 'patientSex' | 'patientAge' | 'cashHistoryResp' | 'requestType' | 'registerRequestId'>> & { doctorId: string }
 
 const openTaskOf = (userId: string) => allTasks().find(task => task.requestCloudUserId === userId && !isOver(task.connectState))
 
 /** A shop user has one request at a time; `replace` closes the older one, wherever it is open. */
 export function requestDoctor(caller: Person, request: TaskRequest, replace: boolean) {
   if (!isOnDuty('DOCTOR', request.doctorId)) refuse('医生已离线，请选择其他医生')
-  const shop = shops.find(({ id }) => id === request.shopId) ?? refuse('门店不存在')
   const older = openTaskOf(caller.id)
   if (older && !replace) refuse('您有未结束的问诊', older.connectState === 'WAIT_CONNECT' ? 2001 : 2010)
   if (older) {
     endByShop(older)
     push(caller.id, codes.patient_otherTerminalCancel, { cid: older.id })
   }
+  return addTask(caller.id, request)
+}
+
+function addTask(shopUserId: string, request: TaskRequest) {
+  const { shopName } = shops.find(({ id }) => id === request.shopId) ?? refuse('门店不存在')
   const task: Task = {
+    requestType: 'DOCTOR',
     ...request,
     id: `t${nextTask++}`,
-    shopName: shop.shopName,
-    shopUserId: caller.id,
-    requestCloudUserId: caller.id,
+    shopName,
+    shopUserId,
+    requestCloudUserId: shopUserId,
     communicationType: 'VIDEO',
-    requestType: 'DOCTOR',
     createDate: now(),
     connectState: 'WAIT_CONNECT',
-    remoteAuthFlag: '1',
+    videoRoomId: undefined,
+    // The hospital has reviewed what its outpatients are prescribed.
+    remoteAuthFlag: request.registerRequestId ? '0' : '1',
     review: 'none',
     files: [],
     ratings: {},
@@ -205,6 +211,16 @@ export function cancelByDoctor(caller: Person, id: string) {
   if (task.pharmacistId) push(task.pharmacistId, codes.pharmacist_doctorCancel, { cid: id })
   if (task.review === 'waiting') tellPharmacists()
   tellDoctor(caller.id)
+}
+
+/** The registration clerk books the patient with an outpatient doctor, for whom the shop goes on waiting. */
+export function registerPatient(clerk: Person, id: string, doctorId: string) {
+  const task = consultationOf(clerk, id)
+  if (task.requestType !== 'REGISTER') refuse('该问诊不能挂号')
+  if (!isOnDuty('DOCTOR', doctorId)) refuse('该医生不在线')
+  task.connectState = 'FINISH'
+  const next = addTask(task.requestCloudUserId, { ...task, doctorId, requestType: 'DOCTOR', registerRequestId: id })
+  push(task.requestCloudUserId, codes.patient_registered, { cid: next.id })
 }
 
 function keepPdf(task: Task, owner: Person, files: PrescFile[] | undefined, fileType: PrescFile['fileType']) {

@@ -118,5 +118,6 @@ export const seedPictures: Pictures = {
   ...numbered('team', [team([lin, elder, doctors[0]], '#dff3e8', '#9fd4b8'), team([zhao, zhou, doctors[7]], '#e2edfb', '#a9c8ee')]),
   ...numbered('service', services.map(serviceIcon)),
   'seed/seal-2001.png': seal('陈志远', '澄江市人民医院', '医师'),
+  'seed/seal-2004.png': seal('吴倩', '澄江市人民医院', '远程门诊'),
   'seed/seal-2101.png': seal('赵明华', '澄禾大药房', '药师'),
 }

@@ -10,6 +10,7 @@ import { storedFile } from '../files'
 import type { Person } from '../people'
 import '../rooms'
 import * as tasks from '../tasks'
+import { shopDrugOf } from './prescription'
 
 /** The task as its people read it, without what the server keeps for itself. */
 const recordOf = ({ doctorId, pharmacistId, review, presc, files, recorded, ratings, ...record }: tasks.Task): RemoteConsultTask => record
@@ -18,10 +19,17 @@ const waitingRow = ({ id, patientId, patientName, shopName, createDate, communic
 
 // The shop.
 
-answer(counter.txAddDoctorPrescApp, ({ clearFlag, ...request }, caller) => {
-  const identity = request.patientIdcard ? $getIdCardInfo(request.patientIdcard) : undefined
-  return tasks.requestDoctor(caller, { ...request, patientSex: identity?.sex, patientAge: identity?.age }, clearFlag === '1').id
-})
+const requests = [
+  [counter.txAddDoctorPrescApp, 'DOCTOR'],
+  [counter.txAddDoctorRegisterApp, 'REGISTER'],
+] as const
+for (const [endpoint, requestType] of requests) {
+  answer(endpoint, ({ clearFlag, ...request }, caller) => {
+    const identity = request.patientIdcard ? $getIdCardInfo(request.patientIdcard) : undefined
+    const wantDrugList = (request.wantDrugList ?? []).map(drug => ({ ...shopDrugOf(drug.drugId), ...drug }))
+    return tasks.requestDoctor(caller, { ...request, wantDrugList, requestType, patientSex: identity?.sex, patientAge: identity?.age }, clearFlag === '1').id
+  })
+}
 answer(counter.getWaitingInfo, ({ id }, caller) => {
   const waitCnt = tasks.queueBefore(tasks.taskFor(id, caller))
   return waitCnt < 0 ? refuse('该医生队列中不存在该任务') : { waitCnt }
@@ -52,7 +60,7 @@ answer(counter.getTxSig, (_, { id }) => ({ user: id, sig: `room-${id}`, sdkappid
 
 const isPharmacist = (person: Person) => person.doctorServiceType === 'PHARMACIST'
 const dutyOf = (person: Person): tasks.Duty => (isPharmacist(person) ? 'PHARMACIST' : 'DOCTOR')
-const needsSeal = (person: Person) => person.sealImgUrl || person.registersPatients || refuse('您还没有电子签章，请先向管理员申请')
+const needsSeal = (person: Person) => person.sealImgUrl || refuse('您还没有电子签章，请先向管理员申请')
 
 answer(getUserOnlineStatus, (_, caller) => ({ onlineStatusDb: tasks.isOnDuty(dutyOf(caller), caller.id) ? '1' : '0' }))
 for (const { goOn, goOff } of Object.values(duties)) {
@@ -92,6 +100,11 @@ answer(desk.doctorCancelInterrogation, ({ id }, caller) => {
 answer(desk.doctorSubmitPresc, (presc, caller) => {
   tasks.submitPresc(caller, presc)
   return null
+})
+
+answer(desk.doctorSubmitRegister, ({ taskId, doctorId }, caller) => {
+  tasks.registerPatient(caller, taskId, doctorId)
+  return true
 })
 
 // The pharmacist.

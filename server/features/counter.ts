@@ -1,6 +1,7 @@
 import { $getIdCardInfo } from '@/common/identity'
 import * as api from '@/features/counter/api'
 import type { ConsultPatient, OnlineDoctor, ShopDisease } from '@/features/counter/records'
+import { queryHospitalDoctorList } from '@/features/desk/api'
 import { answer, pageOf, refuse } from '../answer'
 import { everybody, personOf, type Person } from '../people'
 import { consultDoctorOf, consultDoctors } from '../seeds/doctors'
@@ -80,14 +81,20 @@ function onlineDoctor(userId: string): OnlineDoctor {
   }
 }
 
-answer(api.queryDocListForOnlinePresc, ({ diseasesId, shopId, isOnline }) => {
-  shopOf(shopId)
-  const depts = diseases.find(({ id }) => id === diseasesId)?.depts ?? /./
-  return consultDoctors
+/** Those on duty first. */
+const doctorsOf = (depts = /./) =>
+  consultDoctors
     .filter(({ deptName = '' }) => depts.test(deptName))
     .map(({ cloudUserId }) => onlineDoctor(cloudUserId))
-    .filter(doctor => !isOnline || doctor.isOnline === isOnline)
     .sort((one, other) => Number(other.isOnline) - Number(one.isOnline))
+
+answer(api.queryDocListForOnlinePresc, ({ diseasesId, shopId, isOnline }) => {
+  shopOf(shopId)
+  return doctorsOf(diseases.find(({ id }) => id === diseasesId)?.depts).filter(doctor => !isOnline || doctor.isOnline === isOnline)
+})
+answer(queryHospitalDoctorList, ({ shopId }) => {
+  shopOf(shopId)
+  return doctorsOf()
 })
 answer(api.getDoctorInfo, ({ id }) => onlineDoctor(id))
 

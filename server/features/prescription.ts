@@ -21,6 +21,11 @@ const shopDrug = (drug: SeedDrug): ShopDrug => ({
   ybgjGoodsCode: drug.otcType === 'Rx' ? `YB${drug.id.slice(1).padStart(6, '0')}` : undefined,
 })
 
+export function shopDrugOf(id: string) {
+  const drug = medicines.find(medicine => medicine.id === id)
+  return drug ? shopDrug(drug) : undefined
+}
+
 const leaflet = (drug: SeedDrug): DrugLeaflet => ({
   ibVersion: '2024年修订版',
   spec: drug.spec,

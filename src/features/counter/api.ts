@@ -25,7 +25,7 @@ export interface ConsultRequest {
   terminalId?: string
   version: string
   equipmentModel?: string
-  wantDrugList: Pick<WantedDrugLine, 'drugId' | 'drugNum' | 'packageUnit'>[]
+  wantDrugList: Pick<WantedDrugLine, 'drugId' | 'drugNum' | 'packageUnit' | 'hisDrugCode'>[]
   diagnosisName: string
   familyHistory?: string
   medicalHistory?: string
@@ -43,6 +43,8 @@ export const ALREADY_WAITING = '2001'
 export const ALREADY_TALKING = '2010'
 
 export const txAddDoctorPrescApp = post<ConsultRequest, string>(mvrx.txAddDoctorPrescApp, '$$request')
+/** The same for an outpatient visit: `doctorId` is a registration clerk. */
+export const txAddDoctorRegisterApp = post<ConsultRequest, string>(mvrx.txAddDoctorRegisterApp, '$$request')
 export const getWaitingInfo = post<{ id: string; userId: string }, { waitCnt: number }>(mvrx.getWaitingInfo)
 export const getCommunicationById = post<ById, RemoteConsultTask>(mvrx.getCommunicationById)
 export const shopCancelInterrogation = post<{ id: string; userId: string }, null>(mvrx.shopCancelInterrogation)

@@ -1,6 +1,6 @@
 import { post } from '@/common/api'
 import * as mvrx from '@/common/endpoints/mvrx'
-import type { PrescFile, RemoteConsultTask, RemotePresc, StoredPresc } from '@/features/counter/records'
+import type { OnlineDoctor, PrescFile, RemoteConsultTask, RemotePresc, StoredPresc } from '@/features/counter/records'
 import type { PrescFrom } from '@/store/diagnoseDoctor'
 
 type ById = { id: string }
@@ -22,6 +22,10 @@ export const sendMessage = post<{ message: string; toUserId: string }, null>(mvr
 export const doctorCancelInterrogation = post<ById, null>(mvrx.doctorCancelInterrogation)
 export const createPdfByPresc = post<RemotePresc, { base64: string; prescCode: string; prescDate: string }>(mvrx.createPdfByPresc)
 export const doctorSubmitPresc = post<RemotePresc, null>(mvrx.doctorSubmitPresc)
+
+// The registration clerk.
+export const queryHospitalDoctorList = post<{ shopId: string; doctorType: 'DOCTOR'; doctorRequestType: 'DOCTOR_OPD' }, OnlineDoctor[]>(mvrx.queryHospitalDoctorList)
+export const doctorSubmitRegister = post<{ doctorId: string; taskId: string }, boolean>(mvrx.doctorSubmitRegister)
 
 // The pharmacist's review.
 export interface ReviewBody {
