@@ -44,6 +44,9 @@ export const serviceTelephone = setting('SERVICE_TELEPHONE', '400-000-0000')
 export const ownerNotice = setting('OWNER_NOTICE', '澄禾健康 版权所有')
 export const registrationNumber = setting('REGISTRATION_NUMBER', '备案号：本地演示')
 
+/** Map tiles in GCJ-02, as "https://example.com/{z}/{x}/{y}.png"; without them maps have a plain ground. */
+export const mapTiles = setting('MAP_TILES', '')
+
 /** Update packages must be signed with the key that fits this one (P-256, SPKI in base64). */
 export const updateKey = setting(
   'UPDATE_KEY',
