@@ -1,8 +1,10 @@
 import type { WebSocket } from 'ws'
 import type { PushCode, PushContent } from '@/common/push'
 import type { ChatEvent, ChatServer } from '@/platform/chat/records'
+import { readJson } from '@/platform/socket'
 import { result } from './answer'
 import type { Person } from './people'
+import { sendFrame } from './frames'
 import { onConnect } from './sockets'
 
 // The one way by which something reaches a user's phones without being asked for. The chat asks its server over it too.
@@ -19,8 +21,9 @@ onConnect('/im', (socket, person) => {
   phones.set(person.id, open.add(socket))
   socket.on('close', () => open.delete(socket))
   socket.on('message', async frame => {
-    const { call, name, args } = JSON.parse(String(frame)) as { call: number; name: keyof ChatServer; args: [never] }
-    if (!Object.hasOwn(answers, name)) return
+    const question = readJson<{ call: number; name: keyof ChatServer; args: [never] }>(String(frame))
+    if (!question || !Object.hasOwn(answers, question.name)) return
+    const { call, name, args } = question
     const { resultCode, resultMessage, data } = await result(() => answers[name](person, ...args))
     socket.send(JSON.stringify({ answer: call, data, error: resultCode ? resultMessage : undefined }))
   })
@@ -36,5 +39,8 @@ export const sendCommand = (userId: string, templateType: string, custom: unknow
   send(userId, { type: 'command', templateType, custom: JSON.stringify(custom) })
 
 /** Sends a push message of the remote consultation. */
-export const push = (userId: string, cmd: PushCode, content: PushContent = {}) =>
-  sendCommand(userId, 'CMD_MVRX_MSG', { txt: JSON.stringify({ cmd: String(cmd), content }) })
+export function push(userId: string, cmd: PushCode, content: PushContent = {}) {
+  const message = JSON.stringify({ cmd: String(cmd), content })
+  sendCommand(userId, 'CMD_MVRX_MSG', { txt: message })
+  sendFrame(userId, { cmd: 5, content: message })
+}

@@ -26,6 +26,7 @@ export async function start() {
   on('signedIn', async who => (await import('./store/txIm')).useTxIm().initTxSig(who))
   on('signedIn', async ({ role }) => role === 'DOCTOR' && (await import('./store/diagnoseDoctor')).useDiagnoseDoctor().start())
   on('signedIn', async ({ role }) => role === 'DOCTOR' && (await import('./store/seal')).init())
+  on('signedIn', async ({ role }) => role === 'DOCTOR' && (await import('./store/betterSocket')).followDuty())
   useDicts().init()
   void $getTerminalId()
   await startPages(

@@ -10,6 +10,15 @@ interface Options<T> {
 const FIRST_PAUSE = 500
 const LONGEST_PAUSE = 30_000
 
+/** What a text from outside holds; nothing when it is no JSON. */
+export function readJson<T>(text = ''): T | undefined {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return undefined
+  }
+}
+
 /** A connection that carries JSON and comes back by itself, after pauses that grow, or at once when the network returns. */
 export function openSocket<T>(address: string, { onMessage, onState }: Options<T>) {
   let socket: WebSocket | undefined
@@ -26,7 +35,10 @@ export function openSocket<T>(address: string, { onMessage, onState }: Options<T
       pause = FIRST_PAUSE
       onState?.('open')
     }
-    current.onmessage = event => onMessage(JSON.parse(event.data))
+    current.onmessage = ({ data }) => {
+      const message = readJson<T>(data)
+      if (message) onMessage(message)
+    }
     current.onclose = () => {
       if (closed || current !== socket) return
       onState?.('lost')
