@@ -27,11 +27,13 @@ export function followHistory({ depth, address, userBack, typed }: Follower) {
 
   function listen() {
     position = newest = (history.state as { position?: number } | null)?.position ?? 0
+    history.replaceState({ position }, '')
     addEventListener('popstate', async event => {
       const state = event.state as { position?: number } | null
       if (state?.position === undefined) {
         newest = ++position
         history.replaceState({ position }, '')
+        moved?.()
         await typed(location.hash.slice(1))
         return follow()
       }
@@ -42,6 +44,15 @@ export function followHistory({ depth, address, userBack, typed }: Follower) {
     })
   }
 
+  /** Moves the browser; one that doesn't move, since something else came in between, is asked where it is. */
+  async function step(distance: number) {
+    const arrived = new Promise<void>(resolve => (moved = resolve))
+    travel(distance)
+    await Promise.race([arrived, new Promise(resolve => setTimeout(resolve, 1000))])
+    moved = undefined
+    position = (history.state as { position?: number } | null)?.position ?? position
+  }
+
   async function follow() {
     if (following) return
     following = true
@@ -49,10 +60,7 @@ export function followHistory({ depth, address, userBack, typed }: Follower) {
     while (position !== depth()) {
       const wanted = depth()
       if (wanted <= newest) {
-        const arrived = new Promise<void>(resolve => (moved = resolve))
-        travel(wanted - position)
-        await arrived
-        moved = undefined
+        await step(wanted - position)
       } else {
         newest = ++position
         history.pushState({ position }, '', address())
