@@ -1,0 +1,107 @@
+import { expect, test } from 'vitest'
+import type { Page } from 'playwright-core'
+import { expectErrors, openPhone, phoneOf, seen, useApp, type accounts } from './app'
+
+useApp()
+
+const openTab = (page: Page, name: string) => page.locator('.tab-bar').getByRole('button', { name }).click()
+const openPage = (page: Page, path: string) => page.evaluate(address => (location.hash = `#/${address}`), path)
+const conversation = (page: Page, name: string) => seen(page).locator('.conversation-row', { hasText: name })
+
+test('doctors, their assistants and pharmacists find the functions of their work', async () => {
+  const functions: Partial<Record<keyof typeof accounts, string>> = {
+    doctor: '我的二维码 用药建议 1咨询订单 在线找药 我的直播 消息群发 动态发布 视频问诊 我的文章 备货订单 患者管理',
+    assistant: '用药建议 1咨询订单 消息群发 动态发布 我的医生 备货订单 患者管理',
+    pharmacist: '在线找药 愿望单 订单管理 代客下单 视频审方 备货订单 患者管理',
+  }
+  for (const [account, names] of Object.entries(functions) as [keyof typeof accounts, string][]) {
+    const page = await phoneOf(account)
+    const shown = async () => (await seen(page).getByRole('navigation', { name: '功能' }).getByRole('button').allTextContents()).map(text => text.trim()).join(' ')
+    await expect.poll(shown).toBe(names)
+    await page.context().close()
+  }
+})
+
+test('an assistant of several doctors says for whom the advice is', async () => {
+  const page = await phoneOf('assistant')
+  await seen(page).getByRole('button', { name: '用药建议' }).click()
+  await page.getByRole('button', { name: '林晓雯' }).click()
+  await expect.poll(() => page.url()).toContain('pages/doctorIM/drugRedmind/index')
+})
+
+test("a patient's message reaches the doctor's home at once, and the search word stays in force", async () => {
+  const [doctor, patient] = await Promise.all([phoneOf('doctor'), phoneOf('patient')])
+  await conversation(doctor, '李建国').waitFor()
+  await seen(doctor).getByPlaceholder('搜索姓名').fill('王')
+  await expect.poll(() => seen(doctor).locator('.conversation-row').count()).toBe(1)
+
+  await openTab(patient, '消息')
+  await conversation(patient, '陈志远').getByRole('button').first().click()
+  await seen(patient).getByRole('textbox', { name: '消息' }).fill('明天可以复诊吗 <img src=x onerror=alert(1)>')
+  await seen(patient).getByRole('button', { name: '发送', exact: true }).click()
+
+  await conversation(doctor, '明天可以复诊吗').waitFor()
+  expect(await seen(doctor).locator('.conversation-row').allTextContents()).toEqual([expect.stringMatching(/^3王秀兰.*<img src=x/)])
+  await seen(doctor).getByRole('button', { name: '清除' }).click()
+  await conversation(doctor, '李建国').waitFor()
+})
+
+test('the conversation of an ended order is deleted by its own button alone', async () => {
+  const patient = await phoneOf('patient')
+  await openTab(patient, '消息')
+  const ended = conversation(patient, '林晓雯').getByRole('button').first()
+  await ended.click()
+  await patient.getByText('该订单已经结束，是否删除该会话').waitFor()
+  await patient.goBack()
+  await ended.click()
+  await patient.getByRole('button', { name: '查看聊天记录' }).click()
+  await expect.poll(() => patient.url()).toContain('pages/patientIM/IM/chatRecord')
+  await patient.goBack()
+  await ended.click()
+  await patient.getByRole('button', { name: '删除会话' }).click()
+  await expect.poll(() => conversation(patient, '林晓雯').count()).toBe(0)
+  expect(await conversation(patient, '陈志远').count()).toBe(1)
+})
+
+test('messages are read one by one or all at once', async () => {
+  const page = await phoneOf('patient')
+  await openTab(page, '消息')
+  await seen(page).getByRole('button', { name: '用药提醒' }).click()
+  await seen(page).getByText('2条未读消息').waitFor()
+  await expect.poll(() => seen(page).locator('.message-card').count()).toBe(2)
+
+  await seen(page).locator('.message-card').first().click()
+  await expect.poll(() => page.url()).toContain('pages/drug-remind/index')
+  await page.goBack()
+  await seen(page).getByText('1条未读消息').waitFor()
+  await seen(page).getByRole('button', { name: '查看全部' }).click()
+  await expect.poll(() => seen(page).locator('.message-card').count()).toBe(5)
+
+  await openPage(page, 'pages/new-message/index')
+  await seen(page).getByText('条未读消息').waitFor()
+  await seen(page).getByRole('button', { name: '全部标记已读' }).click()
+  await page.getByText('是否全部标记已读').waitFor()
+  await page.getByRole('button', { name: '确定' }).click()
+  await page.getByText('已标记全部已读').waitFor()
+  await seen(page).getByRole('button', { name: '只看未读' }).click()
+  await seen(page).getByText('暂无消息').waitFor()
+})
+
+test('a lost connection is told until it is back', async () => {
+  const page = await phoneOf('pharmacist')
+  await seen(page).getByText('试纸明天到货').waitFor()
+  await page.context().setOffline(true)
+  await seen(page).getByRole('button', { name: /请检查网络|连接中/ }).waitFor()
+  await page.context().setOffline(false)
+  await seen(page).getByRole('button', { name: /请检查网络|连接中/ }).waitFor({ state: 'detached' })
+  expectErrors(/ERR_INTERNET_DISCONNECTED/)
+})
+
+test('who leaves the log-in without signing in gets from the messages back to the home page', async () => {
+  const page = await openPhone('nobody')
+  await openTab(page, '消息')
+  await page.getByPlaceholder('手机号').waitFor()
+  await page.goBack()
+  await expect.poll(() => page.locator('.tab-bar [aria-current]').textContent()).toContain('首页')
+  expect(await page.getByPlaceholder('手机号').count()).toBe(0)
+})
