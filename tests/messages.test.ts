@@ -4,7 +4,10 @@ import { expectErrors, openPhone, phoneOf, seen, useApp, type accounts } from '.
 
 useApp()
 
-const openTab = (page: Page, name: string) => page.locator('.tab-bar').getByRole('button', { name }).click()
+async function openMessages(page: Page) {
+  await page.locator('.tab-bar').getByRole('button', { name: '消息' }).click()
+  await page.locator('.page:not(.covered)[aria-label="消息"]').waitFor()
+}
 const openPage = (page: Page, path: string) => page.evaluate(address => (location.hash = `#/${address}`), path)
 const conversation = (page: Page, name: string) => seen(page).locator('.conversation-row', { hasText: name })
 
@@ -16,7 +19,7 @@ test('doctors, their assistants and pharmacists find the functions of their work
   }
   for (const [account, names] of Object.entries(functions) as [keyof typeof accounts, string][]) {
     const page = await phoneOf(account)
-    const shown = async () => (await seen(page).getByRole('navigation', { name: '功能' }).getByRole('button').allTextContents()).map(text => text.trim()).join(' ')
+    const shown = async () => (await seen(page).getByRole('navigation', { name: '功能' }).getByRole('button').allTextContents()).map(text => text.replace(/\s/g, '')).join(' ')
     await expect.poll(shown).toBe(names)
     await page.context().close()
   }
@@ -26,7 +29,7 @@ test('an assistant of several doctors says for whom the advice is', async () => 
   const page = await phoneOf('assistant')
   await seen(page).getByRole('button', { name: '用药建议' }).click()
   await page.getByRole('button', { name: '林晓雯' }).click()
-  await expect.poll(() => page.url()).toContain('pages/doctorIM/drugRedmind/index')
+  await expect.poll(() => seen(page).getAttribute('aria-label')).toBe('用药建议')
 })
 
 test("a patient's message reaches the doctor's home at once, and the search word stays in force", async () => {
@@ -34,28 +37,31 @@ test("a patient's message reaches the doctor's home at once, and the search word
   await conversation(doctor, '李建国').waitFor()
   await seen(doctor).getByPlaceholder('搜索姓名').fill('王')
   await expect.poll(() => seen(doctor).locator('.conversation-row').count()).toBe(1)
+  const unread = async () => Number(await conversation(doctor, '王秀兰').locator('.count-badge').textContent())
+  const before = await unread()
 
-  await openTab(patient, '消息')
+  await openMessages(patient)
   await conversation(patient, '陈志远').getByRole('button').first().click()
   await seen(patient).getByRole('textbox', { name: '消息' }).fill('明天可以复诊吗 <img src=x onerror=alert(1)>')
   await seen(patient).getByRole('button', { name: '发送', exact: true }).click()
 
-  await conversation(doctor, '明天可以复诊吗').waitFor()
-  expect(await seen(doctor).locator('.conversation-row').allTextContents()).toEqual([expect.stringMatching(/^3王秀兰.*<img src=x/)])
+  await conversation(doctor, '明天可以复诊吗 <img src=x').waitFor()
+  expect(await unread()).toBe(before + 1)
+  expect(await seen(doctor).locator('.conversation-row').count()).toBe(1)
   await seen(doctor).getByRole('button', { name: '清除' }).click()
   await conversation(doctor, '李建国').waitFor()
 })
 
 test('the conversation of an ended order is deleted by its own button alone', async () => {
   const patient = await phoneOf('patient')
-  await openTab(patient, '消息')
+  await openMessages(patient)
   const ended = conversation(patient, '林晓雯').getByRole('button').first()
   await ended.click()
   await patient.getByText('该订单已经结束，是否删除该会话').waitFor()
   await patient.goBack()
   await ended.click()
   await patient.getByRole('button', { name: '查看聊天记录' }).click()
-  await expect.poll(() => patient.url()).toContain('pages/patientIM/IM/chatRecord')
+  await expect.poll(() => seen(patient).getAttribute('aria-label')).toBe('聊天记录')
   await patient.goBack()
   await ended.click()
   await patient.getByRole('button', { name: '删除会话' }).click()
@@ -65,13 +71,13 @@ test('the conversation of an ended order is deleted by its own button alone', as
 
 test('messages are read one by one or all at once', async () => {
   const page = await phoneOf('patient')
-  await openTab(page, '消息')
+  await openMessages(page)
   await seen(page).getByRole('button', { name: '用药提醒' }).click()
   await seen(page).getByText('2条未读消息').waitFor()
   await expect.poll(() => seen(page).locator('.message-card').count()).toBe(2)
 
   await seen(page).locator('.message-card').first().click()
-  await expect.poll(() => page.url()).toContain('pages/drug-remind/index')
+  await expect.poll(() => seen(page).getAttribute('aria-label')).toBe('用药提醒')
   await page.goBack()
   await seen(page).getByText('1条未读消息').waitFor()
   await seen(page).getByRole('button', { name: '查看全部' }).click()
@@ -99,9 +105,9 @@ test('a lost connection is told until it is back', async () => {
 
 test('who leaves the log-in without signing in gets from the messages back to the home page', async () => {
   const page = await openPhone('nobody')
-  await openTab(page, '消息')
+  await page.locator('.tab-bar').getByRole('button', { name: '消息' }).click()
   await page.getByPlaceholder('手机号').waitFor()
   await page.goBack()
   await expect.poll(() => page.locator('.tab-bar [aria-current]').textContent()).toContain('首页')
-  expect(await page.getByPlaceholder('手机号').count()).toBe(0)
+  await expect.poll(() => page.getByPlaceholder('手机号').count()).toBe(0)
 })
