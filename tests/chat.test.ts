@@ -1,0 +1,119 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { devMove, expectErrors, phoneOf, seen, useApp } from './app'
+
+useApp()
+
+const picture = { name: 'photo.png', mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64') }
+
+const conversation = (page: Page, name: string) => page.locator('.page:not(.covered) .conversation-row', { hasText: name })
+const bubbles = (page: Page) => seen(page).getByRole('log')
+
+async function write(page: Page, text: string) {
+  await seen(page).getByRole('textbox', { name: '消息' }).fill(text)
+  await seen(page).getByRole('button', { name: '发送', exact: true }).click()
+}
+
+async function sendPicture(page: Page) {
+  const chooser = page.waitForEvent('filechooser')
+  await seen(page).getByRole('button', { name: '发送图片' }).click()
+  await page.getByText('从相册选择').click()
+  await (await chooser).setFiles(picture)
+}
+
+/** Opens the chat or board that the phone kept from an earlier run. */
+async function reopen(page: Page, kept: 'txChat' | 'txGuestbook', record: object) {
+  await page.evaluate(([key, text]) => localStorage.setItem(key, JSON.stringify(text)), [kept, JSON.stringify(record)])
+  await page.reload()
+  await page.evaluate(path => (location.hash = path), kept === 'txChat' ? '#/chat/chat' : '#/chat/board')
+  await seen(page).getByRole('textbox', { name: '消息' }).or(seen(page).getByText('本次会话已结束')).waitFor()
+}
+
+test('a patient and a doctor exchange texts and pictures, and their lists keep up', async () => {
+  const patient = await phoneOf('patient')
+  const doctor = await phoneOf('doctor')
+  await patient.getByRole('button', { name: '消息' }).click()
+  await conversation(patient, '陈志远').click()
+  await bubbles(patient).getByText('这个药饭前吃还是饭后吃').waitFor()
+
+  await write(patient, '血糖 <b>7.8</b> & 稳定')
+  const row = conversation(doctor, '王秀兰')
+  await row.getByText('血糖 <b>7.8</b> & 稳定').waitFor()
+  await row.getByText('5', { exact: true }).waitFor()
+
+  await row.click()
+  await bubbles(doctor).getByText('血糖 <b>7.8</b> & 稳定').waitFor()
+  await write(doctor, '很好，继续保持')
+  await bubbles(patient).getByText('很好，继续保持').waitFor()
+  const before = await bubbles(patient).getByRole('button', { name: '查看图片' }).count()
+  await sendPicture(doctor)
+  await expect.poll(() => bubbles(patient).getByRole('button', { name: '查看图片' }).count()).toBe(before + 1)
+
+  await doctor.goBack()
+  await conversation(doctor, '王秀兰').getByText('[图片]').waitFor()
+  expect(await conversation(doctor, '王秀兰').getByText(/^\d$/).count()).toBe(0)
+})
+
+test('what was missed or could not be sent arrives when the connection is back', async () => {
+  const patient = await phoneOf('patient')
+  const doctor = await phoneOf('doctor')
+  for (const [page, userId] of [[patient, '2001'], [doctor, '1001']] as const) await reopen(page, 'txChat', { userId })
+
+  await patient.context().setOffline(true)
+  await write(doctor, '请明早空腹测一次')
+  await write(patient, '刚才在电梯里')
+  await bubbles(doctor).getByText('请明早空腹测一次').waitFor()
+  expect(await bubbles(patient).getByText('请明早空腹测一次').count()).toBe(0)
+  await patient.context().setOffline(false)
+  await bubbles(patient).getByText('请明早空腹测一次').waitFor()
+  await bubbles(doctor).getByText('刚才在电梯里').waitFor()
+  expect(await bubbles(patient).getByText('刚才在电梯里').count()).toBe(1)
+
+  await patient.route('**/common/file/upload', route => route.abort())
+  const before = await bubbles(doctor).getByRole('button', { name: '查看图片' }).count()
+  await sendPicture(patient)
+  await bubbles(patient).getByText('上传失败，请检查网络').waitFor()
+  await patient.unroute('**/common/file/upload')
+  await bubbles(patient).getByRole('button', { name: '重新发送' }).click()
+  await expect.poll(() => bubbles(doctor).getByRole('button', { name: '查看图片' }).count()).toBe(before + 1)
+  expectErrors(/net::ERR/)
+})
+
+test('a customer leaves a message for the pharmacist and gets an answer', async () => {
+  const customer = await phoneOf('patient')
+  const pharmacist = await phoneOf('pharmacist')
+  const tab = customer.locator('.tab-bar button', { hasText: '消息' })
+  await expect.poll(() => tab.textContent()).toMatch(/[1-9]/)
+  await tab.click()
+  await seen(customer).getByRole('button', { name: '药事服务' }).click()
+  await bubbles(customer).getByText('试纸明天到货').waitFor()
+  await write(customer, '好的，我下午去取')
+
+  await reopen(pharmacist, 'txGuestbook', { toUserId: '1001', toUserName: '王秀兰', doctorId: '2101', serviceType: 'DRUGSE', isAss: true })
+  await bubbles(pharmacist).getByText('好的，我下午去取').waitFor()
+  await write(pharmacist, '恭候您')
+  await bubbles(customer).getByText('恭候您').waitFor()
+  await customer.goBack()
+  await expect.poll(() => tab.textContent()).not.toMatch(/\d/)
+})
+
+test('a temporary session opens the chat for both sides until it ends', async () => {
+  const doctor = await phoneOf('doctorWithoutSeal')
+  const patient = await phoneOf('patient')
+  await reopen(doctor, 'txChat', { userId: '1001' })
+  await seen(doctor).getByRole('button', { name: '重新发起会话' }).click()
+  await doctor.getByText('临时会话有效时长为30分钟，超过30分钟会话自动关闭').waitFor()
+  await doctor.getByRole('button', { name: '确定' }).click()
+  await seen(doctor).getByText(/临时会话剩余 00:(30|29)/).waitFor()
+
+  await patient.getByRole('button', { name: '消息' }).click()
+  await conversation(patient, '林晓雯').click()
+  await seen(patient).getByText(/临时会话剩余 00:(30|29)/).waitFor()
+  await write(patient, '林医生，血压降下来了')
+  await bubbles(doctor).getByText('林医生，血压降下来了').waitFor()
+
+  await devMove('到时结束')
+  for (const page of [doctor, patient]) await seen(page).getByText('本次会话已结束').waitFor()
+  await seen(patient).getByRole('button', { name: '再次咨询医生' }).click()
+  await seen(patient).getByRole('heading', { name: '专家服务' }).waitFor()
+})
