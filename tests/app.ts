@@ -85,3 +85,11 @@ export async function smsCode(mobilePhone: string) {
 
 /** The page that is seen: covered pages stay in the document. */
 export const seen = (page: Page) => page.locator('.page:not(.covered):not(.page-leave-active)').last()
+
+/** Makes the first move of that name that the local server offers for what happens outside of the app. */
+export async function devMove(name: string) {
+  const dev = `http://localhost:${port}/dev`
+  const moves = [...(await (await fetch(dev)).text()).matchAll(/name="move" value="([^"]+)"/g)].map(([, value]) => value.replace(/&#(\d+);/g, (_, code) => String.fromCharCode(code)))
+  const move = moves.find(value => JSON.parse(value)[2] === name)
+  await fetch(dev, { method: 'POST', body: new URLSearchParams({ move: move ?? '' }) })
+}
