@@ -1,0 +1,143 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { accounts, openPhone, phoneOf, seen, signIn, smsCode, useApp } from './app'
+
+useApp()
+
+const tab = (page: Page, index: number) => page.locator('.tab-bar button').nth(index).click()
+
+async function openSettings(page: Page) {
+  await page.evaluate(() => (location.hash = '#/pages/me/set'))
+  await seen(page).getByRole('heading', { name: '个人设置' }).waitFor()
+}
+
+async function logOut(page: Page) {
+  await openSettings(page)
+  await seen(page).getByRole('button', { name: '退出登录' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+}
+
+test('each kind of account finds who it is and its own entries on the third tab', async () => {
+  const tabs: [keyof typeof accounts, texts: string[], absent: string][] = [
+    ['shop', ['刘芳', '配送员', '澄禾大药房（人民路店）', '我的备货单', '我的配送单'], '我的产品'],
+    ['seller', ['何磊', '厂家', '恒安制药', '我的产品', '销售门店'], '我的备货单'],
+    ['doctor', ['陈志远', '内分泌科', '医疗组成员', '常用建议', '我的药品'], '我的医生'],
+    ['assistant', ['周敏', '我的医生', '订单管理', '用药建议单'], '医疗组成员'],
+    ['pharmacist', ['赵明华', '愿望单'], '常用建议'],
+  ]
+  for (const [account, texts, absent] of tabs) {
+    const page = await phoneOf(account)
+    await tab(page, 2)
+    for (const text of texts) await seen(page).getByText(text).first().waitFor()
+    expect(await seen(page).getByText(absent).count(), account).toBe(0)
+    await page.context().close()
+  }
+})
+
+test('a person with two roles switches between them and stays in the new one', async () => {
+  const page = await phoneOf('shop')
+  await openSettings(page)
+  await seen(page).getByRole('button', { name: '切换用户身份' }).click()
+  await seen(page).getByRole('button', { name: '配送员 当前角色' }).click()
+  await seen(page).getByRole('button', { name: '患者' }).click()
+  await page.getByText('切换成功').waitFor()
+  expect(await page.evaluate(() => JSON.parse(JSON.parse(localStorage.appPatientInfo)).userName)).toBe('刘芳')
+  await page.reload()
+  await tab(page, 2)
+  await seen(page).getByRole('heading', { name: '会员中心' }).waitFor()
+
+  // The server keeps the choice for the next log-in.
+  const other = await openPhone('other')
+  await signIn(other, accounts.shop)
+  await tab(other, 2)
+  await seen(other).getByRole('heading', { name: '会员中心' }).waitFor()
+})
+
+test('a log-out leaves nothing behind for the next one on the phone', async () => {
+  const page = await phoneOf('doctor')
+  const terminalId = await page.evaluate(() => localStorage.terminalId)
+  const duty = async () => page.evaluate(() => fetch('/dev').then(reply => reply.text()))
+  await duty()
+  await page.evaluate(() => (location.hash = '#/pages/me/about'))
+  await seen(page).getByRole('switch').click()
+  const offDuty = page.waitForRequest(/userLineOffByDoctor/)
+  await logOut(page)
+  await seen(page).getByText('账号密码登录').waitFor()
+  expect((await (await (await offDuty).response())!.json()).resultCode).toBe(0)
+
+  expect(await page.evaluate(() => Object.keys(localStorage).filter(key => /User|Login|Patient|push|tx/.test(key)))).toEqual([])
+  expect(await page.evaluate(() => localStorage.terminalId)).toBe(terminalId)
+  expect(await page.locator('.page').count()).toBe(2)
+  await page.goBack()
+  await expect.poll(() => page.locator('.tab-bar').innerText()).toMatch(/首页\s+消息\s+我的/)
+  await tab(page, 2)
+  await seen(page).getByText('账号密码登录').waitFor()
+  await signIn(page, accounts.newcomer)
+  await tab(page, 2)
+  await seen(page).getByText('李建国').waitFor()
+  expect(await page.getByText('陈志远').count()).toBe(0)
+})
+
+test('a failed log-out keeps the user signed in', async () => {
+  const page = await phoneOf('patient')
+  await page.route(/outlogin/, route => route.fulfill({ json: { resultCode: 1, resultMessage: '系统繁忙' } }))
+  await logOut(page)
+  await page.getByText('系统繁忙').waitFor()
+  await seen(page).getByRole('heading', { name: '个人设置' }).waitFor()
+  expect(await page.evaluate(() => !!localStorage.appLoginInfo && !!localStorage.appUserInfo)).toBe(true)
+})
+
+test('the push switch stays off', async () => {
+  const page = await openPhone('push', { path: 'pages/me/about' })
+  const pushSwitch = () => seen(page).getByRole('switch', { name: '定向推送消息' })
+  expect(await pushSwitch().getAttribute('aria-checked')).toBe('true')
+  await pushSwitch().click()
+  await page.reload()
+  expect(await pushSwitch().getAttribute('aria-checked')).toBe('false')
+})
+
+test('a changed password counts from the next log-in on, and a cancelled account is gone', async () => {
+  const page = await phoneOf('manager')
+  await page.evaluate(() => (location.hash = '#/pages/me/components/findPassword'))
+  await seen(page).getByPlaceholder('请输入11位手机号').fill(accounts.manager)
+  await seen(page).getByRole('button', { name: '下一步' }).click()
+  await seen(page).getByPlaceholder('旧密码').fill('wrong')
+  await seen(page).getByPlaceholder('登录密码').fill('new-one')
+  await seen(page).getByPlaceholder('验证码').fill(await smsCode(accounts.manager))
+  await seen(page).getByRole('button', { name: '确定' }).click()
+  await page.getByText('旧密码错误').waitFor()
+  await seen(page).getByPlaceholder('旧密码').fill('123456')
+  await seen(page).getByRole('button', { name: '确定' }).click()
+  await seen(page).getByText('账号密码登录').waitFor()
+  await signIn(page, accounts.manager, 'new-one')
+
+  await page.evaluate(() => (location.hash = '#/pages/me/components/destroyConfirm'))
+  await seen(page).getByRole('button', { name: '获取验证码' }).click()
+  await seen(page).getByText('秒后重新获取').waitFor()
+  await seen(page).getByPlaceholder('验证码').fill(await smsCode(accounts.manager))
+  await seen(page).getByRole('button', { name: '确定' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await page.getByText('注销成功').waitFor()
+  await seen(page).getByPlaceholder('手机号').fill(accounts.manager)
+  await seen(page).getByPlaceholder('密码').fill('new-one')
+  await seen(page).getByRole('checkbox').click()
+  await seen(page).getByRole('button', { name: '登录', exact: true }).click()
+  await page.getByText('账号或密码错误').waitFor()
+})
+
+test('a customer corrects the own record', async () => {
+  const page = await phoneOf('newcomer')
+  const edit = async (label: string, value: string) => {
+    await page.evaluate(() => (location.hash = '#/pages/me/edit'))
+    await seen(page).getByRole('button', { name: label }).click()
+    await seen(page).getByPlaceholder('请输入').fill(value)
+    await seen(page).getByRole('button', { name: '完成' }).click()
+  }
+  await edit('身份证', '12345')
+  await page.getByText('请输入正确的身份证号').waitFor()
+  await seen(page).getByPlaceholder('请输入').fill('11010119850930001x')
+  await seen(page).getByRole('button', { name: '完成' }).click()
+  await page.getByText('修改成功').waitFor()
+  await edit('姓名', '李建国 & 子')
+  await expect.poll(() => page.evaluate(() => JSON.parse(JSON.parse(localStorage.appPatientInfo)))).toMatchObject({ userName: '李建国 & 子', idCard: '11010119850930001x' })
+})
