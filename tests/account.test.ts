@@ -4,6 +4,8 @@ import { accounts, openPhone, phoneOf, seen, signIn, smsCode, useApp } from './a
 
 useApp()
 
+/** Waits until every page above the tabs is closed. */
+const onTabs = (page: Page) => expect.poll(() => page.locator('.page:not(.covered)').count()).toBe(1)
 const tab = (page: Page, index: number) => page.locator('.tab-bar button').nth(index).click()
 
 async function openSettings(page: Page) {
@@ -14,7 +16,7 @@ async function openSettings(page: Page) {
 async function logOut(page: Page) {
   await openSettings(page)
   await seen(page).getByRole('button', { name: '退出登录' }).click()
-  await page.getByRole('button', { name: '确定' }).click()
+  await page.getByRole('alertdialog').getByRole('button', { name: '确定' }).click()
 }
 
 test('each kind of account finds who it is and its own entries on the third tab', async () => {
@@ -38,10 +40,11 @@ test('a person with two roles switches between them and stays in the new one', a
   const page = await phoneOf('shop')
   await openSettings(page)
   await seen(page).getByRole('button', { name: '切换用户身份' }).click()
-  await seen(page).getByRole('button', { name: '配送员 当前角色' }).click()
+  await seen(page).getByRole('button', { name: /配送员.*当前角色/ }).click()
   await seen(page).getByRole('button', { name: '患者' }).click()
   await page.getByText('切换成功').waitFor()
   expect(await page.evaluate(() => JSON.parse(JSON.parse(localStorage.appPatientInfo)).userName)).toBe('刘芳')
+  await onTabs(page)
   await page.reload()
   await tab(page, 2)
   await seen(page).getByRole('heading', { name: '会员中心' }).waitFor()
@@ -56,8 +59,6 @@ test('a person with two roles switches between them and stays in the new one', a
 test('a log-out leaves nothing behind for the next one on the phone', async () => {
   const page = await phoneOf('doctor')
   const terminalId = await page.evaluate(() => localStorage.terminalId)
-  const duty = async () => page.evaluate(() => fetch('/dev').then(reply => reply.text()))
-  await duty()
   await page.evaluate(() => (location.hash = '#/pages/me/about'))
   await seen(page).getByRole('switch').click()
   const offDuty = page.waitForRequest(/userLineOffByDoctor/)
@@ -67,7 +68,7 @@ test('a log-out leaves nothing behind for the next one on the phone', async () =
 
   expect(await page.evaluate(() => Object.keys(localStorage).filter(key => /User|Login|Patient|push|tx/.test(key)))).toEqual([])
   expect(await page.evaluate(() => localStorage.terminalId)).toBe(terminalId)
-  expect(await page.locator('.page').count()).toBe(2)
+  await expect.poll(() => page.locator('.page').count()).toBe(2)
   await page.goBack()
   await expect.poll(() => page.locator('.tab-bar').innerText()).toMatch(/首页\s+消息\s+我的/)
   await tab(page, 2)
@@ -116,7 +117,7 @@ test('a changed password counts from the next log-in on, and a cancelled account
   await seen(page).getByText('秒后重新获取').waitFor()
   await seen(page).getByPlaceholder('验证码').fill(await smsCode(accounts.manager))
   await seen(page).getByRole('button', { name: '确定' }).click()
-  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await page.getByRole('alertdialog').getByRole('button', { name: '确定' }).click()
   await page.getByText('注销成功').waitFor()
   await seen(page).getByPlaceholder('手机号').fill(accounts.manager)
   await seen(page).getByPlaceholder('密码').fill('new-one')
@@ -138,6 +139,7 @@ test('a customer corrects the own record', async () => {
   await seen(page).getByPlaceholder('请输入').fill('11010119850930001x')
   await seen(page).getByRole('button', { name: '完成' }).click()
   await page.getByText('修改成功').waitFor()
+  await onTabs(page)
   await edit('姓名', '李建国 & 子')
   await expect.poll(() => page.evaluate(() => JSON.parse(JSON.parse(localStorage.appPatientInfo)))).toMatchObject({ userName: '李建国 & 子', idCard: '11010119850930001x' })
 })

@@ -63,10 +63,10 @@ export function expectErrors(pattern: RegExp) {
 
 export async function signIn(page: Page, mobilePhone: string, password = '123456') {
   await page.evaluate(() => (location.hash = '#/pages/user/login'))
-  await page.getByPlaceholder('手机号').fill(mobilePhone)
-  await page.getByPlaceholder('密码').fill(password)
-  await page.getByRole('checkbox', { name: '同意用户协议和隐私政策' }).click()
-  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await seen(page).getByPlaceholder('手机号').fill(mobilePhone)
+  await seen(page).getByPlaceholder('密码').fill(password)
+  await seen(page).getByRole('checkbox', { name: '同意用户协议和隐私政策' }).click()
+  await seen(page).getByRole('button', { name: '登录', exact: true }).click()
   await page.getByText('登录成功').waitFor()
 }
 

@@ -1,4 +1,13 @@
+import { agreementRoot } from '@/common/settings'
 import { pages } from '@/platform/pages'
+
+/** A document of the chain fills the page. */
+const chainDocument = (name: string, title: string) => ({
+  title,
+  ownHeader: true,
+  screen: () => import('@/components/WebFrame.vue'),
+  props: { src: `${agreementRoot}/agreement/${name}.html`, title },
+})
 
 export default pages({
   'pages/doctorIM/me/index': { title: '我的', buttons: [{ glyph: 'xiaoxi' }], screen: () => import('./DoctorMe.vue') },
@@ -13,8 +22,8 @@ export default pages({
   'pages/me/set': { title: '个人资料', ownHeader: true, screen: () => import('./Settings.vue') },
   'pages/me/account': { title: '帐号安全', ownHeader: true, screen: () => import('./Security.vue') },
   'pages/me/about': { title: '关于我们', ownHeader: true, screen: () => import('./About.vue') },
-  'pages/me/components/agreement': { title: '用户协议', ownHeader: true },
-  'pages/me/components/privacy': { title: '隐私政策', ownHeader: true },
+  'pages/me/components/agreement': chainDocument('agreement', '用户协议'),
+  'pages/me/components/privacy': chainDocument('privacy', '隐私政策'),
   'pages/me/components/notice': { title: '通知', screen: () => import('./Notice.vue') },
   'pages/me/components/feedBack': { title: '意见反馈', screen: () => import('./Feedback.vue') },
   'pages/me/components/role': { title: '切换用户角色', screen: () => import('./RoleSwitch.vue') },
