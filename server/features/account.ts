@@ -1,9 +1,11 @@
 import * as api from '@/features/account/api'
 import { scences } from '@/features/signin/api'
 import { answer, answerAnyone, refuse } from '../answer'
+import { consultOrders } from '../consultOrders'
 import { devSection } from '../dev'
+import { layOut } from '../pages'
 import { everybody, hashPassword, isPassword, personOf, removePerson } from '../people'
-import { shops } from '../seeds/shops'
+import * as seeds from '../seeds/pages'
 import { endSession } from '../sessions'
 import { goOffDuty } from '../tasks'
 import { useCode } from './signin'
@@ -53,9 +55,17 @@ answer(api.addUserFeedBack, ({ feedbackContent: text = '' }, { id }) => {
 
 answer(api.getDoctorPersonalStatistics, (_, { id }) => ({ groupUserNum: everybody().filter(({ assistantOf }) => assistantOf?.includes(id)).length }))
 
-// The records behind these figures are still to come: no advice, no paid consultation, no stocking or delivery order exists.
+answer(api.queryIhospOrderAmount, (_, { id }) => {
+  const paid = consultOrders.filter(({ orderStatus, orderSvcDetail }) => orderSvcDetail.doctorId === id && !['ORDER_SUBMIT', 'ORDER_CLOSE'].includes(orderStatus))
+  return paid.reduce((sum, { realPayMoney = 0 }) => sum + realPayMoney, 0)
+})
+// Doctors can't write advice sheets yet.
 answer(api.getDiagDrugTotalPresc, () => 0)
-answer(api.queryIhospOrderAmount, () => 0)
-answer(api.getPickingSumBySender, () => ({ myPickingSum: 0 }))
-answer(api.getSenderOrderSumByUserId, () => ({ senderOrderSum: 0 }))
-answer(api.getSellerShopAndDrugNumber, () => ({ drugNumber: 0, shopNumber: shops.length }))
+
+layOut('NORMAL_CENTER', [
+  { viewKey: 'NORMAL_CENTER_HEAD', items: () => seeds.ownRecords },
+  { viewKey: 'NORMAL_CENTER_CARDS' },
+  { viewKey: 'NORMAL_CENTER_BANNER', items: () => seeds.banners },
+  { viewKey: 'NORMAL_CENTER_TOOLS', items: () => seeds.tools },
+  { viewKey: 'NORMAL_CENTER_RECMEND', items: () => seeds.strips },
+])

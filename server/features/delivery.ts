@@ -1,3 +1,4 @@
+import { getSenderOrderSumByUserId } from '@/features/account/api'
 import * as api from '@/features/delivery/api'
 import { answer, pageOf } from '../answer'
 import { deliveries } from '../seeds/deliveries'
@@ -14,3 +15,5 @@ answer(api.queryDrugOrderListBySender, ({ hisFlag, state, keyword = '', ...query
   )
   return pageOf(rows, query)
 })
+
+answer(getSenderOrderSumByUserId, (_, { id }) => ({ senderOrderSum: deliveries.filter(({ senderId }) => senderId === id).length }))

@@ -1,7 +1,7 @@
 import { randomInt } from 'node:crypto'
 import { getRecentAppVersionInfo, type AppRelease } from '@/common/appUpdate'
 import { thirdLoinPath } from '@/common/settings'
-import { addFavor, checkUserFavor, delFavor, getUserBingDoctor, type Favorite, type FavoriteType } from '@/features/links/api'
+import { addFavor, checkUserFavor, delFavor, getUserBingDoctor, getUserFavorCount, type Favorite, type FavoriteType } from '@/features/links/api'
 import { authorizeShopDiagnosisQRCode, catchShopDiagnosisQRCode, type ShopCode } from '@/features/signin/api'
 import { answer, answerAnyone, refuse } from '../answer'
 import { devSection } from '../dev'
@@ -76,6 +76,8 @@ answer(delFavor, ({ favObjectId, favoriteType }, { id }) => {
   if (at >= 0) favourites.splice(at, 1)
   return null
 })
+
+answer(getUserFavorCount, ({ favoriteType }, { id }) => favourites.filter(({ userId, ...one }) => userId === id && (!favoriteType || one.favoriteType === favoriteType)).length)
 
 answer(getUserBingDoctor, (_, { pharmacistId }) => {
   const pharmacist = personOf(pharmacistId)

@@ -1,9 +1,12 @@
+import { getSellerShopAndDrugNumber } from '@/features/account/api'
 import * as api from '@/features/sales/api'
 import type { DrugStock } from '@/features/sales/records'
 import { answer, pageOf } from '../answer'
 import { drugs, type SeedDrug } from '../seeds/drugs'
 import { shops } from '../seeds/shops'
 
+/** The places of the shops that sell the factories' products. */
+const sellingShops = [0, 1, 2]
 const productsOf = (factoryName?: string) => drugs.filter(drug => drug.factoryName === factoryName)
 
 answer(api.querySellerDrugsList, (query, { factoryName }) => {
@@ -27,5 +30,7 @@ answer(api.querySenderDrugStockList, ({ keyword, ...query }, { shopId }) => {
   return pageOf(shopPlace < 0 ? [] : drugs.filter(matches(keyword)).map(drug => stockOf(drug, shopPlace)), query)
 })
 answer(api.querySellerDrugStockList, ({ keyword, ...query }, { factoryName }) =>
-  pageOf([0, 1, 2].flatMap(shopPlace => productsOf(factoryName).filter(matches(keyword)).map(drug => stockOf(drug, shopPlace))), query),
+  pageOf(sellingShops.flatMap(shopPlace => productsOf(factoryName).filter(matches(keyword)).map(drug => stockOf(drug, shopPlace))), query),
 )
+
+answer(getSellerShopAndDrugNumber, (_, { factoryName }) => ({ drugNumber: productsOf(factoryName).length, shopNumber: sellingShops.length }))

@@ -1,3 +1,4 @@
+import { getPickingSumBySender } from '@/features/account/api'
 import * as api from '@/features/stocking/api'
 import { answer, pageOf } from '../answer'
 import { stockings } from '../seeds/stocking'
@@ -5,3 +6,5 @@ import { stockings } from '../seeds/stocking'
 answer(api.queryPickingListDoctorClient, (query, { id }) => pageOf(stockings.filter(({ doctorId }) => doctorId === id), query))
 answer(api.queryPickingListShopClient, (query, caller) => pageOf(stockings.filter(({ shopId }) => shopId === caller.shopId), query))
 answer(api.queryPickingListFactoryClient, (query, caller) => pageOf(stockings.filter(({ factoryId }) => factoryId === caller.factoryId), query))
+
+answer(getPickingSumBySender, (_, caller) => ({ myPickingSum: stockings.filter(({ shopId }) => shopId === caller.shopId).length }))

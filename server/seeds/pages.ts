@@ -68,6 +68,24 @@ export const hotDrugs = [14, 31, 36, 25, 23, 29, 19, 38].map(place => drugs[plac
 
 export const strips = [page('strip1', '', { name: '慈善援助，为爱减负', imgUrl: '/static/seed/strip-01.png', detailUrl: 'pages/normal/charity/index' })]
 
+/** What customers find on their own page: their records, then everything that helps them. */
+export const ownRecords = [
+  entry('药品订单', 13, 'pages/online-shop/patient/order/list'),
+  entry('预约订单', 6, 'pages/patientIM/drugRemind/index'),
+  entry('问诊记录', 18, 'pages/patientIM/presc/index'),
+  entry('愿望单', 11, 'pages/online-shop/patient/demand/index'),
+]
+export const tools = [
+  entry('用药提醒', 4, 'pages/drug-remind/index'),
+  entry('在线找药', 12, 'pages/online-medicine/main', { tagName: 'hot' }),
+  entry('附近药房', 8, 'pages/online-medicine/shop/nearShop'),
+  entry('找专家', 3, 'pages/patientIM/newDoctor/index'),
+  entry('医生动态', 7, 'pages/patientIM/trends/main'),
+  entry('健康资讯', 9, 'pages/normal/article/index'),
+  entry('慈善援助', 5, 'pages/normal/charity/index'),
+  entry('收货地址', 14, 'pages/online-shop/address/index'),
+]
+
 export const posters = [
   page('poster1', '', { name: '家庭常备药', imgUrl: '/static/seed/poster-01.png', detailUrl: 'pages/online-shop/patient/main' }),
   page('poster2', '', { name: '在家测一测', imgUrl: '/static/seed/poster-02.png', detailUrl: 'pages/online-shop/patient/main' }),

@@ -35,9 +35,6 @@ export const getDiagDrugTotalPresc = post<OfDoctor, number>(base.getDiagDrugTota
 /** What the doctor's consultations have earned, in yuan. */
 export const queryIhospOrderAmount = post<{ doctorId: string; enterpriseId: string }, number>(base.queryIhospOrderAmount)
 
-/** How many objects the user keeps as favourites; an empty type counts all kinds. */
-export const getUserFavorCount = post<{ favoriteType: string; userId: string }, number>(base.getUserFavorCount)
-
 /** The server knows who changes the password; the code proves that the phone is at hand. */
 export const modifyLoginPwd = post<{ userId: string; mobilePhone: string; smsCheckCode: string; oldLoginPwd: string; loginPwd: string }, null>(
   base.modifyLoginPwd,

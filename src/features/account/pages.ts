@@ -29,5 +29,5 @@ export default pages({
   'pages/me/components/role': { title: '切换用户角色', screen: () => import('./RoleSwitch.vue') },
   'pages/me/components/findPassword': { title: '修改密码', screen: () => import('./ChangePassword.vue') },
   'pages/me/components/destroyConfirm': { title: '注销账号', screen: () => import('./DestroyAccount.vue') },
-  'pages/vip/index': { title: '澄禾康悦会员中心' },
+  'pages/vip/index': { title: '澄禾康悦会员中心', signIn: true, screen: () => import('./centre/MemberCentre.vue') },
 })

@@ -16,3 +16,5 @@ export interface Favorite {
 export const checkUserFavor = post<Favorite, boolean>(base.checkUserFavor)
 export const addFavor = post<Favorite, null>(base.addFavor)
 export const delFavor = post<Favorite, null>(base.delFavor)
+/** How many favourites the user has; without a type those of all kinds. */
+export const getUserFavorCount = post<{ favoriteType?: FavoriteType; userId: string }, number>(base.getUserFavorCount)
