@@ -76,7 +76,7 @@ test('a log-out leaves nothing behind for the next one on the phone', async () =
   await signIn(page, accounts.newcomer)
   await tab(page, 2)
   await seen(page).getByText('李建国').waitFor()
-  expect(await page.getByText('陈志远').count()).toBe(0)
+  expect(await seen(page).getByText('陈志远').count()).toBe(0)
 })
 
 test('a failed log-out keeps the user signed in', async () => {

@@ -56,7 +56,11 @@ answer(authorizeShopDiagnosisQRCode, (param, caller) => {
 
 // --- favourites and the customer's own pharmacist ---------------------------------------------------
 
-const favourites: Favorite[] = []
+const favourites: Favorite[] = [
+  { userId: '1001', favoriteType: 'DRUG', favObjectId: 'g01' },
+  { userId: '1001', favoriteType: 'DRUG', favObjectId: 'g10' },
+  { userId: '1001', favoriteType: 'SHOP', favObjectId: 's1' },
+]
 
 /** What a user marked as a favourite, the newest first. */
 export const favouritesOf = (userId: string, type: FavoriteType) =>
