@@ -2,11 +2,11 @@ import { pages } from '@/platform/pages'
 
 export default pages({
   'pages/mvrxDoctor/main': { title: '视频接诊', ownHeader: true, screen: () => import('./Desk.vue') },
-  'pages/mvrxDoctor/presc/index': { title: '视频接诊' },
+  'pages/mvrxDoctor/presc/index': { title: '视频接诊', screen: () => import('./VideoConsultation.vue') },
   'pages/mvrxDoctor/presc/richtext': { title: '图文接诊' },
   'pages/mvrxPh/main': { title: '视频审方', ownHeader: true, screen: () => import('./Desk.vue'), props: { kind: 'pharmacist' } },
   'pages/mvrxPh/presc/shop': { title: '门店审方' },
-  'pages/mvrxPh/presc/doctor': { title: '药师审方' },
+  'pages/mvrxPh/presc/doctor': { title: '药师审方', screen: () => import('./DoctorPrescReview.vue') },
   'pages/mvrxPh/presc/richtext': { title: '药师审方' },
   'pages/video-diagnose/doctor/index': { title: '医生接诊' },
   'pages/video-diagnose/doctor/presc': { title: '选药' },

@@ -1,0 +1,64 @@
+import { ref } from 'vue'
+import { messageOf } from '@/common/request'
+import { $simpleToast } from '@/common/ui'
+import { useSubmit } from '@/components/useSubmit'
+import type { RemoteConsultTask, StoredPresc } from '@/features/counter/records'
+import type { SealPlace } from '@/platform/seal'
+import { sealPdf } from '@/store/seal'
+import { getPhCommunicationById, getPrescInfo, type ReviewBody } from './api'
+import { returnToDesk } from './taskPage'
+
+interface Options {
+  /** The prescription's PDF as base64 text. */
+  fetchPdf: (prescId: string) => Promise<string>
+  submit: (body: ReviewBody) => Promise<unknown>
+  place: () => SealPlace
+  /** What follows a rejection that the server has taken. */
+  onRejected: () => unknown
+}
+
+const BEFORE_DESK = 1000
+
+/** A pharmacist's verdict on one prescription: passed with the pharmacist's own seal, or refused for a reason. */
+export function usePharmacistReview(taskId: string, { fetchPdf, submit, place, onRejected }: Options) {
+  const task = ref<RemoteConsultTask>()
+  const presc = ref<StoredPresc>()
+  const reason = ref('')
+  const asksReason = ref(false)
+
+  const read = useSubmit(async () => {
+    const [taskRecord, prescRecord] = await Promise.all([getPhCommunicationById({ id: taskId }), getPrescInfo({ id: taskId })])
+    task.value = taskRecord
+    presc.value = prescRecord
+  })
+
+  const verdict = (pharmacistAuthStatus: ReviewBody['pharmacistAuthStatus']) => ({ taskId, prescId: presc.value!.id, pharmacistAuthStatus, pharmacistAuthRemarks: reason.value })
+
+  const pass = useSubmit(async () => {
+    const pdf = await fetchPdf(presc.value!.id)
+    if (!pdf) throw new Error('生成处方文件失败')
+    const base64 = await sealPdf(pdf, place())
+    await submit({ ...verdict('1'), dataList: [{ base64, fileType: 'PHARMACIST_SUBMIT_PRESC' }] })
+    $simpleToast('提交成功')
+    await new Promise(resolve => setTimeout(resolve, BEFORE_DESK))
+    await returnToDesk('pharmacist')
+  })
+
+  function askReason() {
+    reason.value = ''
+    asksReason.value = true
+  }
+
+  const reject = useSubmit(
+    async () => {
+      await submit(verdict(0)).catch(error => {
+        throw new Error(`提交失败:${messageOf(error)}`)
+      })
+      asksReason.value = false
+      await onRejected()
+    },
+    { checks: () => [[!reason.value.trim(), '请输入不通过原因']] },
+  )
+
+  return { task, presc, read, pass, reason, asksReason, askReason, reject }
+}

@@ -1,0 +1,154 @@
+import { computed, ref } from 'vue'
+import { MessageType } from '@/common/push'
+import { messageOf } from '@/common/request'
+import { $simpleToast } from '@/common/ui'
+import { usePush } from '@/components/usePush'
+import { firstFailure } from '@/components/useSubmit'
+import { getCommunicationById, getPrescRep } from '@/features/counter/api'
+import { isOver, type PrescDrugLine, type RemoteConsultTask, type RemotePresc } from '@/features/counter/records'
+import { lineOfShopDrug, usePrescDrug } from '@/features/prescription/basket'
+import { confirm, loading } from '@/platform/notices'
+import { usePage } from '@/platform/page'
+import { sealPdf } from '@/store/seal'
+import { useUser } from '@/store/user'
+import { createPdfByPresc } from './api'
+
+/** How far the prescription is, in the words of its button. */
+const steps = {
+  drafting: '提交处方',
+  building: '生成处方文件',
+  submitting: '正在提交',
+  reviewing: '等待药师审方',
+  refused: '重新提交',
+}
+
+interface Options {
+  /** Hands the sealed prescription in. */
+  submit: (presc: RemotePresc) => Promise<unknown>
+  /** The prescription is valid: the consultation is done. */
+  onPassed: () => unknown
+  /** The consultation ended in another way. */
+  onEnded: () => unknown
+}
+
+const isComplete = ({ drugMethod, frequency, dosageUnit, dosage }: PrescDrugLine) => !!(drugMethod && frequency && dosageUnit && dosage)
+
+/** The sum of all lines; nothing when a price isn't known. */
+const totalPrice = (lines: PrescDrugLine[]) =>
+  lines.every(({ price }) => price) ? Math.round(lines.reduce((sum, { price, drugNum }) => sum + Number(price) * drugNum, 0) * 100) / 100 : undefined
+
+/** Tells in which step a request failed. */
+const named = <T>(failure: string, request: Promise<T>) =>
+  request.catch(error => {
+    throw new Error(failure + messageOf(error))
+  })
+
+/** A doctor's prescription for one consultation, from the shop's wishes to the pharmacist's verdict. */
+export function usePrescDraft(taskId: string, { submit, onPassed, onEnded }: Options) {
+  const page = usePage()
+  const draft = usePrescDrug()
+  const task = ref<RemoteConsultTask>()
+  const step = ref<keyof typeof steps>('drafting')
+  /** Why the pharmacist refused. */
+  const refusal = ref('')
+  const busy = computed(() => step.value !== 'drafting' && step.value !== 'refused')
+  const drugs = computed(() => (draft.hasConfirmDrugs(taskId) ? draft.value : []))
+
+  /** Reads how far the consultation is. What was drafted for it before stays. */
+  async function read() {
+    const record = await getCommunicationById({ id: taskId })
+    if (page.closed) return
+    task.value = record
+    if (!draft.hasConfirmDrugs(taskId)) seed(record)
+    if (step.value === 'building' || step.value === 'submitting') return
+    const { connectState, remoteAuthFlag, prescId } = record
+    if (step.value === 'reviewing' && (connectState === 'FINISH' || remoteAuthFlag === '0')) onPassed()
+    else if (isOver(connectState)) onEnded()
+    else if (prescId) await readVerdict()
+  }
+
+  function seed({ diagnosisName = '', medicalHistory, patientAllergy, patientSaid, wantDrugList = [] }: RemoteConsultTask) {
+    draft.init({ id: taskId, isConfirm: true, value: wantDrugList.map(lineOfShopDrug), texts: { diagnosisName, medicalHistory, patientAllergy, patientSaid } })
+  }
+
+  async function readVerdict() {
+    const { pharmacistAuthStatus, pharmacistAuthRemarks } = await getPrescRep({ id: taskId })
+    if (pharmacistAuthStatus === '0') refused(pharmacistAuthRemarks)
+    else step.value = 'reviewing'
+  }
+
+  function refused(reason = '') {
+    refusal.value = reason
+    step.value = 'refused'
+  }
+
+  usePush(
+    {
+      [MessageType.doctor_pharmacistFinishAccept]({ flag, reason }) {
+        if (String(flag) !== '0') return void onPassed()
+        refused(reason)
+        $simpleToast(refusal.value)
+      },
+    },
+    { taskId: () => taskId, onRestored: () => void read().catch(() => {}) },
+  )
+
+  function prescription(): RemotePresc {
+    const { patientId, patientIdcard, patientName, patientPhone, patientSex, shopId, shopUserId } = task.value!
+    return {
+      taskId,
+      ...draft.texts,
+      doctorId: useUser().userId,
+      patientId,
+      patientIdcard,
+      patientName,
+      patientPhone,
+      patientSex,
+      shopId,
+      shopUserId,
+      totalPrice: totalPrice(drugs.value),
+      dtlList: drugs.value.map(line => ({ ...line })),
+    }
+  }
+
+  /** An outpatient's prescription was written at the hospital: here it is only closed. */
+  function completeOutpatient() {
+    draft.texts.diagnosisName ||= '远程门诊开方'
+    for (const line of drugs.value) for (const part of ['drugMethod', 'frequency', 'dosageUnit', 'dosage'] as const) line[part] ||= '1'
+  }
+
+  async function submitPresc() {
+    if (!task.value || busy.value) return
+    const failure = firstFailure([
+      [!draft.texts.diagnosisName, '请先填写诊断信息'],
+      [!drugs.value.length, '还未选择药品'],
+      [!drugs.value.every(isComplete), '药品用法用量未填写'],
+    ])
+    if (task.value.registerRequestId) completeOutpatient()
+    else if (failure) return $simpleToast(failure)
+    if (await confirm('为该患者开具处方，请确认电子签章', { title: '确认开方' })) await handIn()
+  }
+
+  async function handIn() {
+    const done = loading('请稍候')
+    const presc = prescription()
+    try {
+      step.value = 'building'
+      const { base64, prescCode, prescDate } = await named('创建处方PDF失败,', createPdfByPresc(presc))
+      const sealed = await sealPdf(base64)
+      step.value = 'submitting'
+      await named('提交处方失败,', submit({ ...presc, prescCode, prescDate, dataList: [{ base64: sealed, fileType: 'DOCTOR_SUBMIT_PRESC' }] }))
+      step.value = 'reviewing'
+      refusal.value = ''
+      $simpleToast('处方已提交')
+      if (!page.closed) await named('获取处方信息失败,', read())
+    } catch (error) {
+      if (step.value !== 'reviewing') step.value = 'drafting'
+      $simpleToast(messageOf(error))
+    } finally {
+      done()
+    }
+  }
+
+  return { task, texts: computed(() => draft.texts), drugs, busy, submitLabel: computed(() => steps[step.value]), refusal, read, submitPresc }
+}
