@@ -13,7 +13,6 @@ export type StoredOrder = ConsultOrder & { orderSvcDetail: NonNullable<ConsultOr
 export const consultOrders: StoredOrder[] = []
 
 const OPEN: ConsultOrderStatus[] = ['ORDER_PAID', 'ORDER_PROCESSING']
-export const isOpen = ({ orderStatus }: ConsultOrder) => OPEN.includes(orderStatus)
 
 /** Whether somebody acts for a doctor: the doctor, or an assistant. */
 export const actsFor = (person: Person, doctorId: string) => person.id === doctorId || !!person.assistantOf?.includes(doctorId)
@@ -25,9 +24,14 @@ export function orderFor(person: Person, orderId: string) {
   return order
 }
 
-/** The open orders between a patient and a doctor, or those of a team's chat. */
-export const openOrders = (buyerUserId: string, doctorId: string, groupId?: string) =>
-  consultOrders.filter(order => isOpen(order) && (groupId ? order.orderSvcDetail.groupId === groupId : order.buyerUserId === buyerUserId && order.orderSvcDetail.doctorId === doctorId))
+/** The open orders between a patient and a doctor or the doctor's assistant, or those of a team's chat. */
+export function openOrders(buyerUserId: string, staffId: string, groupId?: string) {
+  const staff = personOf(staffId)
+  return consultOrders.filter(
+    ({ orderStatus, buyerUserId: buyer, orderSvcDetail }) =>
+      OPEN.includes(orderStatus) && (groupId ? orderSvcDetail.groupId === groupId : buyer === buyerUserId && !!staff && actsFor(staff, orderSvcDetail.doctorId)),
+  )
+}
 
 /** Moves an order on; a step that its state doesn't allow is refused. */
 export function moveOrder(order: ConsultOrder, from: ConsultOrderStatus[], to: ConsultOrderStatus) {

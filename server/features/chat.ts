@@ -1,11 +1,12 @@
 import type { MessageBody } from '@/platform/chat/records'
 import * as chat from '@/features/chat/api'
+import { storedRow } from '@/features/chat/records'
 import * as api from '@/store/imApi'
 import * as session from '@/store/tempSessionApi'
 import { answer, pageOf, refuse } from '../answer'
 import { boardsOf, boardsOfAssistant, leaveNote, notesOf } from '../boards'
 import { actsFor, consultOrders, moveOrder, openOrders, orderFor, type StoredOrder } from '../consultOrders'
-import { addGroup, addMessage, chatOf, conversationsOf, deleteConversation, describeChat, messagesOf, renewalOf } from '../messages'
+import { addGroup, addMessage, chatOf, conversationsOf, deleteConversation, describeChat, messagesOf, messagesOfOrder, renewalOf } from '../messages'
 import { notify } from '../notify'
 import { everybody, personOf, publicRecord, type Person } from '../people'
 import { answerChat } from '../push'
@@ -61,6 +62,11 @@ answerChat({
     addMessage(group, caller.id, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: `${caller.userName}创建了群聊` } })
     return { groupId: group.groupId! }
   },
+})
+
+answer(chat.queryImMsgByOrderIdPageList, ({ id, ...query }, caller) => {
+  orderFor(caller, id)
+  return pageOf(messagesOfOrder(caller.id, id).map(storedRow).reverse(), query)
 })
 
 // --- consultation orders ----------------------------------------------------------------------------

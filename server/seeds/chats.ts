@@ -79,6 +79,7 @@ const notes: [hoursAgo: number, from: string, msgType: LeaveMsgType, content: st
   }],
   [47.9, PHARMACIST, 'RECOMMEND_SHOP', { templateType: 'RECOMMEND_SHOP', id, shopName, address, workTime, telephone }],
   [20, PATIENT, 'DRUG_SEARCH_ONLINE_REQUEST', { drug: {}, imgs: [], spec: '想找一款进口的血糖试纸，50片装', type: 'order', dataId: 'w1' }],
+  [4, PHARMACIST, 'DRUG_SEARCH_ONLINE_RESERVE', { drugName: '血糖试纸 50片装', requireId: 'w1' }],
   [3, PHARMACIST, 'LEAVE_MSG_TYPE_TXT', '试纸明天到货，到店后我通知您。'],
 ]
 for (const [hours, from, msgType, content] of notes) {
@@ -86,3 +87,9 @@ for (const [hours, from, msgType, content] of notes) {
   const msgJson = typeof content === 'string' ? content : JSON.stringify(content)
   leaveNote(personOf(from)!, { fromUserId: from, toUserId, doctorId: PHARMACIST, msgType, msgJson }, ago(hours))
 }
+
+leaveNote(
+  personOf('2002')!,
+  { fromUserId: '2002', toUserId: PATIENT, doctorId: '2002', msgType: 'LEAVE_MSG_TYPE_TXT', msgJson: '王女士，最近血压控制得怎么样？有问题可以随时给我留言。' },
+  ago(30),
+)

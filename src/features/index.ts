@@ -9,7 +9,7 @@ interface Feature {
 /** Which feature holds a page. Each page table is loaded when one of its pages is first opened. */
 export const features: Feature[] = [
   { paths: ['phone'], pages: () => import('@/platform/screens') },
-  { paths: ['chat'], pages: () => import('./chat/pages') },
+  { paths: ['chat', 'pages/patientIM/IM/chatRecord'], pages: () => import('./chat/pages') },
   { paths: ['pages/user', 'pages/thirdLogin'], pages: () => import('./signin/pages') },
   { paths: ['pages/web-view', 'pages/middle'], pages: () => import('./links/pages') },
   { paths: ['pages/home', 'pages/main', 'pages/tabbar', 'pages/shopping'], pages: () => import('./home/pages') },

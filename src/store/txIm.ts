@@ -119,7 +119,7 @@ export const useTxIm = defineStore('txIm', {
       this.txSign = txSign
       this.isPh = doctor?.doctorServiceType === 'PHARMACIST'
       this.role = this.isPh ? 'PHARMACIST' : role
-      if (signedIn === id) return
+      if (signedIn === id && this.isLogin) return
       signedIn = id
       userLogin({ onEvent: event => this.receive(event), onState: state => this.follow(state) })
     },

@@ -1,5 +1,7 @@
 import { post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
+import type { PageQuery, PageResult } from '@/common/records'
+import type { ChatRecordRow } from './records'
 
 /** Confirms that a patient may buy the drugs of an advice again. */
 export const confirmBuyDrugService = post<{ id: string }, null>(base.confirmBuyDrugService, 'fullUrlRequest')
@@ -7,3 +9,6 @@ export const confirmBuyDrugService = post<{ id: string }, null>(base.confirmBuyD
 export const judgeImDiagDrugDtlPage = post<{ id: string }, string>(base.judgeImDiagDrugDtlPage, 'fullUrlRequest')
 /** Asks the patient of an order for a health record. */
 export const remindHealthRecordUpload = post<{ id: string; userId: string }, null>(base.remindHealthRecordUpload, 'fullUrlRequest')
+
+/** The stored chat of an order, the newest message first. */
+export const queryImMsgByOrderIdPageList = post<PageQuery & { id: string }, PageResult<ChatRecordRow>>(base.queryImMsgByOrderIdPageList)

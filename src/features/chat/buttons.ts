@@ -164,14 +164,14 @@ async function openLink({ url, openFrom, resourceAccessType }: ButtonFields['Eve
 /** Doctors see their patients, patients the doctors; nobody sees a colleague or themselves. */
 function openProfile({ userId: id, userRole, ihospDoctorId, openFrom }: ButtonFields['EventType_ZiLiao']) {
   const { userId, role } = useUser()
-  const { isAss, curChat, curGuestbook } = useTxIm()
+  const { isAss, curChat, curGuestbook, order } = useTxIm()
   if (id === userId) return undefined
   const inChat = openFrom === 'chat'
   const back = inChat ? { isImChat: 'true' } : fromBoard
   const ofHospital = inChat || curGuestbook?.serviceType === 'IHOSP'
   if (role === 'DOCTOR') {
     if (inChat && userRole === 'DOCTOR') return undefined
-    const served = inChat ? curChat?.memberList?.[0]?.doctorId : curGuestbook?.doctorId
+    const served = inChat ? (order.orderSvcDetail?.doctorId ?? useTxImTempSession().session?.doctorUserId) : curGuestbook?.doctorId
     return $navigateTo(`/pages/doctorIM/me/patient/${ofHospital ? 'detail' : 'phDetail'}`, { id, doctorId: (isAss && served) || userId, ...back })
   }
   if (!ofHospital) return $navigateTo('/pages/online-shop/patient/phCode', { id, ...back })

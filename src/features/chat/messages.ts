@@ -44,6 +44,8 @@ export interface CardPlace {
   /** The other side's user id. */
   partnerId: string
   doctorId: string
+  /** The consultation is over: nothing is decided here. */
+  readOnly?: boolean
 }
 
 export const cardPlace: InjectionKey<() => CardPlace> = Symbol('card place')

@@ -9,7 +9,6 @@ export default pages({
   'pages/doctorIM/file/patient': { title: '选择就诊人' },
   'pages/doctorIM/main/index': { title: '咨询订单' },
   'pages/doctorIM/main/detail': { title: '订单详情' },
-  'pages/patientIM/IM/chatRecord': { title: '聊天记录' },
   'pages/patientIM/IM/apply/index': { title: '申请咨询' },
   'pages/patientIM/IM/apply/list': { title: '申请咨询' },
   'pages/patientIM/IM/apply/detail': { title: '服务详情' },

@@ -26,8 +26,10 @@ async function close(kind: Kind) {
   if (page) await closePage(page)
 }
 
-/** Whether a chat or board lies below the page that is seen. */
-export const isChatBelow = () => [openPageOf('chat'), openPageOf('board')].some(page => page && page !== currentPage())
+const RECORD = 'pages/patientIM/IM/chatRecord'
+
+/** Whether a chat, a board or the record of a chat lies below the page that is seen. */
+export const isChatBelow = () => openPages().some(page => page !== currentPage() && [...Object.values(paths), `/${RECORD}`].includes(`/${page.path}`))
 
 /** Opens a chat or board in the place of the page that is seen; answers whether it is open. */
 export const replaceByChat = async (chat: CurChat) => !!(await replace(paths.chat, { chat }))

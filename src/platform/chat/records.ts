@@ -48,6 +48,8 @@ export interface ChatPicture {
   url: string
   width?: number
   height?: number
+  /** The full picture, where `url` is a smaller one. */
+  original?: string
 }
 
 /** A card about a record of the consultation. */

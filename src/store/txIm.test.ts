@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest'
+import type { LeaveMessage } from './imApi'
+import { summaryOf } from './txIm'
+import { isLive, sessionLength } from './txImTempSession'
+
+const row = (id: string, doctorUserId: string, unReadCnt: number, time: string) =>
+  ({ id, doctorUserId, doctorName: '赵明华', unReadCnt, sendTime: `2026-01-01 ${time}:00` }) as LeaveMessage
+
+test('the summary counts unread messages, by owner and not by name', () => {
+  const { unReadNum, list, lastMessage } = summaryOf([row('a', '1', 1, '10:00'), row('b', '2', 2, '12:00'), row('c', '1', 3, '12:00'), row('d', '2', 0, '13:00')])
+  expect(unReadNum).toBe(6)
+  expect(list.map(({ messageList }) => messageList.map(({ id }) => id))).toEqual([['a', 'c'], ['b', 'd']])
+  expect(lastMessage?.id).toBe('b')
+  expect(summaryOf([row('a', '1', 0, '10:00')]).lastMessage).toBeNull()
+})
+
+test('a session lasts until its last second, and says how long', () => {
+  const session = { sessionEndTimeStamp: 5000, doctorUserId: '', cloudUserId: '' }
+  expect([4999, 5000, 5999].map(now => isLive(session, now))).toEqual([true, false, false])
+  expect([30, 59, 60, 90, 1440].map(sessionLength)).toEqual(['30分钟', '59分钟', '1.00小时', '1.50小时', '24.00小时'])
+})
