@@ -1,7 +1,7 @@
 import { emit, on } from '@/common/bus'
 import { deepLinkPrefix } from '@/common/settings'
 import { pastedText } from '@/platform/device'
-import { open, startPages } from '@/platform/stack'
+import { currentPage, open, startPages, tabs } from '@/platform/stack'
 import { findPage } from './features/find'
 import { useDicts } from './store/dict'
 import { $getTerminalId, roleTabs } from './store/session'
@@ -40,5 +40,7 @@ export async function start() {
   )
   document.addEventListener('visibilitychange', () => document.visibilityState === 'visible' && comeToFront())
   await comeToFront()
+  // The first tab is of no use to a stranger.
+  if (!user.userId && currentPage()?.path === tabs.items[0].pagePath) await open('/pages/user/login')
 }
 

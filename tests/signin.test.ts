@@ -7,7 +7,7 @@ test('every account lands on the tab bar of its role and stays signed in after a
   const bars = { patient: '首页 消息 我的', seller: '首页 消息 我的', shop: '首页 消息 我的', doctor: '首页 通讯录 我的', pharmacist: '首页 通讯录 我的' }
   for (const [account, bar] of Object.entries(bars) as [keyof typeof accounts, string][]) {
     const page = await phoneOf(account)
-    const shown = async () => (await page.locator('.tab-bar button').allTextContents()).map(text => text.trim()).join(' ')
+    const shown = async () => (await page.locator('.tab-bar button').allTextContents()).map(text => text.replace(/\d+/, '').trim()).join(' ')
     await expect.poll(shown).toBe(bar)
     await page.reload()
     await expect.poll(shown).toBe(bar)

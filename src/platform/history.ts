@@ -27,6 +27,7 @@ export function followHistory({ depth, address, userBack, typed }: Follower) {
 
   function listen() {
     position = newest = (history.state as { position?: number } | null)?.position ?? 0
+    // Marked, so that a step back to here is told from an address typed by hand.
     history.replaceState({ position }, '')
     addEventListener('popstate', async event => {
       const state = event.state as { position?: number } | null

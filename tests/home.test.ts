@@ -1,0 +1,145 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openPhone, phoneOf, seen, signIn, useApp } from './app'
+
+useApp()
+
+const arrivesAt = (page: Page, title: string) => expect.poll(() => seen(page).getAttribute('aria-label')).toBe(title)
+const section = (page: Page, name: string) => seen(page).getByRole('region', { name, exact: true })
+
+/** Pulls the page down with a finger. */
+const pullDown = (page: Page) =>
+  seen(page)
+    .locator('.pull-down')
+    .first()
+    .evaluate(area => {
+      const touch = (type: string, clientY: number) => {
+        const finger = new Touch({ identifier: 1, target: area, clientX: 100, clientY })
+        area.dispatchEvent(new TouchEvent(type, { bubbles: true, touches: type === 'touchend' ? [] : [finger], changedTouches: [finger] }))
+      }
+      touch('touchstart', 200)
+      for (let y = 220; y <= 400; y += 20) touch('touchmove', y)
+      touch('touchend', 400)
+    })
+
+test('a patient finds every module of the home, and each leads somewhere', async () => {
+  const page = await phoneOf('patient')
+  const titles = ['服务', '我的医生', '在线咨询', '专家推荐', '便捷购药', '热销药品', '推荐药房', '名医直播', '热门资讯']
+  for (const title of titles) await section(page, title).waitFor()
+  expect(await seen(page).locator('.section-card, .app-list').evaluateAll(cards => cards.map(card => card.getAttribute('aria-label')))).toEqual(titles)
+  await seen(page).getByAltText('慢病用药，省心到家').first().waitFor()
+
+  await section(page, '服务').getByRole('button', { name: '预约订单' }).click()
+  await arrivesAt(page, '预约订单')
+  await page.goBack()
+
+  const articles = section(page, '热门资讯')
+  await articles.getByText('每天快走30分钟').waitFor()
+  await articles.getByRole('tab', { name: '直播' }).click()
+  await articles.getByText('1286人观看').waitFor()
+  await articles.getByText('失眠门诊').click()
+  await arrivesAt(page, '名医直播')
+  await page.goBack()
+
+  await section(page, '推荐药房').getByRole('button', { name: '拨打澄禾大药房（人民路店）的电话' }).click()
+  await page.getByText('拨打电话：0510-80000001').waitFor()
+})
+
+test('the search box and the scanner lead on, and ask for the log-in first', async () => {
+  const page = await openPhone('scanning')
+  await seen(page).getByText('账号密码登录').waitFor()
+  await page.goBack()
+  await seen(page).getByRole('button', { name: '扫一扫' }).click()
+  await seen(page).getByText('账号密码登录').waitFor()
+  await signIn(page, '13800000002')
+  await section(page, '专家推荐').waitFor()
+  expect(await section(page, '我的医生').count()).toBe(0)
+
+  await seen(page).getByRole('button', { name: '搜药品名称、拼音码' }).click()
+  await arrivesAt(page, '在线找药')
+  await page.goBack()
+
+  const scan = async (text: string) => {
+    await seen(page).getByRole('button', { name: '扫一扫' }).click()
+    await seen(page).getByPlaceholder('手动输入码上的内容').fill(text)
+    await seen(page).getByRole('button', { name: '确定' }).click()
+  }
+  const opens: [text: string, heading: string][] = [
+    ['http://weixin.qq.com/q/doctor/2002', '选择就诊人'],
+    ['http://weixin.qq.com/q/doctor/2002', '专家详情'],
+    ['http://weixin.qq.com/q/service/52001-1', '服务详情'],
+    ['https://chain.example/MVRX/mobile/remotePresc/pages/vitanest-share.html?path=vitanest://com.vzk.vitanest/pages/normal/charity/index', '慈善援助'],
+  ]
+  for (const [text, heading] of opens) {
+    await scan(text)
+    await arrivesAt(page, heading)
+    await page.goBack()
+    await seen(page).getByRole('button', { name: '扫一扫' }).waitFor()
+  }
+  for (const text of ['http://weixin.qq.com/q/doctor/nobody', '6901234567892']) {
+    await scan(text)
+    await page.getByText('二维码不对').waitFor()
+    await page.getByText('二维码不对').waitFor({ state: 'hidden' })
+  }
+})
+
+test('a user without a name is asked for it before a doctor is bound, and a failure keeps nothing of it', async () => {
+  const page = await phoneOf('patient')
+  await page.evaluate(() => (localStorage.appUserInfo = JSON.stringify(JSON.stringify({ ...JSON.parse(JSON.parse(localStorage.appUserInfo)), userName: '' }))))
+  await page.reload()
+  let works = false
+  const names: string[] = []
+  await page.route(/addUserDoctorBind/, async route => {
+    names.push(route.request().postDataJSON().param.userName)
+    await route.fulfill({ json: works ? { resultCode: 0, data: 'ok' } : { resultCode: 5, resultMessage: 'down' } })
+  })
+  for (const name of ['王秀蓝', '王秀兰']) {
+    await seen(page).getByRole('button', { name: '扫一扫' }).click()
+    await seen(page).getByPlaceholder('手动输入码上的内容').fill('http://weixin.qq.com/q/doctor/2005')
+    await seen(page).getByRole('button', { name: '确定' }).click()
+    await page.getByPlaceholder('请输入姓名').fill(name)
+    await page.getByRole('button', { name: '确认' }).click()
+    if (!works) await page.getByText('绑定出错了，请联系管理员').waitFor()
+    works = true
+  }
+  await arrivesAt(page, '选择就诊人')
+  expect(names).toEqual(['王秀蓝', '王秀兰'])
+})
+
+test('a dead module holds up nobody, and a pull-down brings fresh data', async () => {
+  const page = await openPhone('dead')
+  await page.route(/module\/NORMAL_HOME_PAGE\/HOT_MEDICAL_SERVICE/, () => {})
+  await page.route(/module\/NORMAL_HOME_PAGE\/HOT_DRUG/, route => route.fulfill({ json: { resultCode: 500, resultMessage: '服务器出错了' } }))
+  await signIn(page, '13800000002')
+  await section(page, '推荐药房').getByText('澄江市人民路128号').waitFor()
+  await section(page, '热销药品').waitFor()
+
+  const fresh = { viewKey: 'MY_STORE', moduleName: '新开药房', dataApiUrl: '/Vitanest/api/app/module/NORMAL_HOME_PAGE/MY_STORE?pageNo=2&pageSize=2' }
+  await page.route(/queryPageModuleInfo/, route => route.fulfill({ json: { resultCode: 0, data: [fresh] } }))
+  await pullDown(page)
+  await section(page, '新开药房').getByText('澄江市中山东路301号').waitFor()
+  expect(await seen(page).locator('.section-card').count()).toBe(1)
+})
+
+test('shop staff and sales representatives find their work', async () => {
+  const shop = await phoneOf('shop')
+  await section(shop, '订单配送').getByRole('button', { name: /^待发货 ?二甲双胍片/ }).waitFor()
+  await section(shop, '库存管理').getByText('当前库存').first().waitFor()
+  await section(shop, '备货订单').getByText('钱福生').waitFor()
+  await seen(shop).getByRole('navigation', { name: '功能' }).getByRole('button', { name: '转单' }).click()
+  await arrivesAt(shop, '转单')
+
+  const seller = await phoneOf('seller')
+  await section(seller, '销售管理').getByText('￥4198.4').waitFor()
+  expect(await section(seller, '订单配送').count()).toBe(0)
+  await section(seller, '在线找药').getByText('40种').waitFor()
+})
+
+test('every pharmacy is listed once, page by page', async () => {
+  const page = await phoneOf('newcomer')
+  await page.evaluate(() => (location.hash = '#/pages/main/components/store/all'))
+  await seen(page).getByText('澄禾大药房（西市店）').waitFor()
+  await seen(page).locator('.page-body').evaluate(body => body.scrollTo(0, body.scrollHeight))
+  await seen(page).getByText('没有更多了').waitFor()
+  expect(await seen(page).locator('.shop-card').count()).toBe(12)
+})
