@@ -58,8 +58,8 @@ const seeds: (Omit<Person, 'roles' | 'defaultRole' | 'passwordHash'> & { as: Ser
   { id: '3001', userName: '刘芳', mobilePhone: '13800000031', headImgUrl: '/static/seed/person-03.png', as: ['SENDER', 'NORMAL'], sex: '2', birthday: '1992-02-18', shopId: 's1', shopName: '澄禾大药房（人民路店）' },
   { id: '3002', userName: '孙伟', mobilePhone: '13800000032', headImgUrl: '/static/seed/person-02.png', as: ['SENDER'], sex: '1', shopId: 's2', shopName: '澄禾大药房（滨江店）', isShopManager: '1' },
   {
-    id: '2005', userName: '马建平', mobilePhone: '13800000051', headImgUrl: '/static/seed/doctor-09.png', as: ['DOCTOR'], sex: '1', ihospDoctorId: '52005', doctorServiceType: 'DOCTOR',
-    hospitalId: 'h2', hospitalName: '澄江大学附属医院', hospitalDeptId: 'd4', hospitalDeptName: '神经内科',
+    id: '2005', userName: '马建平', mobilePhone: '13800000051', headImgUrl: '/static/seed/doctor-09.png', as: ['DOCTOR'], sex: '1', idCard: '320101196808190219', ihospDoctorId: '52005', doctorServiceType: 'DOCTOR',
+    hospitalId: 'h2', hospitalName: '澄江大学附属医院', hospitalDeptId: 'd4', hospitalDeptName: '神经内科', sealImgUrl: '/static/seed/seal-2005.png',
   },
   {
     id: '2006', userName: '许雅琴', mobilePhone: '13800000052', headImgUrl: '/static/seed/doctor-07.png', as: ['DOCTOR'], sex: '2', ihospDoctorId: '52006', doctorServiceType: 'DOCTOR',

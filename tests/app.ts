@@ -1,5 +1,7 @@
 import type { Browser, Page } from 'playwright-core'
 import { afterAll, beforeAll, expect } from 'vitest'
+import type { Endpoint } from '@/common/api'
+import { buildEnvelope, type Param } from '@/common/envelope'
 import { launchBrowser, startServer } from './run'
 
 // Drives the built app in a real browser, as its users do.
@@ -9,6 +11,7 @@ export const accounts = {
   patient: '13800000001',
   newcomer: '13800000002',
   doctor: '13800000011',
+  secondDoctor: '13800000051',
   doctorWithoutSeal: '13800000012',
   assistant: '13800000013',
   clerk: '13800000014',
@@ -75,6 +78,14 @@ export async function phoneOf(account: keyof typeof accounts, options?: Paramete
   const page = await openPhone(account.toLowerCase(), options)
   await signIn(page, accounts[account])
   return page
+}
+
+/** Sends a request in the name of the phone's user, for steps that a test doesn't look at. */
+export async function ask<P extends object, R>(page: Page, { address, method }: Endpoint<P, R>, param: P): Promise<R> {
+  const body = JSON.stringify(buildEnvelope(param as Param))
+  const reply = await page.evaluate(async ([url, options]) => (await fetch(url, options)).json(), [address, { method, body }] as const)
+  if (reply.resultCode) throw new Error(reply.resultMessage)
+  return reply.data
 }
 
 /** What the local server sent by SMS last. */

@@ -1,0 +1,181 @@
+import type { Page } from 'playwright-core'
+import { beforeAll, expect, test } from 'vitest'
+import { getCommunicationById, getPrescRep, shopCancelInterrogation, txAddDoctorPrescApp } from '@/features/counter/api'
+import type { PrescFile, RemotePresc } from '@/features/counter/records'
+import { beginInterrogationByTask, doctorCancelInterrogation, doctorSubmitPresc, getPharmacistTaskIdForId, pharmacistSubmitForDoctorReduce, sendMessage } from '@/features/desk/api'
+import { duties } from '@/store/diagnoseDoctor'
+import { ask, phoneOf, seen, useApp } from './app'
+
+// The video call between a shop and a doctor, each on a phone with a camera.
+
+useApp()
+
+const ids = { doctor: '2001', secondDoctor: '2005', pharmacist: '2101' }
+let shop: Page
+let doctor: Page
+
+beforeAll(async () => {
+  shop = await phoneOf('shop')
+  doctor = await phoneOf('doctor')
+  await ask(doctor, duties.doctor.goOn, { id: ids.doctor, appId: 'APP' })
+})
+
+/** Opens a page by its address, once the browser's history has followed the step that left it before. */
+async function open(page: Page, path: string) {
+  await page.waitForFunction(hash => location.hash !== hash, `#/${path}`)
+  await page.evaluate(hash => void (location.hash = hash), `#/${path}`)
+}
+
+/** The shop asks the doctor for a patient, and waits. */
+async function request() {
+  const id = await ask(shop, txAddDoctorPrescApp, {
+    clearFlag: '1', doctorId: ids.doctor, shopId: 's1', patientId: 'cp1', patientUserId: '3001', shopUserId: '3001', patientName: '张桂芳', patientPhone: '13800000031',
+    patientSaid: '头晕', diagnosisName: '高血压', wantDrugList: [{ drugId: 'g01', drugNum: 1 }], terminalType: 'APP', version: '6.012', patientCertificateType: '100001',
+  })
+  await shop.evaluate(task => localStorage.setItem('taskId', JSON.stringify(task)), id)
+  await open(shop, 'pages/remotePresc/txVideo/doctor')
+  await seen(shop).getByText('正在等待医生接诊，当前排队人数 0 人……').waitFor()
+  return id
+}
+
+async function accept() {
+  await open(doctor, 'pages/mvrxDoctor/main')
+  await seen(doctor).getByRole('button', { name: '开始问诊' }).click()
+  await doctor.getByRole('region', { name: '视频问诊' }).waitFor()
+}
+
+const stateOf = async (id: string) => (await ask(shop, getCommunicationById, { id })).connectState
+
+/** New frames of the other side's picture arrive. */
+async function expectPicture(page: Page) {
+  const frames = () => page.getByRole('img', { name: '对方画面' }).locator('video').evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames)
+  await expect.poll(frames, { timeout: 15_000 }).toBeGreaterThan(5)
+  const before = await frames()
+  await expect.poll(frames).toBeGreaterThan(before)
+}
+
+test('both sides see each other, and a phone that reloads comes back into the call', async () => {
+  const id = await request()
+  await accept()
+  await Promise.all([shop, doctor].map(expectPicture))
+  for (const page of [shop, doctor]) {
+    await page.reload()
+    await Promise.all([shop, doctor].map(expectPicture))
+  }
+  expect(await stateOf(id)).toBe('SUCCESS')
+
+  await shop.getByRole('button', { name: '挂断' }).last().click()
+  await shop.getByText('是否取消问诊').waitFor()
+  await shop.getByRole('button', { name: '确定' }).click()
+  await seen(doctor).getByText('待问诊').waitFor()
+  expect(await stateOf(id)).toBe('CONNECTED_OFF')
+  for (const page of [shop, doctor]) expect(await page.getByRole('region', { name: '视频问诊' }).count()).toBe(0)
+})
+
+test('the call ends on whichever side, and says why', async () => {
+  const begin = async () => {
+    const id = await request()
+    await ask(doctor, beginInterrogationByTask, { id })
+    await shop.getByRole('region', { name: '视频问诊' }).waitFor()
+    return id
+  }
+  const endings: [begin: () => Promise<string>, end: (id: string) => Promise<unknown>, text: string][] = [
+    [begin, id => ask(doctor, doctorCancelInterrogation, { id }), '医生取消问诊'],
+    [request, () => ask(doctor, duties.doctor.goOff, { id: ids.doctor }), '医生离线,请重新发起'],
+    [begin, () => ask(doctor, duties.doctor.goOff, { id: ids.doctor }), '医生离线,请重新发起'],
+  ]
+  for (const [start, end, text] of endings) {
+    await ask(doctor, duties.doctor.goOn, { id: ids.doctor, appId: 'APP' })
+    const id = await start()
+    await end(id)
+    await shop.getByText(text).waitFor()
+    await shop.getByRole('button', { name: '确定' }).click()
+    await seen(shop).getByText('挂断').waitFor({ state: 'detached' })
+    expect(await shop.getByRole('region', { name: '视频问诊' }).count()).toBe(0)
+    expect(await stateOf(id)).toBe('SERVICE_CANCEL')
+  }
+  await ask(doctor, duties.doctor.goOn, { id: ids.doctor, appId: 'APP' })
+})
+
+test('a request that could not be taken back stays', async () => {
+  const id = await request()
+  const hangUp = async () => {
+    await seen(shop).getByRole('button', { name: '挂断' }).click()
+    await shop.getByText('确定要取消问诊吗?').waitFor()
+    await shop.getByRole('button', { name: '确定' }).click()
+  }
+  await shop.route(`**${shopCancelInterrogation.address}`, route => route.fulfill({ json: { resultCode: 1, resultMessage: '服务器繁忙' } }))
+  await hangUp()
+  await shop.getByText('服务器繁忙').waitFor()
+  await shop.unrouteAll()
+  expect(await stateOf(id)).toBe('WAIT_CONNECT')
+  await shop.goBack()
+  await shop.getByText('确定要取消问诊吗?').waitFor()
+  await shop.getByRole('button', { name: '取消' }).click()
+  await hangUp()
+  await seen(shop).getByText('挂断').waitFor({ state: 'detached' })
+  expect(await stateOf(id)).toBe('REQUEST_CANCEL')
+})
+
+test('after a minute the shop may change the doctor', async () => {
+  const other = await phoneOf('secondDoctor')
+  await ask(other, duties.doctor.goOn, { id: ids.secondDoctor, appId: 'APP' })
+  await shop.clock.install()
+  const first = await request()
+  await shop.clock.fastForward(60_000)
+  await shop.getByText('医生还未接诊，是否继续？').waitFor()
+  await shop.getByRole('button', { name: '切换医生' }).click()
+  await shop.getByRole('button', { name: '问医生：马建平' }).click()
+  await shop.getByText('切换成功').waitFor()
+  expect(await stateOf(first)).toBe('REQUEST_CANCEL')
+
+  const [task] = await ask(other, duties.doctor.queryWaiting, { id: ids.secondDoctor })
+  await shop.clock.fastForward(60_000)
+  await shop.getByText('医生还未接诊，是否继续？').waitFor()
+  await ask(other, beginInterrogationByTask, { id: task.id })
+  await shop.getByRole('region', { name: '视频问诊' }).waitFor()
+  expect(await shop.getByText('医生还未接诊，是否继续？').count()).toBe(0)
+  await ask(other, doctorCancelInterrogation, { id: task.id })
+  await shop.getByRole('button', { name: '确定' }).click()
+})
+
+test('the shop sees the draft, waits for the pharmacist, and rates the doctor', async () => {
+  const pharmacist = await phoneOf('pharmacist')
+  await ask(pharmacist, duties.pharmacist.goOn, { id: ids.pharmacist, appId: 'APP' })
+  const id = await request()
+  await ask(doctor, beginInterrogationByTask, { id })
+  await shop.getByRole('region', { name: '视频问诊' }).waitFor()
+  const draft = { diagnosisName: '高血压病2级', drugs: [{ drugName: '氨氯地平片', drugNum: 2, packageUnits: '盒' }] }
+  await ask(doctor, sendMessage, { toUserId: '3001', message: JSON.stringify({ cmd: '151', content: { cid: id, message: draft } }) })
+  await shop.getByText('氨氯地平片2盒').waitFor()
+
+  const sealed = (fileType: PrescFile['fileType']) => [{ base64: Buffer.from('%PDF-1.7').toString('base64'), fileType }]
+  const submit = () => ask(doctor, doctorSubmitPresc, { taskId: id, diagnosisName: '高血压病2级', dtlList: [{ dimDrugId: 'g01', drugNum: 2 }], prescCode: 'C1', dataList: sealed('DOCTOR_SUBMIT_PRESC') } as RemotePresc)
+  const inReview = shop.getByText('药师正在审核处方')
+  await submit()
+  await inReview.waitFor()
+  await shop.reload()
+  await inReview.waitFor()
+
+  await ask(pharmacist, getPharmacistTaskIdForId, { id, userId: ids.pharmacist })
+  const verdict = { taskId: id, prescId: `p${id}` }
+  await ask(pharmacist, pharmacistSubmitForDoctorReduce, { ...verdict, pharmacistAuthStatus: 0, pharmacistAuthRemarks: '剂量过大' })
+  await shop.getByText('药师审核未通过,未通过原因：剂量过大').waitFor()
+  await shop.getByRole('button', { name: '确定' }).click()
+  await inReview.waitFor({ state: 'detached' })
+  await submit()
+  await inReview.waitFor()
+
+  await shop.route(`**${getPrescRep.address}`, route => route.fulfill({ json: { resultCode: 1, resultMessage: '服务器繁忙' } }))
+  await ask(pharmacist, pharmacistSubmitForDoctorReduce, { ...verdict, pharmacistAuthStatus: '1', dataList: sealed('PHARMACIST_SUBMIT_PRESC') })
+  await seen(shop).getByText('服务器繁忙').waitFor()
+  expect(await shop.getByText('开方成功').count()).toBe(0)
+  await shop.unrouteAll()
+  await seen(shop).getByRole('button', { name: '重新加载' }).click()
+  await seen(shop).getByText('处方审核通过').waitFor()
+  expect(await shop.getByRole('region', { name: '视频问诊' }).count()).toBe(0)
+  await seen(shop).getByRole('radio', { name: '中评' }).click()
+  await seen(shop).getByRole('button', { name: '完成' }).click()
+  await shop.getByText('评价成功').waitFor()
+  await expect.poll(() => shop.locator('.page:not(.page-leave-active)').count()).toBe(1)
+})
