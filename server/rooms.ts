@@ -1,4 +1,5 @@
 import type { WebSocket } from 'ws'
+import { readJson } from '@/platform/socket'
 import type { RoomMessage } from '@/platform/video/call'
 import { onConnect } from './sockets'
 import { mayEnterRoom } from './tasks'
@@ -47,9 +48,9 @@ onConnect('/room', (socket, { id }, request) => {
   tellOthers({ type: 'joined' })
 
   socket.on('message', data => {
-    const message = JSON.parse(String(data))
-    if (message.type === 'leave') leave()
-    if (message.type === 'signal') tellOthers(message)
+    const message = readJson<RoomMessage | { type: 'leave' }>(String(data))
+    if (message?.type === 'leave') leave()
+    if (message?.type === 'signal') tellOthers(message)
   })
   socket.on('close', () => {
     if (members.get(id) !== member) return

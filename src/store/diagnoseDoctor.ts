@@ -93,7 +93,7 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
     start() {
       const kept = $storage.getData<{ userId: string; task: CurrentTask }>(CURRENT_TASK)
       if (kept?.userId === useUser().userId) this.currentTask ??= kept.task
-      void this.initWatingTasks().catch(() => {})
+      void Promise.allSettled([this.initReconnections(), this.initWatingTasks()])
       if (started) return
       started = true
       on('vzWebScoketUpdate', message => this.followQueue(message))
