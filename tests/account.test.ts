@@ -79,6 +79,15 @@ test('a log-out leaves nothing behind for the next one on the phone', async () =
   expect(await seen(page).getByText('陈志远').count()).toBe(0)
 })
 
+test('the notice of a chat message leads through the log-in to the conversations of the role', async () => {
+  for (const [account, place] of [['pharmacist', '首页'], ['patient', '消息']] as const) {
+    const page = await openPhone(`push-${account}`, { path: 'pages/doctorIM/pushMessage' })
+    await seen(page).getByText('账号密码登录').waitFor()
+    await signIn(page, accounts[account])
+    await expect.poll(() => page.locator('.tab-bar [aria-current]').innerText()).toContain(place)
+  }
+})
+
 test('a failed log-out keeps the user signed in', async () => {
   const page = await phoneOf('patient')
   await page.route(/outlogin/, route => route.fulfill({ json: { resultCode: 1, resultMessage: '系统繁忙' } }))

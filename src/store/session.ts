@@ -66,14 +66,18 @@ export async function $initAppUserData(userId: string, role: Role, successText: 
   await setRoleTabs(role)
 }
 
+/** A doctor who left but stayed on duty would be offered the patients who wait in the shops. */
+export async function leaveDuty() {
+  if (useUser().role === 'DOCTOR') await (await import('./diagnoseDoctor')).useDiagnoseDoctor().setDoctorStatus(false).catch(() => {})
+}
+
 /**
  * Ends the sign-in on this phone, after the server has accepted the log-out: the next person finds nothing of the former
  * one, neither records nor pages.
  */
 export async function endSession() {
   const user = useUser()
-  // A doctor who stayed on duty would be offered the patients who wait in the shops.
-  if (user.role === 'DOCTOR') await (await import('./diagnoseDoctor')).useDiagnoseDoctor().setDoctorStatus(false).catch(() => {})
+  await leaveDuty()
   $storage.clearAll()
   user.setLoginInfo({})
   user.setUserInfo({})

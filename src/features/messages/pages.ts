@@ -5,7 +5,7 @@ const readAll = [{ glyph: 'qingchu', text: '全部标记已读' }]
 
 export default pages({
   'pages/doctorIM/middleMessageBoard': { title: '医生动态' },
-  'pages/doctorIM/pushMessage': { title: '消息列表' },
+  'pages/doctorIM/pushMessage': { title: '消息列表', signIn: true, screen: () => import('./PushLanding.vue') },
   'pages/doctorIM/messageBoard': { title: '药事服务' },
   'pages/message/index': { title: '消息', screen: () => import('./MessageTab.vue') },
   'pages/new-message/index': { title: '消息', buttons: readAll, signIn: true, screen: messageList },
