@@ -105,6 +105,8 @@ test('a lost connection is told until it is back', async () => {
 
 test('who leaves the log-in without signing in gets from the messages back to the home page', async () => {
   const page = await openPhone('nobody')
+  await page.getByPlaceholder('手机号').waitFor()
+  await page.goBack()
   await page.locator('.tab-bar').getByRole('button', { name: '消息' }).click()
   await page.getByPlaceholder('手机号').waitFor()
   await page.goBack()

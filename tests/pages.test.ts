@@ -29,10 +29,10 @@ test('a covered page keeps its state, and each back step leaves one page', async
 
 test('an address of no page opens nothing, and a page that can’t be loaded says so', async () => {
   const page = await openPhone('dead')
-  await page.locator('.page').waitFor()
+  await seen(page).getByPlaceholder('手机号').waitFor()
   await page.evaluate(() => (location.hash = '#/pages/nowhere'))
   await page.waitForTimeout(300)
-  expect(await page.locator('.page').count()).toBe(1)
+  expect(await page.locator('.page').count()).toBe(2)
 
   await page.context().setOffline(true)
   await page.evaluate(() => (location.hash = '#/pages/user/findPassword'))
