@@ -1,5 +1,5 @@
 import * as api from '@/features/articles/api'
-import { answerAnyone, pageOf } from '../answer'
+import { answerAnyone, pageOf, refuse } from '../answer'
 import { articleCategories, articles, broadcasts } from '../seeds/articles'
 
 answerAnyone(api.queryArticleCategorylist, () => articleCategories)
@@ -12,3 +12,4 @@ answerAnyone(api.getThumbnail, ({ id }) => id)
 const isOver = ({ broadcastStatus }: (typeof broadcasts)[number]) => broadcastStatus === 'BROADCAST_FINISH'
 answerAnyone(api.queryWeixinLiveBroadcastTopList, ({ topNum }) => broadcasts.filter(broadcast => !isOver(broadcast)).slice(0, topNum))
 answerAnyone(api.queryWeixinLiveBroadcastHistoryList, query => pageOf(broadcasts.filter(isOver), query))
+answerAnyone(api.getWeixinLiveBroadcastDetail, ({ id }) => broadcasts.find(broadcast => broadcast.id === id) ?? refuse('直播不存在'))

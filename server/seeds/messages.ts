@@ -19,9 +19,9 @@ for (const { id } of everybody()) {
 for (const days of [5, 4, 3, 2, 1]) {
   notify(PATIENT, { msgType: '41', msgTitle: '用药提醒', msgContent: '该服用二甲双胍片了：每次1片，随餐服用。', msgUrl: '/pages/drug-remind/index', sendDate: daysAgo(days), readFlag: days > 2 ? '1' : '0' })
 }
-for (const post of dynamics) {
+for (const [index, post] of dynamics.entries()) {
   notify(PATIENT, {
-    msgType: 'DOCTOR_REMIND', sceneId: 'IHOSP_DOCTOR_DYNAMIC_REMIND', dataId: post.id, msgTitle: `${post.doctorName}医生发布了动态`, msgContent: post.dynamicContent ?? '',
+    msgType: index ? 'DOCTOR_REMIND' : 'DOCTOR_DYNAMIC', sceneId: 'IHOSP_DOCTOR_DYNAMIC_REMIND', dataId: post.id, msgTitle: `${post.doctorName}医生发布了动态`, msgContent: post.dynamicContent ?? '',
     sendDate: post.publishTime, wantSendTime: post.publishTime,
   })
 }

@@ -1,6 +1,9 @@
 import { formatDate } from '@/common/dates'
 import type { DoctorArticle, DoctorDynamic, DoctorSend, DynamicLine, PostAuthor } from '@/features/outreach/records'
+import { broadcasts } from './articles'
 import { consultDoctorOf } from './doctors'
+import { drugs } from './drugs'
+import { doctorServices } from './services'
 
 // What doctors wrote to their patients.
 
@@ -30,12 +33,20 @@ const post = (id: string, doctorId: string, hours: number, dynamicContent: strin
   id, ...authorOf(doctorId), dynamicContent, dynamicType: dtlList[0].dynamicType, scopeType: 'PUBLIC', publishTime: hoursAgo(hours), viewCnt: 320, thumbUpCnt: 18, thumbUpFlag: 0, collectCnt: 6, collectFlag: 0, dtlList,
 })
 
+const live = broadcasts[0]
+const service = doctorServices.find(({ doctorId }) => doctorId === '2005')!
+
 /** The newest first. */
 export const dynamics: DoctorDynamic[] = [
   post('dy1', '2001', 3, '天气转凉，很多老朋友的血糖又开始波动了。早晚各测一次，记下来，复诊时带给我看。', [
     { id: 'l1', dataId: 'da1', dynamicType: 'ARTICLE', articleData: doctorArticles[0] },
   ]),
   post('dy2', '2002', 27, '今天门诊给大家演示了正确的家庭血压测量方法，几张图分享给没能来的朋友。', pictureLines(['article-03', 750, 422], ['article-05', 750, 422], ['article-02', 750, 422])),
+  post('dy4', '2001', 50, '今天上午九点直播，聊聊糖尿病饮食的常见误区，错过了也可以看回放。', [
+    { id: 'l1', dataId: live.id, dynamicType: 'BROADCAST', broadcastData: { ...live, broadcastEndDate: live.broadcastStartDate?.replace('09:00', '10:30') } },
+  ]),
+  post('dy5', '2002', 60, '血压平稳的朋友也要按时服药，别自行停药。', [{ id: 'l1', dataId: drugs[6].id, dynamicType: 'DRUG', drugData: drugs[6] }]),
+  post('dy6', '2005', 70, '头痛、失眠反复发作？可以先在线和我聊聊。', [{ id: 'l1', dataId: service.id, dynamicType: 'SERVICE', serviceData: service }]),
   post('dy3', '2008', 75, '宝宝秋季腹泻怎么办？先别慌，注意补水，看好这三个信号。', pictureLines(['article-07', 750, 422])),
 ]
 

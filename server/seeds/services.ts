@@ -2,9 +2,9 @@ import type { DoctorService } from '@/features/consultations/records'
 import { consultDoctors } from './doctors'
 
 const kinds = [
-  { serviceType: 'IMG_TEXT', serviceTypeName: '图文咨询', svcName: '图文咨询（48小时）', svcDesc: '以文字和图片与医生交流，48小时内不限次数', price: 39, svcValidLengthMs: 2880 },
-  { serviceType: 'VIDEO', serviceTypeName: '视频咨询', svcName: '视频咨询（15分钟）', svcDesc: '与医生预约时间进行视频交流', price: 99, svcValidLengthMs: 1440 },
-  { serviceType: 'FOLLOW_UP', serviceTypeName: '复诊随访', svcName: '复诊随访（7天）', svcDesc: '医生跟踪病情并调整用药，7天内有效', price: 129, svcValidLengthMs: 10_080 },
+  { serviceType: 'IMG_TEXT', imgUrl: '/static/seed/service-07.png', serviceTypeName: '图文咨询', svcName: '图文咨询（48小时）', svcDesc: '以文字和图片与医生交流，48小时内不限次数', price: 39, svcValidLengthMs: 2880 },
+  { serviceType: 'VIDEO', imgUrl: '/static/seed/service-02.png', serviceTypeName: '视频咨询', svcName: '视频咨询（15分钟）', svcDesc: '与医生预约时间进行视频交流', price: 99, svcValidLengthMs: 1440 },
+  { serviceType: 'FOLLOW_UP', imgUrl: '/static/seed/service-06.png', serviceTypeName: '复诊随访', svcName: '复诊随访（7天）', svcDesc: '医生跟踪病情并调整用药，7天内有效', price: 129, svcValidLengthMs: 10_080 },
 ]
 
 /** What each doctor offers. */

@@ -14,3 +14,4 @@ export const queryWeixinLiveBroadcastTopList = post<BroadcastsOf & { topNum: num
 export const queryWeixinLiveBroadcastHistoryList = post<BroadcastsOf & PageQuery, PageResult<LiveBroadcast>>(mkbs.queryWeixinLiveBroadcastHistoryList)
 /** The chain's own broadcasts on the live platform. */
 export const BROADCASTS_OF_CHAIN = 'MYZB'
+export const getWeixinLiveBroadcastDetail = post<{ id: string }, LiveBroadcast>(mkbs.getWeixinLiveBroadcastDetail, '$mkbsRequest')
