@@ -1,8 +1,8 @@
-import { readFileSync, writeFileSync } from 'node:fs'
-import { getDocument, OPS } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import type { PrescDrugLine } from '@/features/counter/records'
 import { stampSeal } from '@/platform/seal/stamp'
+import { readPdf } from '../tests/readPdf'
 import { prescriptionPdf, type PrescriptionForm } from './prescriptionPdf'
 
 const drug: PrescDrugLine = {
@@ -14,34 +14,23 @@ const form: PrescriptionForm = {
   patientName: '龚䶮喆', patientSex: '2', patientAge: 58, patientPhone: '13800000001', diagnosisName: '2型糖尿病', drugs: [drug], totalPrice: 65.6,
 }
 
-async function read(content: Uint8Array) {
-  const pdf = await getDocument({ data: content, verbosity: 0 }).promise
-  const page = await pdf.getPage(1)
-  const { items } = await page.getTextContent()
-  const { fnArray, argsArray } = await page.getOperatorList()
-  const { info } = await pdf.getMetadata()
-  const texts = items.flatMap(item => ('str' in item ? [{ text: item.str, y: item.transform[5] as number }] : []))
-  return { pages: pdf.numPages, texts, text: texts.map(({ text }) => text).join('|'), info, pictures: fnArray.flatMap((operation, index) => (operation === OPS.paintImageXObject ? [argsArray[index]] : [])) }
-}
-
 test('a prescription says what was prescribed to whom, and carries both seals', async () => {
   const seal = (id: string) => readFileSync(`public/static/seed/seal-${id}.png`).toString('base64')
   const certificate = (serial: string, userName: string) => ({ serial, userName, account: '', endDate: '' })
   const plain = Buffer.from(await prescriptionPdf(form)).toString('base64')
   const once = await stampSeal(plain, seal('2001'), [{ pageNum: 1, x: 70, y: 100 }], certificate('A1', '陈志远'))
   const twice = Buffer.from(await stampSeal(once, seal('2101'), [{ pageNum: 1, x: 200, y: 100 }], certificate('B2', '赵明华')), 'base64')
-  if (process.env.KEEP_PDF) writeFileSync(process.env.KEEP_PDF, twice)
-  const { pages, text, info, pictures } = await read(new Uint8Array(twice))
+  const { pages, text, pictures, seals } = await readPdf(twice)
   expect(pages).toBe(1)
   for (const part of ['龚䶮喆', '女', '58岁', '2型糖尿病', '二甲双胍片', '×2盒', '饭后口服，一次1片，每日三次，首剂量加倍', '￥65.60', '20270101000001']) expect(text).toContain(part)
-  expect(pictures).toHaveLength(2)
-  expect(info).toMatchObject({ Custom: { 'Seal-A1': expect.stringMatching(/^陈志远 20/), 'Seal-B2': expect.stringMatching(/^赵明华 20/) } })
+  expect(pictures).toBe(2)
+  expect(seals).toEqual([['Seal-A1', expect.stringMatching(/^陈志远 20/)], ['Seal-B2', expect.stringMatching(/^赵明华 20/)]])
 })
 
 test('a long prescription stays on its page and off the signatures', async () => {
   const long = '慢性阻塞性肺疾病急性加重期'.repeat(4)
   const content = await prescriptionPdf({ ...form, diagnosisName: long, medicalHistory: long, patientAllergy: long, drugs: Array.from({ length: 12 }, () => drug) })
-  const { pages, texts } = await read(content)
+  const { pages, texts } = await readPdf(content)
   expect(pages).toBe(1)
   const last = texts.find(({ text }) => text.includes('以下空白'))
   const signatures = texts.find(({ text }) => text.includes('审核药师'))

@@ -1,0 +1,110 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { txAddDoctorPrescApp, type ConsultRequest } from '@/features/counter/api'
+import { getFileSubmitFromDoctor, getPharmacistTaskIdForId, getPrescInfo, pharmacistSubmitForDoctorReduce } from '@/features/desk/api'
+import { duties } from '@/store/diagnoseDoctor'
+import { accounts, ask, phoneOf, seen, useApp } from './app'
+import { readPdf } from './readPdf'
+
+useApp()
+
+const request: ConsultRequest = {
+  clearFlag: '1', doctorId: '2001', patientId: 'cp1', patientName: '张桂芳', patientPhone: accounts.shop, patientIdcard: '110105195503122348', patientUserId: '3001',
+  patientSaid: '口渴', diagnosisName: '', shopId: 's1', shopUserId: '3001', terminalType: 'APP', version: '6.012', patientCertificateType: '100001',
+  wantDrugList: [{ drugId: 'g01', drugNum: 2, packageUnit: '盒' }],
+}
+
+const tap = (page: Page, name: string) => seen(page).getByRole('button', { name, exact: true }).click()
+const answer = (page: Page, name = '确定') => page.getByRole('alertdialog').getByRole('button', { name }).click()
+
+async function openDesk(page: Page, path: string, goOn: string) {
+  await page.evaluate(address => (location.hash = `#/${address}`), path)
+  await expect.poll(() => page.getByText('初始化中').count()).toBe(0)
+  await tap(page, goOn)
+  await seen(page).getByText('在线', { exact: true }).waitFor()
+}
+
+/** The small video window lies over the page until the doctor moves it. */
+async function moveVideoAside(page: Page) {
+  const { x, y } = (await page.getByRole('region', { name: '视频问诊' }).boundingBox())!
+  await page.mouse.move(x + 20, y + 20)
+  await page.mouse.down()
+  await page.mouse.move(x + 20, 360, { steps: 4 })
+  await page.mouse.up()
+}
+
+async function setUsage(page: Page, drug: string) {
+  await seen(page).locator('.drug-card', { hasText: drug }).getByText('用法 :').click()
+  const choices = { 用法: '饭后口服', 频次: '每日两次', 用量单位: '片' }
+  for (const [row, choice] of Object.entries(choices)) {
+    await seen(page).getByText(row, { exact: true }).click()
+    await page.getByRole('dialog', { name: row }).getByRole('button', { name: choice, exact: true }).click()
+  }
+  await seen(page).getByLabel('用量', { exact: true }).fill('1')
+  await tap(page, '完成')
+}
+
+test('a prescription is drafted, left and taken up, sealed, refused, mended and passed', async () => {
+  const [shop, doctor, pharmacist] = [await phoneOf('shop'), await phoneOf('doctor'), await phoneOf('pharmacist')]
+  await openDesk(doctor, 'pages/mvrxDoctor/main', '点击上线接诊')
+  const taskId = await ask(shop, txAddDoctorPrescApp, request)
+  await tap(doctor, '开始问诊')
+  await doctor.getByRole('button', { name: '开方' }).click()
+
+  await tap(doctor, '提交处方')
+  await doctor.getByText('请先填写诊断信息').waitFor()
+  await seen(doctor).getByLabel('诊断信息').fill('2型糖尿病')
+  await tap(doctor, '提交处方')
+  await doctor.getByText('药品用法用量未填写').waitFor()
+
+  await seen(doctor).getByText('添加药品').click()
+  await seen(doctor).getByPlaceholder('请输入').fill('氨氯地平')
+  await moveVideoAside(doctor)
+  await tap(doctor, '搜索')
+  await seen(doctor).locator('.drug-card', { hasText: '氨氯地平' }).locator('.van-stepper__plus').click()
+  await seen(doctor).getByText('已选药品 1 种').waitFor()
+  await tap(doctor, '完成')
+  for (const drug of ['二甲双胍片', '氨氯地平片']) await setUsage(doctor, drug)
+
+  // The draft is still there after the page was left.
+  await doctor.goBack()
+  await tap(doctor, '继续问诊')
+  await doctor.getByRole('button', { name: '开方' }).click()
+  expect(await seen(doctor).getByLabel('诊断信息').inputValue()).toBe('2型糖尿病')
+  expect(await seen(doctor).getByText('频次 : 每日两次').count()).toBe(2)
+  await tap(doctor, '同步处方')
+  await doctor.getByText('处方已同步').waitFor()
+
+  await tap(doctor, '提交处方')
+  await answer(doctor)
+  const submit = seen(doctor).locator('footer button').last()
+  await expect.poll(() => submit.textContent()).toBe('等待药师审方')
+  expect(await submit.isDisabled()).toBe(true)
+
+  await ask(pharmacist, duties.pharmacist.goOn, { id: '2101', appId: 'APP' })
+  await ask(pharmacist, getPharmacistTaskIdForId, { id: taskId, userId: '2101' })
+  const { id: prescId } = await ask(pharmacist, getPrescInfo, { id: taskId })
+  // The refusal comes while the doctor has no connection.
+  await doctor.context().setOffline(true)
+  await ask(pharmacist, pharmacistSubmitForDoctorReduce, { taskId, prescId, pharmacistAuthStatus: 0, pharmacistAuthRemarks: '剂量过大' })
+  await doctor.context().setOffline(false)
+  await seen(doctor).getByText('药师审核未通过：剂量过大').waitFor()
+  await tap(doctor, '重新提交')
+  await answer(doctor)
+  await expect.poll(() => submit.textContent()).toBe('等待药师审方')
+
+  await pharmacist.evaluate(() => (location.hash = '#/pages/mvrxPh/main'))
+  await tap(pharmacist, '开始审方')
+  await seen(pharmacist).getByText('1.二甲双胍片').waitFor()
+  await tap(pharmacist, '审核不通过')
+  await pharmacist.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await pharmacist.getByText('请输入不通过原因').waitFor()
+  await pharmacist.getByRole('dialog').getByRole('button', { name: '取消' }).click()
+  await tap(pharmacist, '审核通过并签名')
+  await doctor.getByText('视频即将关闭').waitFor()
+  await seen(pharmacist).getByText('今日审方数').waitFor()
+
+  const { text, pictures, seals } = await readPdf(Buffer.from(await ask(pharmacist, getFileSubmitFromDoctor, { id: prescId }), 'base64'))
+  for (const part of ['张桂芳', '2型糖尿病', '二甲双胍片', '氨氯地平片', '饭后口服，一次1片，每日两次']) expect(text).toContain(part)
+  expect([pictures, seals.map(([, signer]) => signer.split(' ')[0])]).toEqual([2, ['陈志远', '赵明华']])
+})
