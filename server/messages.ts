@@ -37,7 +37,8 @@ export const addGroup = (name: string, members: string[]) => newChat({ groupId: 
 export function chatOf(userId: string, chatId: string): Chat {
   const found = chats.find(({ groupId, members }) => members.includes(userId) && (groupId ? groupId === chatId : members.includes(chatId)))
   if (found) return found
-  if (chatId === userId || !personOf(chatId)) refuse('会话不存在')
+  const [one, other] = [personOf(userId), personOf(chatId)]
+  if (!one || !other || one === other || !(one.ihospDoctorId || other.ihospDoctorId)) refuse('会话不存在')
   return newChat({ members: [userId, chatId] })
 }
 

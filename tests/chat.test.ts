@@ -54,6 +54,30 @@ test('a patient and a doctor exchange texts and pictures, and their lists keep u
   expect(await conversation(doctor, '王秀兰').getByText(/^\d$/).count()).toBe(0)
 })
 
+test('a doctor takes on a paid consultation, ends it, and talks it over with colleagues', async () => {
+  const patient = await phoneOf('newcomer')
+  const doctor = await phoneOf('doctor')
+  const assistant = await phoneOf('assistant')
+  await reopen(patient, 'txChat', { userId: '2001' })
+  await conversation(doctor, '李建国').click()
+  await seen(doctor).getByRole('button', { name: '接诊', exact: true }).click()
+  await bubbles(patient).getByText('医生已接诊').waitFor()
+  await seen(patient).getByText('进行中').waitFor()
+
+  await seen(doctor).getByRole('button', { name: '结束问诊' }).click()
+  await doctor.getByRole('button', { name: '确定' }).click()
+  for (const page of [doctor, patient]) await seen(page).getByText('本次会话已结束').waitFor()
+
+  await doctor.goBack()
+  await conversation(doctor, '王秀兰').click()
+  await seen(doctor).getByRole('button', { name: '发起群聊' }).click()
+  await seen(doctor).getByRole('textbox', { name: '群聊名称' }).fill('血糖讨论')
+  await seen(doctor).getByRole('checkbox', { name: /周敏/ }).click()
+  await seen(doctor).getByRole('button', { name: '创建群聊（1）' }).click()
+  await write(doctor, '请大家看看这位患者')
+  await conversation(assistant, '血糖讨论').getByText('请大家看看这位患者').waitFor()
+})
+
 test('what was missed or could not be sent arrives when the connection is back', async () => {
   const patient = await phoneOf('patient')
   const doctor = await phoneOf('doctor')

@@ -78,9 +78,11 @@ answer(api.queryPatientIhospOrderNotFinish, ({ buyerUserId, doctorId, groupId, .
 
 const chatOfOrder = ({ buyerUserId, orderSvcDetail: { doctorId, groupId } }: StoredOrder) => chatOf(doctorId, groupId ?? buyerUserId)
 
-/** Tells both sides in their chat how the order stands. */
-const tell = (order: StoredOrder, txt: string) =>
+/** Tells both sides in their chat how the order stands, and the patient in the message centre. */
+function tell(order: StoredOrder, txt: string) {
   addMessage(chatOfOrder(order), order.orderSvcDetail.doctorId, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt } }, { orderId: order.id })
+  notify(order.buyerUserId, { msgType: '1', msgTitle: order.svcName ?? '咨询订单', msgContent: txt, sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: order.id })
+}
 
 const orderOfDoctor = (caller: Person, orderId: string) => {
   const order = orderFor(caller, orderId)

@@ -8,8 +8,9 @@ export interface Outgoing {
   key: string
   time: number
   body: MessageBody
-  /** A picture that is still to be uploaded. */
+  /** A picture from this phone, and its path once it was uploaded. */
   file?: File
+  uploaded?: string
   /** Why it could not be sent. */
   failure?: string
 }
@@ -21,12 +22,14 @@ export function useOutbox(deliver: (body: MessageBody, key: string) => Promise<u
   async function send(item: Outgoing) {
     item.failure = undefined
     try {
-      if (item.file && item.body.type === 'IMAGE') {
-        const { realAccessUrl } = await upload(item.file, fileDesc)
-        item.body = { type: 'IMAGE', content: { ...item.body.content, url: realAccessUrl } }
-        item.file = undefined
+      const { file, body } = item
+      if (file && body.type === 'IMAGE') {
+        item.uploaded ??= (await upload(file, fileDesc)).realAccessUrl
+        await deliver({ type: 'IMAGE', content: { ...body.content, url: item.uploaded } }, item.key)
+        URL.revokeObjectURL(body.content.url)
+      } else {
+        await deliver(body, item.key)
       }
-      await deliver(item.body, item.key)
       items.value = items.value.filter(({ key }) => key !== item.key)
     } catch (error) {
       item.failure = messageOf(error, '发送失败')
