@@ -71,13 +71,19 @@ async function readEnvelope(request: IncomingMessage): Promise<ApiEnvelope> {
   return envelope
 }
 
+/** Who signed in on the phone that asks. */
+export function callerOf(request: IncomingMessage) {
+  const person = personOf(signedInUser(request))
+  return person?.isClosed ? undefined : person
+}
+
 /** Answers a request to the servers; nothing when no feature knows the address. */
 export async function reply(request: IncomingMessage, path: string, context: Context) {
   const found = answers.get(`${request.method} ${path}`)
   if (!found) return undefined
   return result(async () => {
     const { param } = await readEnvelope(request)
-    const caller = personOf(signedInUser(request))
+    const caller = callerOf(request)
     if (!caller && !found.open) refuse('请先登录', 401)
     return found.handle(param as never, caller, context)
   }, found.success)

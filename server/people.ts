@@ -9,6 +9,7 @@ export interface Person extends UserInfo {
   defaultRole: ServerRole
   passwordHash: string
   isShopManager?: string
+  isClosed?: boolean
   /** The doctors whom an assistant serves. */
   assistantOf?: string[]
   /** The registration clerk of remote outpatient visits. */
@@ -88,7 +89,7 @@ const people = new Map<string, Person>(seeds.map(({ as, ...person }) => [person.
 
 export const everybody = () => [...people.values()]
 export const personOf = (id?: string) => (id ? people.get(id) : undefined)
-export const personByPhone = (mobilePhone: string) => everybody().find(person => person.mobilePhone === mobilePhone)
+export const personByPhone = (mobilePhone: string) => everybody().find(person => person.mobilePhone === mobilePhone && !person.isClosed)
 
 let nextId = 1100
 
@@ -98,8 +99,10 @@ export function addPatient(userName: string, mobilePhone: string, password: stri
   return person
 }
 
-/** Ends an account for good; its number may register anew. */
-export const removePerson = (id: string) => void people.delete(id)
+/** Ends an account for good: its number may register anew, and what others keep names a former user. */
+export function closeAccount(person: Person) {
+  Object.assign(person, { userName: '已注销用户', mobilePhone: '', headImgUrl: undefined, idCard: undefined, isClosed: true })
+}
 
 /** What an app may know of a person. */
 export function publicRecord({ passwordHash: _, roles: _roles, defaultRole: _role, ...record }: Person): UserInfo {

@@ -1,7 +1,7 @@
 import type { IncomingMessage, Server } from 'node:http'
 import { WebSocketServer, type WebSocket } from 'ws'
-import { personOf, type Person } from './people'
-import { signedInUser } from './sessions'
+import { callerOf } from './answer'
+import type { Person } from './people'
 
 type Accept = (socket: WebSocket, person: Person, request: IncomingMessage) => void
 
@@ -15,7 +15,7 @@ export function connectSocket(server: Server) {
   server.on('upgrade', (request, stream, head) => {
     const accept = accepts.get(new URL(request.url ?? '/', 'http://local').pathname)
     if (!accept) return // Vite's own connection, in development
-    const person = personOf(signedInUser(request))
+    const person = callerOf(request)
     if (!person) return void stream.end('HTTP/1.1 401 Unauthorized\r\n\r\n')
     sockets.handleUpgrade(request, stream, head, socket => accept(socket, person, request))
   })

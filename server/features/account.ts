@@ -4,7 +4,7 @@ import { answer, answerAnyone, refuse } from '../answer'
 import { consultOrders } from '../consultOrders'
 import { devSection } from '../dev'
 import { layOut } from '../pages'
-import { everybody, hashPassword, isPassword, personOf, removePerson } from '../people'
+import { closeAccount, everybody, hashPassword, isPassword, personOf } from '../people'
 import * as seeds from '../seeds/pages'
 import { endSession } from '../sessions'
 import { goOffDuty } from '../tasks'
@@ -30,11 +30,11 @@ answer(api.modifyLoginPwd, ({ mobilePhone, smsCheckCode, oldLoginPwd = '', login
   return null
 })
 
-answer(api.destroyAccount, ({ smsCheckCode }, { id, mobilePhone }, { headers }) => {
-  useCode(mobilePhone, scences.destroyAccount, smsCheckCode)
-  for (const duty of ['DOCTOR', 'PHARMACIST'] as const) goOffDuty(duty, id)
-  removePerson(id)
-  Object.assign(headers, endSession(id))
+answer(api.destroyAccount, ({ smsCheckCode }, caller, { headers }) => {
+  useCode(caller.mobilePhone, scences.destroyAccount, smsCheckCode)
+  for (const duty of ['DOCTOR', 'PHARMACIST'] as const) goOffDuty(duty, caller.id)
+  closeAccount(caller)
+  Object.assign(headers, endSession(caller.id))
   return null
 })
 
@@ -57,7 +57,8 @@ answer(api.getDoctorPersonalStatistics, (_, { id }) => ({ groupUserNum: everybod
 
 answer(api.queryIhospOrderAmount, (_, { id }) => {
   const paid = consultOrders.filter(({ orderStatus, orderSvcDetail }) => orderSvcDetail.doctorId === id && !['ORDER_SUBMIT', 'ORDER_CLOSE'].includes(orderStatus))
-  return paid.reduce((sum, { realPayMoney = 0 }) => sum + realPayMoney, 0)
+  const cents = paid.reduce((sum, { realPayMoney = 0 }) => sum + Math.round(realPayMoney * 100), 0)
+  return cents / 100
 })
 // Doctors can't write advice sheets yet.
 answer(api.getDiagDrugTotalPresc, () => 0)

@@ -1,14 +1,18 @@
 import type { ConsultDoctor } from '@/features/doctors/records'
 import * as api from '@/features/doctors/api'
 import { answer, pageOf, refuse } from '../answer'
-import { consultDoctorOf, consultDoctors } from '../seeds/doctors'
+import { personOf } from '../people'
+import { consultDoctors, recordOf } from '../seeds/doctors'
 
 /** The doctors whom patients follow, by user id. */
 const follows = new Map([['1001', new Set(['2001', '2002', '2006'])]])
 
 const isFollowed = (patientId: string, { cloudUserId }: ConsultDoctor) => !!follows.get(patientId)?.has(cloudUserId)
 
-answer(api.getIhospDoctorByDocId, ({ doctorId, doctorUserId = doctorId }) => consultDoctorOf(doctorUserId ?? '') ?? refuse('没有找到该医生'))
+answer(api.getIhospDoctorByDocId, ({ doctorId, doctorUserId = doctorId }) => {
+  const doctor = personOf(doctorUserId)
+  return doctor?.ihospDoctorId ? recordOf(doctor) : refuse('没有找到该医生')
+})
 
 answer(api.getPatientDoctorListByParam, ({ queryFlag, keyword = '', ...query }, { id }) => {
   const rows = consultDoctors

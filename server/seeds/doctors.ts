@@ -14,7 +14,8 @@ const profiles: Record<string, Partial<ConsultDoctor>> = {
   2010: { professionalTitle: 'ATTENDING_PHYSICIAN', advantage: '湿疹、痤疮、荨麻疹及皮肤过敏', fansCnt: 1744, svcUsedNum: 812 },
 }
 
-const recordOf = (person: Person): ConsultDoctor => ({
+/** The record of any doctor account; patients find only those with a profile. */
+export const recordOf = (person: Person): ConsultDoctor => ({
   id: person.ihospDoctorId!,
   cloudUserId: person.id,
   doctorId: person.id,
