@@ -23,6 +23,11 @@ export interface Shop {
 
 export type OtcType = 'Rx处方' | 'Rx' | 'OTC' | '甲类OTC' | 'OTC_A' | '乙类OTC' | 'OTC_B' | 'OTHER' | ''
 
+const otcLabels: Record<string, string> = { Rx: '处方药', Rx处方: '处方药', OTC_A: '甲类OTC', OTC_B: '乙类OTC' }
+
+/** What a drug's class is called; one without a name here stands for itself. */
+export const getOTCType = (otcType = '') => otcLabels[otcType] ?? otcType
+
 /** A drug of the catalogue. Each list keeps the names of its server; all share these. */
 export interface CatalogDrug {
   id: string
