@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { readBody } from './answer'
+import { escape } from './sites'
 
 // The page for what happens outside of the app: codes that arrive by SMS, parcels that leave, partners that answer.
 
@@ -11,8 +12,6 @@ interface Section {
 
 const sections: Section[] = []
 export const devSection = (title: string, rows: Section['rows']) => void sections.push({ title, rows })
-
-const escape = (text: string) => text.replace(/[&<>"']/g, character => `&#${character.charCodeAt(0)};`)
 
 const page = () => `<!doctype html><html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
 <title>应用之外</title><style>body{font:16px/1.6 system-ui;max-width:720px;margin:2em auto;padding:0 1em;color:#333}

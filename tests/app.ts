@@ -95,6 +95,16 @@ export async function smsCode(mobilePhone: string) {
   return text.match(new RegExp(`${mobilePhone}[^<]*　(\\d{6})`))?.[1] ?? ''
 }
 
+/** Makes a move that happens outside of the app; answers what its list says then. */
+export async function outside(move: string) {
+  const page = await browser.newPage()
+  await page.goto(`http://localhost:${port}/dev`)
+  await page.getByRole('button', { name: move, exact: true }).click()
+  const text = await page.locator('body').innerText()
+  await page.close()
+  return text
+}
+
 /** The page that is seen: covered pages stay in the document. */
 export const seen = (page: Page) => page.locator('.page:not(.covered):not(.page-leave-active)').last()
 

@@ -1,3 +1,4 @@
+import { liveSite } from '@/common/settings'
 import type { ModuleDataItem } from '@/store/serverModules'
 import { consultDoctors } from './doctors'
 import { drugs } from './drugs'
@@ -29,6 +30,10 @@ export const services = [
   entry('慈善援助', 5, 'pages/normal/charity/index'),
   entry('健康资讯', 9, 'pages/normal/article/index', { loginCheckFlag: '0' }),
   entry('会员中心', 10, 'pages/vip/index'),
+  entry('预约挂号', 6, 'pages/web-view/webindex'),
+  entry('用药随访', 4, 'pages/web-view/follow'),
+  entry('名医讲堂', 7, liveSite, { resourceAccessType: 'Web', loginCheckFlag: '0' }),
+  entry('药师咨询', 3, '', { resourceAccessType: 'IMYunSuiFang' }),
 ]
 
 const banner = (number: number, name: string, bannerDetailUrl: string) =>

@@ -29,8 +29,10 @@ export function followHistory({ depth, address, userBack, typed }: Follower) {
     position = newest = (history.state as { position?: number } | null)?.position ?? 0
     // Marked, so that a step back to here is told from an address typed by hand.
     history.replaceState({ position }, '')
-    addEventListener('popstate', async event => {
-      const state = event.state as { position?: number } | null
+    addEventListener('popstate', async () => {
+      const state = history.state as { position?: number } | null
+      // The browser may still report an address from before the start.
+      if (state?.position === position) return
       if (state?.position === undefined) {
         newest = ++position
         history.replaceState({ position }, '')

@@ -7,4 +7,7 @@ export interface Scanned {
 }
 
 /** Scans a code with the camera; where there is none, a picture or a typed text serves. Nothing when the user gives up. */
-export const scanCode = ({ album = true, barOnly = false } = {}) => openForResult<Scanned>('phone/scanner', { album, barOnly })
+export async function scanCode({ album = true, barOnly = false } = {}) {
+  const { requestPermission } = await import('./permissions')
+  return (await requestPermission('CAMERA')) ? openForResult<Scanned>('phone/scanner', { album, barOnly }) : undefined
+}
