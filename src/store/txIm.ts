@@ -177,6 +177,8 @@ export const useTxIm = defineStore('txIm', {
     },
 
     async getOrder(parties: { doctorId: string; buyerUserId: string; groupId?: string }) {
+      // The doctor's tools must never write into the order of the patient before, also when this request fails.
+      if (this.order.buyerUserId !== parties.buyerUserId) this.setOrder()
       const orders = await api.queryPatientIhospOrderNotFinish({ ...parties, enterpriseId: this.enterpriseId, pageNo: 1, pageSize: 1 })
       this.setOrder(orders[0])
       return orders[0]
