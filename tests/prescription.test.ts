@@ -24,15 +24,6 @@ async function openDesk(page: Page, path: string, goOn: string) {
   await seen(page).getByText('在线', { exact: true }).waitFor()
 }
 
-/** The small video window lies over the page until the doctor moves it. */
-async function moveVideoAside(page: Page) {
-  const { x, y } = (await page.getByRole('region', { name: '视频问诊' }).boundingBox())!
-  await page.mouse.move(x + 20, y + 20)
-  await page.mouse.down()
-  await page.mouse.move(x + 20, 360, { steps: 4 })
-  await page.mouse.up()
-}
-
 async function setUsage(page: Page, drug: string) {
   await seen(page).locator('.drug-card', { hasText: drug }).getByText('用法 :').click()
   const choices = { 用法: '饭后口服', 频次: '每日两次', 用量单位: '片' }
@@ -59,7 +50,6 @@ test('a prescription is drafted, left and taken up, sealed, refused, mended and 
 
   await seen(doctor).getByText('添加药品').click()
   await seen(doctor).getByPlaceholder('请输入').fill('氨氯地平')
-  await moveVideoAside(doctor)
   await tap(doctor, '搜索')
   await seen(doctor).locator('.drug-card', { hasText: '氨氯地平' }).locator('.van-stepper__plus').click()
   await seen(doctor).getByText('已选药品 1 种').waitFor()
