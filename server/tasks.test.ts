@@ -1,12 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { RemotePresc } from '@/features/counter/records'
 import { personOf } from './people'
-import { accept, cancelByDoctor, cancelByShop, changeDoctor, goOffDuty, goOnDuty, mayEnterRoom, relayDraft, requestDoctor, review, submitPresc, takeReview, taskFor, type TaskRequest } from './tasks'
+import { accept, cancelByDoctor, cancelByShop, changeDoctor, goOffDuty, goOnDuty, mayEnterRoom, registerPatient, relayDraft, requestDoctor, review, submitPresc, takeReview, taskFor, waitingForDoctor, type TaskRequest } from './tasks'
 
 const pushed: string[] = []
 vi.mock('./push', () => ({ push: (userId: string, code: number) => pushed.push(`${userId} ${code}`) }))
 
-const [shop, otherShop, doctor, otherDoctor, pharmacist] = ['3001', '3002', '2001', '2002', '2101'].map(id => personOf(id)!)
+const [shop, otherShop, doctor, otherDoctor, pharmacist, clerk] = ['3001', '3002', '2001', '2002', '2101', '2004'].map(id => personOf(id)!)
 const request: TaskRequest = {
   doctorId: '2001', shopId: 's1', patientId: 'x', patientName: '王秀兰', patientPhone: '13800000001', patientSaid: '头晕', diagnosisName: '高血压',
   wantDrugList: [{ drugId: 'g01', drugNum: 1 }],
@@ -98,4 +98,21 @@ test('a doctor who goes off duty ends the calls, but not a review that is under 
   takeReview(pharmacist, reviewed.id)
   goOffDuty('PHARMACIST', pharmacist.id)
   expect(reviewed).toMatchObject({ connectState: 'SUCCESS', review: 'waiting', pharmacistId: undefined })
+})
+
+test('a clerk books the patient with an outpatient doctor, who closes the visit without a review', () => {
+  goOnDuty('DOCTOR', clerk.id)
+  const registration = requestDoctor(shop, { ...request, doctorId: clerk.id, requestType: 'REGISTER' }, true)
+  accept(clerk, registration.id)
+  expect(() => registerPatient(doctor, registration.id, doctor.id)).toThrow('您无权处理该任务')
+  expect(() => registerPatient(clerk, registration.id, pharmacist.id)).toThrow('该医生不在线')
+  pushed.length = 0
+  registerPatient(clerk, registration.id, doctor.id)
+  expect(pushed).toEqual(expect.arrayContaining([`${shop.id} 1061`, `${doctor.id} 201`]))
+
+  const visit = waitingForDoctor(doctor.id).at(-1)!
+  expect(visit).toMatchObject({ registerRequestId: registration.id, connectState: 'WAIT_CONNECT', videoRoomId: undefined })
+  accept(doctor, visit.id)
+  submitPresc(doctor, { ...presc(visit.id), dtlList: [] })
+  expect([registration.connectState, visit.connectState]).toEqual(['FINISH', 'FINISH'])
 })
