@@ -47,6 +47,8 @@ export function leaveNote(caller: Person, { fromUserId, toUserId, doctorId, msgT
   const board = boardFor(caller, doctorId, byCustomer ? fromUserId : toUserId)
   if (byCustomer ? caller.id !== fromUserId || toUserId !== doctorId : !actsFor(caller, doctorId)) refuse('您无权发送该留言')
   if (!msgJson) refuse('留言不能为空')
+  // Whoever answers has read what came before.
+  for (const note of board.notes) note.read ||= note.byCustomer !== byCustomer
   board.notes.push({ id: nextId++, byCustomer, msgType, msgJson, time, read: false })
   const readers = everybody().filter(person => person.id === board.customerId || actsFor(person, doctorId))
   for (const { id } of readers) sendCommand(id, 'CMD_IHOSP_LEAVE_MSG', { fromUserId, toUserId, doctorId })

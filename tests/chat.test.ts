@@ -21,11 +21,11 @@ async function sendPicture(page: Page) {
   await (await chooser).setFiles(picture)
 }
 
-/** Opens the chat or board that the phone kept from an earlier run. */
-async function reopen(page: Page, kept: 'txChat' | 'txGuestbook', record: object) {
-  await page.evaluate(([key, text]) => localStorage.setItem(key, JSON.stringify(text)), [kept, JSON.stringify(record)])
+/** Opens the chat that the phone kept from an earlier run. */
+async function reopen(page: Page, userId: string) {
+  await page.evaluate(record => localStorage.setItem('txChat', JSON.stringify(record)), JSON.stringify({ userId }))
   await page.reload()
-  await page.evaluate(path => (location.hash = path), kept === 'txChat' ? '#/chat/chat' : '#/chat/board')
+  await page.evaluate(() => (location.hash = '#/chat/chat'))
   await seen(page).getByRole('textbox', { name: '消息' }).or(seen(page).getByText('本次会话已结束')).waitFor()
 }
 
@@ -58,7 +58,7 @@ test('a doctor takes on a paid consultation, ends it, and talks it over with col
   const patient = await phoneOf('newcomer')
   const doctor = await phoneOf('doctor')
   const assistant = await phoneOf('assistant')
-  await reopen(patient, 'txChat', { userId: '2001' })
+  await reopen(patient, '2001')
   await conversation(doctor, '李建国').click()
   await seen(doctor).getByRole('button', { name: '接诊', exact: true }).click()
   await bubbles(patient).getByText('医生已接诊').waitFor()
@@ -81,7 +81,7 @@ test('a doctor takes on a paid consultation, ends it, and talks it over with col
 test('what was missed or could not be sent arrives when the connection is back', async () => {
   const patient = await phoneOf('patient')
   const doctor = await phoneOf('doctor')
-  for (const [page, userId] of [[patient, '2001'], [doctor, '1001']] as const) await reopen(page, 'txChat', { userId })
+  for (const [page, userId] of [[patient, '2001'], [doctor, '1001']] as const) await reopen(page, userId)
 
   await patient.context().setOffline(true)
   await write(doctor, '请明早空腹测一次')
@@ -113,7 +113,8 @@ test('a customer leaves a message for the pharmacist and gets an answer', async 
   await bubbles(customer).getByText('试纸明天到货').waitFor()
   await write(customer, '好的，我下午去取')
 
-  await reopen(pharmacist, 'txGuestbook', { toUserId: '1001', toUserName: '王秀兰', doctorId: '2101', serviceType: 'DRUGSE', isAss: true })
+  await seen(pharmacist).getByRole('button', { name: '药事服务' }).click()
+  await seen(pharmacist).getByRole('button', { name: /王秀兰.*我下午去取/ }).click()
   await bubbles(pharmacist).getByText('好的，我下午去取').waitFor()
   await write(pharmacist, '恭候您')
   await bubbles(customer).getByText('恭候您').waitFor()
@@ -124,7 +125,7 @@ test('a customer leaves a message for the pharmacist and gets an answer', async 
 test('a temporary session opens the chat for both sides until it ends', async () => {
   const doctor = await phoneOf('doctorWithoutSeal')
   const patient = await phoneOf('patient')
-  await reopen(doctor, 'txChat', { userId: '1001' })
+  await reopen(doctor, '1001')
   await seen(doctor).getByRole('button', { name: '重新发起会话' }).click()
   await doctor.getByText('临时会话有效时长为30分钟，超过30分钟会话自动关闭').waitFor()
   await doctor.getByRole('button', { name: '确定' }).click()

@@ -1,6 +1,7 @@
 import type { ConsultDoctor } from '@/features/doctors/records'
 import * as api from '@/features/doctors/api'
 import { answer, pageOf, refuse } from '../answer'
+import { boardsOfAssistant } from '../boards'
 import { personOf } from '../people'
 import { consultDoctors, recordOf } from '../seeds/doctors'
 
@@ -21,6 +22,8 @@ answer(api.getPatientDoctorListByParam, ({ queryFlag, keyword = '', ...query }, 
   return pageOf(rows, query)
 })
 
-answer(api.getIhospDoctorListByAssId, (query, { assistantOf = [] }) =>
-  pageOf(consultDoctors.filter(({ cloudUserId }) => assistantOf.includes(cloudUserId)), query),
-)
+answer(api.getIhospDoctorListByAssId, (query, caller) => {
+  const unread = (doctorId: string) => boardsOfAssistant(caller, doctorId).reduce((sum, { unReadCnt }) => sum + unReadCnt, 0)
+  const served = consultDoctors.filter(({ cloudUserId }) => caller.assistantOf?.includes(cloudUserId))
+  return pageOf(served.map(doctor => ({ ...doctor, unReadCnt: unread(doctor.cloudUserId) })), query)
+})
