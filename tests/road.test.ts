@@ -1,0 +1,95 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { phoneOf, seen, useApp } from './app'
+
+useApp()
+
+/** With SHOTS set to a folder, the road leaves a picture of each of its stations there. */
+let station = 0
+const look = async (page: Page, name: string) => {
+  if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/${String(++station).padStart(2, '0')}-${name}.png` })
+}
+
+const tap = (page: Page, name: string | RegExp) => seen(page).getByRole('button', { name, exact: true }).first().click()
+const agree = (page: Page) => page.getByRole('alertdialog').getByRole('button', { name: '确定' }).click()
+
+async function goOnDuty(page: Page, path: string, button: string) {
+  await page.evaluate(address => void (location.hash = address), `#/${path}`)
+  await tap(page, button)
+  await seen(page).getByText('在线', { exact: true }).waitFor()
+}
+
+test('a patient at the counter leaves with a sealed and reviewed prescription', async () => {
+  const [shop, doctor, pharmacist] = [await phoneOf('shop'), await phoneOf('doctor'), await phoneOf('pharmacist')]
+  await goOnDuty(doctor, 'pages/mvrxDoctor/main', '点击上线接诊')
+  await goOnDuty(pharmacist, 'pages/mvrxPh/main', '点击上线审方')
+
+  // The clerk asks for the patient.
+  await shop.evaluate(() => void (location.hash = '#/pages/remotePresc/doctor'))
+  await seen(shop).getByText('在线视频问诊').click()
+  await tap(shop, '问医生：陈志远')
+  await tap(shop, '添加')
+  await seen(shop).getByPlaceholder('姓名').fill('欧阳&小<b>兰')
+  await seen(shop).getByPlaceholder('身份证号').fill('11010119680412002X')
+  await look(shop, 'new-patient')
+  await tap(shop, '下一步')
+  await seen(shop).getByText('欧阳&小<b>兰').click()
+  await look(shop, 'consent')
+  await expect.poll(() => shop.getByRole('button', { name: '确认', exact: true }).count(), { timeout: 8000 }).toBe(1)
+  await shop.getByRole('button', { name: '确认', exact: true }).click()
+  await tap(shop, '药品清单')
+  await shop.getByPlaceholder('请输入药品名称').fill('二甲双胍')
+  await tap(shop, '搜索')
+  await tap(shop, '选择二甲双胍片')
+  await tap(shop, '完成')
+  await tap(shop, '下一步')
+  await seen(shop).getByPlaceholder(/简要描述病情/).fill('口渴、多饮两周，血糖偏高')
+  await tap(shop, '2型糖尿病')
+  await look(shop, 'description')
+  await tap(shop, '下一步')
+  await seen(shop).getByText('正在等待医生接诊').waitFor()
+  await look(shop, 'waiting')
+
+  // The doctor takes the patient; the two see each other.
+  await look(doctor, 'desk')
+  await tap(doctor, '开始问诊')
+  const videos = (page: Page) => page.getByRole('region', { name: '视频问诊' }).locator('video')
+  for (const page of [shop, doctor]) {
+    await expect.poll(() => videos(page).first().evaluate((video: HTMLVideoElement) => video.videoWidth), { timeout: 20_000 }).toBeGreaterThan(0)
+  }
+  await look(shop, 'call')
+  await look(doctor, 'call')
+  await doctor.getByRole('button', { name: '开方' }).click()
+  await seen(doctor).locator('.drug-card').getByText('用法 :').click()
+  for (const [row, choice] of Object.entries({ 用法: '饭后口服', 频次: '每日两次', 用量单位: '片' })) {
+    await seen(doctor).getByText(row, { exact: true }).click()
+    await doctor.getByRole('dialog', { name: row }).getByRole('button', { name: choice, exact: true }).click()
+  }
+  await seen(doctor).getByLabel('用量', { exact: true }).fill('1')
+  await look(doctor, 'usage')
+  await tap(doctor, '完成')
+  await tap(doctor, '同步处方')
+  await shop.getByText('二甲双胍片').last().waitFor()
+  await look(doctor, 'draft')
+  await look(shop, 'draft')
+  await tap(doctor, '提交处方')
+  await agree(doctor)
+  await expect.poll(() => seen(doctor).getByText('等待药师审方').count(), { timeout: 15_000 }).toBe(1)
+  await look(shop, 'review')
+
+  // The pharmacist reads and seals.
+  await tap(pharmacist, '开始审方')
+  await seen(pharmacist).getByText('1.二甲双胍片').waitFor()
+  await look(pharmacist, 'review')
+  await tap(pharmacist, '审核通过并签名')
+
+  // The shop rates, and everybody is free again.
+  await seen(shop).getByText('处方审核通过').waitFor()
+  await look(shop, 'rating')
+  await tap(shop, '完成')
+  await shop.getByText('评价成功').waitFor()
+  await expect.poll(() => shop.getByRole('region', { name: '视频问诊' }).count()).toBe(0)
+  await seen(doctor).getByText('今日开方数').waitFor({ timeout: 10_000 })
+  await seen(pharmacist).getByText('今日审方数').waitFor()
+  await expect.poll(() => seen(shop).getByRole('heading', { level: 1 }).textContent()).toBe('远程问诊中心')
+})
