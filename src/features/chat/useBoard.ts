@@ -45,12 +45,7 @@ export function useBoard({ toUserId, doctorId, ihospDoctorId, isAss, serviceType
     if (pageNo > 1 || rows.value.length <= PAGE) more.value = dataList.length === PAGE
   }
 
-  let loadingOlder = false
-  async function older() {
-    if (loadingOlder) return
-    loadingOlder = true
-    await load(Math.floor(rows.value.length / PAGE) + 1).finally(() => (loadingOlder = false))
-  }
+  const older = () => load(Math.floor(rows.value.length / PAGE) + 1)
 
   const outbox = useOutbox(async body => {
     await press({ type: 'EventType_addLeaveMsg', fromUserId: self, toUserId, doctorId, ihospDoctorId, serviceType, ...noteOf(body) })

@@ -22,25 +22,20 @@ export function useChat(chatId: string) {
     messages.value = [...byId.values()].sort((one, other) => one.id - other.id)
   }
 
-  /** Fetches what came since the last message; the server takes it as seen. */
+  /** Up to here nothing is missing. A single message that arrives by itself doesn't tell that. */
+  let complete: number | undefined
+  /** Fetches what came since; the server takes it as seen. */
   async function catchUp() {
-    const after = messages.value.at(-1)?.id
-    const found = await ask('messages', { chatId, after })
-    if (!after) more.value = found.length === PAGE
+    const found = await ask('messages', { chatId, after: complete })
+    if (!complete) more.value = found.length === PAGE
+    complete = found.at(-1)?.id ?? complete
     merge(found)
   }
 
-  let loadingOlder = false
   async function older() {
-    if (loadingOlder) return
-    loadingOlder = true
-    try {
-      const found = await ask('messages', { chatId, before: messages.value[0]?.id })
-      merge(found)
-      more.value = found.length === PAGE
-    } finally {
-      loadingOlder = false
-    }
+    const found = await ask('messages', { chatId, before: messages.value[0]?.id })
+    merge(found)
+    more.value = found.length === PAGE
   }
 
   const outbox = useOutbox(async (body, key) => merge([await ask('send', { chatId, key, body })]), '聊天图片')
