@@ -69,7 +69,8 @@ export function followHistory({ depth, address, userBack, typed }: Follower) {
         history.pushState({ position }, '', address())
       }
     }
-    if (location.hash !== address() || !history.state) history.replaceState({ position }, '', address())
+    // An address without a mark was typed just now and is still to be reported.
+    if (history.state && location.hash !== address()) history.replaceState({ position }, '', address())
     following = false
   }
 
