@@ -71,7 +71,7 @@ export async function signIn(page: Page, mobilePhone: string, password = '123456
   await seen(page).getByRole('checkbox', { name: '同意用户协议和隐私政策' }).click()
   await seen(page).getByRole('button', { name: '登录', exact: true }).click()
   await page.getByText('登录成功').waitFor()
-  await expect.poll(() => page.evaluate(() => location.hash)).not.toContain('login')
+  await page.waitForFunction(() => !location.hash.includes('login'))
 }
 
 /** Opens a phone and signs in as one of the seeded accounts. */

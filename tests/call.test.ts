@@ -18,6 +18,7 @@ beforeAll(async () => {
   shop = await phoneOf('shop')
   doctor = await phoneOf('doctor')
   await ask(doctor, duties.doctor.goOn, { id: ids.doctor, appId: 'APP' })
+  await open(doctor, 'pages/mvrxDoctor/main')
 })
 
 /** Opens a page by its address, once the browser's history has followed the step that left it before. */
@@ -38,7 +39,38 @@ async function request() {
   return id
 }
 
+async function accept() {
+  await seen(doctor).getByRole('button', { name: '开始问诊' }).click()
+  await doctor.getByRole('region', { name: '视频问诊' }).waitFor()
+}
+
 const stateOf = async (id: string) => (await ask(shop, getCommunicationById, { id })).connectState
+
+/** New frames of the other side's picture arrive. */
+async function expectPicture(page: Page) {
+  const frames = () => page.getByRole('img', { name: '对方画面' }).locator('video').evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames)
+  await expect.poll(frames, { timeout: 15_000 }).toBeGreaterThan(5)
+  const before = await frames()
+  await expect.poll(frames).toBeGreaterThan(before)
+}
+
+test('both sides see each other, and a phone that reloads comes back into the call', async () => {
+  const id = await request()
+  await accept()
+  await Promise.all([shop, doctor].map(expectPicture))
+  for (const page of [shop, doctor]) {
+    await page.reload()
+    await Promise.all([shop, doctor].map(expectPicture))
+  }
+  expect(await stateOf(id)).toBe('SUCCESS')
+
+  await shop.getByRole('button', { name: '挂断' }).last().click()
+  await shop.getByText('是否取消问诊').waitFor()
+  await shop.getByRole('button', { name: '确定' }).click()
+  await seen(doctor).getByText('待问诊').waitFor()
+  expect(await stateOf(id)).toBe('CONNECTED_OFF')
+  for (const page of [shop, doctor]) expect(await page.getByRole('region', { name: '视频问诊' }).count()).toBe(0)
+})
 
 test('the call ends on whichever side, and says why', async () => {
   const begin = async () => {
@@ -146,4 +178,13 @@ test('the shop sees the draft, waits for the pharmacist, and rates the doctor', 
   await seen(shop).getByRole('button', { name: '完成' }).click()
   await shop.getByText('评价成功').waitFor()
   await expect.poll(() => shop.locator('.page:not(.page-leave-active)').count()).toBe(1)
+})
+
+test('a phone that is gone for good ends the call of the other', async () => {
+  await request()
+  await accept()
+  await expectPicture(doctor)
+  await shop.context().close()
+  await doctor.getByText('用户离开房间').waitFor()
+  await seen(doctor).getByText('待问诊').waitFor()
 })

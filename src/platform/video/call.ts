@@ -30,6 +30,7 @@ export function startCall(room: RoomEntry, tell: Tell) {
   currentCall.value?.hangup()
   let over = false
   let isIn = false
+  let saysGoodbye = false
   let peer: ReturnType<typeof connectPeer> | undefined
   let settle: { enter: () => void; refuse: (reason: Error) => void }
   const entered = new Promise<void>((enter, refuse) => (settle = { enter, refuse }))
@@ -70,6 +71,7 @@ export function startCall(room: RoomEntry, tell: Tell) {
     const before = call.peer
     call.peer = state
     if (state === 'absent') call.remote = undefined
+    if (state === 'absent' && saysGoodbye) return end()
     if (before === 'absent' && state === 'here') tell('peerJoined')
     if (before !== 'absent' && state === 'absent') tell('peerLeft')
   }
@@ -97,9 +99,12 @@ export function startCall(room: RoomEntry, tell: Tell) {
     ...({ peer: 'absent', small: false, inReview: false } as Pictures),
     room,
     entered,
+    /** After a while both sides have said goodbye, unless the other has gone before. */
     hangup(after = 0) {
-      if (after) setTimeout(end, after)
-      else end()
+      saysGoodbye = after > 0
+      if (!saysGoodbye) return end()
+      call.resize(true)
+      setTimeout(end, after)
     },
     /** Shows the draft over the pictures; without one the panel closes. */
     showPresc: (draft?: PrescDraft) => void (call.draft = draft),
