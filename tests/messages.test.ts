@@ -107,6 +107,7 @@ test('who leaves the log-in without signing in gets from the messages back to th
   const page = await openPhone('nobody')
   await page.getByPlaceholder('手机号').waitFor()
   await page.goBack()
+  await page.getByPlaceholder('手机号').waitFor({ state: 'detached' })
   await page.locator('.tab-bar').getByRole('button', { name: '消息' }).click()
   await page.getByPlaceholder('手机号').waitFor()
   await page.goBack()
