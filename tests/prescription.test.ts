@@ -56,10 +56,10 @@ test('a prescription is drafted, left and taken up, sealed, refused, mended and 
   await tap(doctor, '完成')
   for (const drug of ['二甲双胍片', '氨氯地平片']) await setUsage(doctor, drug)
 
-  // The draft is still there after the page was left.
+  // Call and draft are still there after the page was left.
   await doctor.goBack()
   await tap(doctor, '继续问诊')
-  await doctor.getByRole('button', { name: '开方' }).click()
+  await doctor.getByRole('region', { name: '视频问诊' }).waitFor()
   expect(await seen(doctor).getByLabel('诊断信息').inputValue()).toBe('2型糖尿病')
   expect(await seen(doctor).getByText('频次 : 每日两次').count()).toBe(2)
   await tap(doctor, '同步处方')

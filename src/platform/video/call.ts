@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { toast } from '../notices'
 import { openSocket } from '../socket'
-import { currentCall, type CallButton, type CallEvents, type PageButton, type PrescDraft, type RoomEntry } from '.'
+import { currentCall, type CallButton, type CallEvents, type PrescDraft, type RoomEntry } from '.'
 import { openMedia, otherCamera, stopMedia } from './media'
 import { connectPeer, type Signal } from './peer'
 
@@ -23,14 +23,14 @@ interface Pictures {
   inReview: boolean
 }
 
-type Tell = (event: keyof CallEvents, button?: PageButton) => void
 
 /** One call, with its media, its connections and its timers. It ends the call before it. */
-export function startCall(room: RoomEntry, tell: Tell) {
+export function startCall(room: RoomEntry) {
   currentCall.value?.hangup()
   let over = false
   let isIn = false
   let saysGoodbye = false
+  let page: CallEvents | undefined
   let peer: ReturnType<typeof connectPeer> | undefined
   let settle: { enter: () => void; refuse: (reason: Error) => void }
   const entered = new Promise<void>((enter, refuse) => (settle = { enter, refuse }))
@@ -62,7 +62,7 @@ export function startCall(room: RoomEntry, tell: Tell) {
         return void inTurn(() => peer!.receive(message))
       case 'refused':
         end()
-        if (isIn) tell('ended')
+        if (isIn) page?.ended?.()
         else settle.refuse(new Error('不能打开视频，请检查APP安装和使用授权'))
     }
   }
@@ -71,9 +71,10 @@ export function startCall(room: RoomEntry, tell: Tell) {
     const before = call.peer
     call.peer = state
     if (state === 'absent') call.remote = undefined
-    if (state === 'absent' && saysGoodbye) return end()
-    if (before === 'absent' && state === 'here') tell('peerJoined')
-    if (before !== 'absent' && state === 'absent') tell('peerLeft')
+    if (before === 'absent' && state === 'here') page?.peerJoined?.()
+    if (before === 'absent' || state !== 'absent') return
+    if (page && !saysGoodbye) page.peerLeft?.()
+    else end()
   }
 
   function end() {
@@ -99,6 +100,8 @@ export function startCall(room: RoomEntry, tell: Tell) {
     ...({ peer: 'absent', small: false, inReview: false } as Pictures),
     room,
     entered,
+    /** Tells a page what happens from now on; without one the call goes on until either side hangs up. */
+    listen: (events?: CallEvents) => void (page = events),
     /** After a while both sides have said goodbye, unless the other has gone before. */
     hangup(after = 0) {
       saysGoodbye = after > 0
@@ -114,7 +117,8 @@ export function startCall(room: RoomEntry, tell: Tell) {
     tap(button: CallButton) {
       if (button === 'switchCamera') return void switchCamera()
       call.resize(true)
-      tell('button', button)
+      if (page) page.button?.(button)
+      else if (button === 'hangup') end()
     },
   })
   currentCall.value = call

@@ -11,7 +11,7 @@ export interface RoomEntry {
   roomId: number
   roomTitle: string
   operationButtons: CallButton[]
-  /** The user may make the window small and use the page under it. */
+  /** The user may make the window small and use the pages under it. The call then outlives its page, which finds it again. */
   isChangeSize: boolean
 }
 
@@ -35,7 +35,7 @@ export interface PrescDraft {
 /** The one call of this phone. */
 export const currentCall = shallowRef<Call>()
 
-/** The call of a page. It ends with its page, and then tells nobody any more. */
+/** The call of a page, which hears of it as long as it lives. */
 export function useVideoRoom(events: CallEvents) {
   let call: Call | undefined
   let closed = false
@@ -48,7 +48,8 @@ export function useVideoRoom(events: CallEvents) {
 
   onUnmounted(() => {
     closed = true
-    hangup()
+    call?.listen()
+    if (!call?.room.isChangeSize) hangup()
   })
 
   return {
@@ -56,9 +57,9 @@ export function useVideoRoom(events: CallEvents) {
     async enterVideoRoom(room: RoomEntry) {
       const { startCall } = await import('./call')
       if (closed) return
-      if (!call || call !== currentCall.value || call.room.roomId !== room.roomId) {
-        call = startCall(room, (event, button) => closed || events[event]?.(button!))
-      }
+      const running = currentCall.value
+      call = running?.room.roomId === room.roomId ? running : startCall(room)
+      call.listen(events)
       await call.entered
     },
     hangup,
