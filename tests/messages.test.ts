@@ -109,7 +109,7 @@ test('who leaves the log-in without signing in gets from the messages back to th
   await page.goBack()
   await page.getByPlaceholder('手机号').waitFor({ state: 'detached' })
   await page.locator('.tab-bar').getByRole('button', { name: '消息' }).click()
-  await page.getByPlaceholder('手机号').waitFor()
+  await seen(page).getByPlaceholder('手机号').waitFor()
   await page.goBack()
   await expect.poll(() => page.locator('.tab-bar [aria-current]').textContent()).toContain('首页')
   await expect.poll(() => page.getByPlaceholder('手机号').count()).toBe(0)
