@@ -180,10 +180,25 @@ test('the shop sees the draft, waits for the pharmacist, and rates the doctor', 
   await expect.poll(() => shop.locator('.page:not(.page-leave-active)').count()).toBe(1)
 })
 
-test('a phone that is gone for good ends the call of the other', async () => {
+test('a phone without a camera still sees the other, whose call ends when it is gone for good', async () => {
+  await shop.evaluate(() => void (navigator.mediaDevices.getUserMedia = () => Promise.reject(new Error('no devices'))))
   await request()
   await accept()
-  await expectPicture(doctor)
+  await expectPicture(shop)
+  await doctor.getByRole('img', { name: '对方画面' }).locator('img').waitFor()
+
+  // The small window goes where the finger moves it, and grows at a tap.
+  await doctor.getByRole('button', { name: '开方' }).click()
+  const small = doctor.getByRole('region', { name: '视频问诊' })
+  const before = (await small.boundingBox())!
+  await doctor.mouse.move(before.x + 20, before.y + 20)
+  await doctor.mouse.down()
+  await doctor.mouse.move(100, before.y + 220, { steps: 4 })
+  await doctor.mouse.up()
+  expect(await small.boundingBox()).toMatchObject({ x: 80, y: before.y + 200, width: before.width })
+  await small.click()
+  expect((await small.boundingBox())!.width).toBe(375)
+
   await shop.context().close()
   await doctor.getByText('用户离开房间').waitFor()
   await seen(doctor).getByText('待问诊').waitFor()

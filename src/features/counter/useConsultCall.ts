@@ -79,8 +79,11 @@ export function useConsultCall(kind: ConsultKind, media: CallMedia) {
     if (!record || signal.aborted || id !== taskId.value) return
     task.value = record
     if (isClosed(record.connectState)) await leave('你的问诊异常取消', 2)
-    else if (record.connectState === 'FINISH') await finish()
-    else if (talking.value) await enterRoom()
+    else if (record.connectState === 'FINISH' && record.requestType !== 'REGISTER') await finish()
+    else if (talking.value) {
+      await enterRoom()
+      await resumeReview()
+    }
   }
 
   async function readQueue() {
@@ -93,30 +96,34 @@ export function useConsultCall(kind: ConsultKind, media: CallMedia) {
 
   const read = () => Promise.all([readTask(), talking.value || readQueue()])
 
-  /** Follows another task, given in the place of the former one. */
+  /** Waits on with another task, given in the place of the former one. */
   function takeOver(id: string) {
+    media.leave()
     taskId.value = id
+    $storage.set('taskId', id)
     task.value = waitCnt.value = undefined
     return read()
   }
 
   // The room.
 
+  let entered = 0
+
   async function enterRoom() {
     const roomId = Number(task.value?.videoRoomId)
-    if (!roomId || !page.visible || signal.aborted) return
+    if (!roomId || roomId === entered || !page.visible || signal.aborted) return
+    entered = roomId
     try {
-      await media.join({ roomId, taskId: taskId.value, onHangup: cancel })
-      await resumeReview()
+      await media.join({ roomId, taskId: taskId.value, onHangup: () => askCancel('是否取消问诊') })
     } catch {
       await alert('网络连接错误，请重新发起问诊', { title: '错误', signal })
       if (!signal.aborted) await cancel()
     }
   }
 
-  /** After a reload the shop goes on waiting for the pharmacist. */
+  /** After a reload, or a loss of the connection, the shop goes on waiting for the pharmacist. */
   async function resumeReview() {
-    if (!task.value?.prescId) return
+    if (!task.value?.prescId || signal.aborted) return
     const presc = await getPrescRep({ id: taskId.value }).catch(() => undefined)
     if (presc) media.showReview(!presc.pharmacistAuthStatus)
   }
@@ -132,7 +139,7 @@ export function useConsultCall(kind: ConsultKind, media: CallMedia) {
     },
     reloaded() {
       $simpleToast('医生刷新了页面')
-      return task.value?.videoRoomId ? enterRoom() : readTask()
+      return readTask()
     },
     drafted: ({ message }) => message && media.showPresc(message),
     finished: () => (task.value?.remoteAuthFlag === '1' ? media.showReview(true) : finish()),
@@ -143,12 +150,10 @@ export function useConsultCall(kind: ConsultKind, media: CallMedia) {
     },
   }
 
-  const onPush = (handle: (code: number, content: PushContent) => unknown, table: object) =>
-    Object.fromEntries(Object.keys(table).map(code => [code, (content: PushContent) => signal.aborted || handle(Number(code), content)]))
-
+  const outcomes = Object.entries(endings).map(([code, ending]) => [code, () => leave(...ending)])
   usePush(
-    { ...onPush((code, content) => take[steps[code]](content), steps), ...onPush(code => leave(...endings[code]), endings) },
-    { taskId: () => taskId.value, onRestored: () => signal.aborted || read() },
+    { ...Object.fromEntries(Object.entries(steps).map(([code, step]) => [code, take[step]])), ...Object.fromEntries(outcomes) },
+    { taskId: () => (signal.aborted ? '' : taskId.value), onRestored: () => signal.aborted || read() },
   )
   // The queue concerns everybody in it; a registered patient goes on with a task of another id.
   usePush({
@@ -185,7 +190,9 @@ export function useConsultCall(kind: ConsultKind, media: CallMedia) {
     { busyText: '取消中' },
   )
 
-  const askCancel = async () => (await confirm(question, { title: '提示', signal })) && cancel()
+  async function askCancel(text = question) {
+    if (await confirm(text, { title: '提示', signal })) await cancel()
+  }
 
   onUserBack(() => {
     if (!signal.aborted) void askCancel()

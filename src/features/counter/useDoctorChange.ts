@@ -1,5 +1,4 @@
 import { onUnmounted, ref, watch } from 'vue'
-import { $storage } from '@/common/storage'
 import { $simpleToast } from '@/common/ui'
 import { useSubmit } from '@/components/useSubmit'
 import { modal } from '@/platform/notices'
@@ -18,15 +17,15 @@ export function useDoctorChange({ task, taskId, talking, signal, readTask, takeO
   let timer: ReturnType<typeof setTimeout> | undefined
   let question = new AbortController()
 
-  const othersOf = (shopId: string) => queryDocListForOnlinePresc({ diseasesId: request.diseasesId, shopId, isOnline: '1' }).catch(() => [])
-
   async function recheck() {
     await readTask()
-    if (offers && task.value?.connectState === 'WAIT_CONNECT' && (await othersOf(task.value.shopId)).length > 1) await offerChange()
+    if (offers && task.value) await offerChange(task.value.shopId)
     if (!choosing.value) wait()
   }
 
-  async function offerChange() {
+  async function offerChange(shopId: string) {
+    const onDuty = await queryDocListForOnlinePresc({ diseasesId: request.diseasesId, shopId, isOnline: '1' }).catch(() => [])
+    if (onDuty.length < 2 || talking.value || signal.aborted) return
     question = new AbortController()
     const answer = await modal({ title: '提示', content: '医生还未接诊，是否继续？', cancelText: '切换医生', confirmText: '继续等待', signal: question.signal })
     choosing.value = answer === 'cancel'
@@ -54,7 +53,6 @@ export function useDoctorChange({ task, taskId, talking, signal, readTask, takeO
       const newTask = await changeCommunicationDoctor({ taskId: taskId.value, dealId })
       if (!newTask) return
       $simpleToast('切换成功')
-      $storage.set('taskId', newTask)
       choosing.value = false
       await takeOver(newTask)
     },

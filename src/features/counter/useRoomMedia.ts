@@ -1,5 +1,4 @@
 import { $simpleToast } from '@/common/ui'
-import { confirm } from '@/platform/notices'
 import { useVideoRoom, type PrescDraft } from '@/platform/video'
 import { useUser } from '@/store/user'
 import { shopCallVideoLog } from './api'
@@ -9,13 +8,12 @@ import type { CallMedia } from './useConsultCall'
 /** A consultation in a video room. */
 export function useRoomMedia(): CallMedia {
   let draft: PrescDraft = { diagnosisName: '', drugs: [] }
+  /** Also known before the room is entered. */
+  let inReview = false
   let hangup: () => void
 
   const room = useVideoRoom({
-    async button(type) {
-      if (type === 'chufang') room.showPresc(draft)
-      else if (await confirm('是否取消问诊', { title: '提示' })) hangup()
-    },
+    button: type => (type === 'chufang' ? room.showPresc(draft) : hangup()),
     ended: () => $simpleToast('视频通话已结束'),
   })
 
@@ -33,11 +31,13 @@ export function useRoomMedia(): CallMedia {
         }).catch(() => {})
       void log(signature)
       await room.enterVideoRoom({ roomId, roomTitle: '视频问诊', operationButtons: ['switchCamera', 'hangup', 'chufang'], isChangeSize: false })
+      room.showWaitPhCheck(inReview)
       void log({ code: 0 })
     },
     leave: () => room.hangup(),
     showPresc: message => room.showPresc((draft = message)),
     showReview(shown) {
+      inReview = shown
       room.showWaitPhCheck(shown)
       if (shown) room.showPresc()
     },
