@@ -77,6 +77,20 @@ test('each kind of service entry leads where it says', async () => {
   await page.getByText('该服务由微信小程序提供，请先安装微信').waitFor()
 })
 
+test('a link to the own pharmacist opens the board after the log-in, or says that there is none', async () => {
+  const link = 'pages/middle/index?type=linkPhIM'
+  const customer = await phoneOf('patient')
+  await customer.evaluate(hash => (location.hash = hash), `#/${link}`)
+  await customer.getByRole('region', { name: '赵明华' }).waitFor()
+  await customer.goBack()
+  await expect.poll(() => customer.locator('.page').count()).toBe(1)
+
+  const newcomer = await openPhone('deeplink', { path: link })
+  await signInHere(newcomer)
+  await newcomer.getByText('请重新选择').waitFor()
+  await expect.poll(() => newcomer.locator('.page').count()).toBe(1)
+})
+
 test('a web page stays in its frame, and its own history keeps nobody in', async () => {
   const page = await phoneOf('patient')
   const show = (address: string) => page.evaluate(hash => (location.hash = hash), `#/pages/web-view/index?linkUrl=${encodeURIComponent(address)}`)
