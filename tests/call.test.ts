@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
-import { getCommunicationById, getPrescRep, shopCancelInterrogation, txAddDoctorPrescApp } from '@/features/counter/api'
+import { getCommunicationById, getPrescRep, shopCancelInterrogation, txAddDoctorPrescApp, txAddDoctorRegisterApp } from '@/features/counter/api'
 import type { PrescFile, RemotePresc } from '@/features/counter/records'
-import { beginInterrogationByTask, doctorCancelInterrogation, doctorSubmitPresc, getPharmacistTaskIdForId, pharmacistSubmitForDoctorReduce, sendMessage } from '@/features/desk/api'
+import { beginInterrogationByTask, doctorCancelInterrogation, doctorSubmitPresc, doctorSubmitRegister, getPharmacistTaskIdForId, pharmacistSubmitForDoctorReduce, sendMessage } from '@/features/desk/api'
 import { duties } from '@/store/diagnoseDoctor'
 import { ask, phoneOf, seen, useApp } from './app'
 
@@ -10,7 +10,7 @@ import { ask, phoneOf, seen, useApp } from './app'
 
 useApp()
 
-const ids = { doctor: '2001', secondDoctor: '2005', pharmacist: '2101' }
+const ids = { doctor: '2001', secondDoctor: '2005', clerk: '2004', pharmacist: '2101' }
 let shop: Page
 let doctor: Page
 
@@ -27,14 +27,14 @@ async function open(page: Page, path: string) {
   await page.evaluate(hash => void (location.hash = hash), `#/${path}`)
 }
 
-/** The shop asks the doctor for a patient, and waits. */
-async function request() {
-  const id = await ask(shop, txAddDoctorPrescApp, {
-    clearFlag: '1', doctorId: ids.doctor, shopId: 's1', patientId: 'cp1', patientUserId: '3001', shopUserId: '3001', patientName: '张桂芳', patientPhone: '13800000031',
+/** The shop asks a doctor, or the registration clerk, for a patient, and waits. */
+async function request(endpoint = txAddDoctorPrescApp, doctorId = ids.doctor) {
+  const id = await ask(shop, endpoint, {
+    clearFlag: '1', doctorId, shopId: 's1', patientId: 'cp1', patientUserId: '3001', shopUserId: '3001', patientName: '张桂芳', patientPhone: '13800000031',
     patientSaid: '头晕', diagnosisName: '高血压', wantDrugList: [{ drugId: 'g01', drugNum: 1 }], terminalType: 'APP', version: '6.012', patientCertificateType: '100001',
   })
   await shop.evaluate(task => localStorage.setItem('taskId', JSON.stringify(task)), id)
-  await open(shop, 'pages/remotePresc/txVideo/doctor')
+  await open(shop, `pages/remotePresc/txVideo/${endpoint === txAddDoctorPrescApp ? 'doctor' : 'regDoctor'}`)
   await seen(shop).getByText('正在等待医生接诊，当前排队人数 0 人……').waitFor()
   return id
 }
@@ -136,6 +136,25 @@ test('after a minute the shop may change the doctor', async () => {
   await shop.getByRole('region', { name: '视频问诊' }).waitFor()
   expect(await shop.getByText('医生还未接诊，是否继续？').count()).toBe(0)
   await ask(other, doctorCancelInterrogation, { id: task.id })
+  await shop.getByRole('button', { name: '确定' }).click()
+})
+
+test('a registered patient waits on for the outpatient doctor', async () => {
+  const clerk = await phoneOf('clerk')
+  await ask(clerk, duties.doctor.goOn, { id: ids.clerk, appId: 'APP' })
+  const registration = await request(txAddDoctorRegisterApp, ids.clerk)
+  await ask(clerk, beginInterrogationByTask, { id: registration })
+  await shop.getByRole('region', { name: '视频问诊' }).waitFor()
+  await ask(clerk, doctorSubmitRegister, { doctorId: ids.doctor, taskId: registration })
+  await seen(shop).getByText('正在等待医生接诊').waitFor()
+  expect(await shop.getByRole('region', { name: '视频问诊' }).count()).toBe(0)
+
+  await shop.reload()
+  await accept()
+  await Promise.all([shop, doctor].map(expectPicture))
+  await seen(doctor).getByRole('button', { name: '结束问诊' }).dispatchEvent('click')
+  await doctor.getByRole('button', { name: '确定' }).click()
+  await shop.getByText('医生取消问诊').waitFor()
   await shop.getByRole('button', { name: '确定' }).click()
 })
 

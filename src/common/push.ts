@@ -65,7 +65,7 @@ declare module './bus' {
     vzWebScoketUpdate: CmdMessage
     /** Something changed in a consultation at the partner hospital. */
     vzDivuduWebScoketUpdate: undefined
-    /** The push channel is back after a loss: what was pushed meanwhile is gone, so pages read their records again. */
+    /** The push channel stands, at first or again: what was pushed before is gone, so pages read their records again. */
     pushRestored: undefined
   }
 }

@@ -137,9 +137,9 @@ export const useTxIm = defineStore('txIm', {
       const restored = this.isLogin
       Object.assign(this, { isLogin: true, loginStatus: 1, userStatus: -1 })
       void this.getLeaveMessageList()
-      if (!restored) return
+      // At the start too: a page may have read its record before the first connection stood.
       emit('pushRestored')
-      emit('TIMChat_ChatGlobalMessageEvent', null)
+      if (restored) emit('TIMChat_ChatGlobalMessageEvent', null)
     },
 
     receive(event: ChatEvent) {
