@@ -1,5 +1,6 @@
 import { formatDate } from '@/common/dates'
 import { MessageType as codes } from '@/common/push'
+import { UNKNOWN_TASK } from '@/features/counter/api'
 import { isOver, type PrescFile, type RemoteConsultTask, type RemotePresc, type StoredPresc } from '@/features/counter/records'
 import { refuse } from './answer'
 import { keepFile } from './files'
@@ -28,12 +29,13 @@ export type Duty = 'DOCTOR' | 'PHARMACIST'
 const tasks = new Map<string, Task>()
 const onDuty: Record<Duty, Map<string, string>> = { DOCTOR: new Map(), PHARMACIST: new Map() }
 
-let nextTask = 1
+/** Phones remember their task, so that no id may come back after a restart. */
+let nextTask = Date.now()
 let nextRoom = 100_000
 const now = () => formatDate(new Date(), 'yyyy-MM-dd hh:mm:ss')
 
 export const allTasks = () => [...tasks.values()]
-export const taskOf = (id: string) => tasks.get(id) ?? refuse('任务不存在')
+export const taskOf = (id: string) => tasks.get(id) ?? refuse(UNKNOWN_TASK)
 
 /** The task, for one of its people. */
 export function taskFor(id: string, { id: userId, doctorServiceType }: Person) {
@@ -151,8 +153,9 @@ function endByShop(task: Task) {
   if (task.review === 'waiting') tellPharmacists()
 }
 
-/** Taking back a request that has ended meanwhile is no fault. */
+/** Taking back a request that has ended meanwhile, or that nobody knows any more, is no fault. */
 export function cancelByShop(caller: Person, id: string) {
+  if (!tasks.has(id)) return
   const task = taskAs('requestCloudUserId', id, caller.id)
   if (!isOver(task.connectState)) endByShop(task)
 }

@@ -42,6 +42,9 @@ export interface ConsultRequest {
 export const ALREADY_WAITING = '2001'
 export const ALREADY_TALKING = '2010'
 
+/** Why a request about a task is refused that the server doesn't know any more. */
+export const UNKNOWN_TASK = '任务不存在'
+
 export const txAddDoctorPrescApp = post<ConsultRequest, string>(mvrx.txAddDoctorPrescApp, '$$request')
 /** The same for an outpatient visit: `doctorId` is a registration clerk. */
 export const txAddDoctorRegisterApp = post<ConsultRequest, string>(mvrx.txAddDoctorRegisterApp, '$$request')
