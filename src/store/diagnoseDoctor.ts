@@ -112,6 +112,7 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
       const tasks = (await this.duty.queryWaiting({ id: useUser().userId })) ?? []
       this.watingTasks = tasks
       this.waitNum = tasks.length
+      this.reminder &&= tasks.length > 0
     },
 
     /** What the server knows of the duty; it outlives the app. */
