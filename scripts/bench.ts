@@ -1,6 +1,6 @@
 import { gzipSync } from 'node:zlib'
-import type { CDPSession, Page } from 'playwright-core'
-import { launchBrowser, startServer } from '../tests/run'
+import type { Page } from 'playwright-core'
+import { accounts, launchBrowser, seen, signIn, startServer } from '../tests/run'
 
 // Measures what users feel: how much is loaded before the home page can be used, how fast a page opens, and whether
 // pages that were closed leave anything behind.
@@ -12,55 +12,75 @@ const note = (figure: string, value: number, limit: number, unit: string) =>
 
 const { port, stop } = await startServer()
 const browser = await launchBrowser()
-const page = await (await browser.newContext({ viewport: { width: 375, height: 667 } })).newPage()
-const devtools = await page.context().newCDPSession(page)
+const context = await browser.newContext({ viewport: { width: 375, height: 667 } })
+context.setDefaultTimeout(20_000)
+const home = `http://localhost:${port}/`
 
-const loaded = { script: 0, stylesheet: 0 }
-page.on('response', async response => {
-  const type = response.request().resourceType()
-  if (type === 'script' || type === 'stylesheet') loaded[type] += gzipSync(await response.body()).length / KB
-})
-await page.goto(`http://localhost:${port}/`)
-await page.locator('.page:not(.covered)').waitFor()
-await page.waitForLoadState('networkidle')
-note('Scripts before home can be used', loaded.script, 90, 'KB')
-note('Styles before home can be used', loaded.stylesheet, 35, 'KB')
+async function measureStart() {
+  const page = await context.newPage()
+  const files: Promise<{ type: string; name: string; size: number }>[] = []
+  let usable = false
+  page.on('requestfinished', async request => {
+    const type = request.resourceType()
+    if (usable || (type !== 'script' && type !== 'stylesheet')) return
+    files.push(request.response().then(async reply => ({ type, name: request.url().split('/').at(-1)!, size: gzipSync(await reply!.body()).length / KB })))
+  })
+  await page.goto(home)
+  await seen(page).getByRole('button').first().waitFor()
+  usable = true
+  const loaded = await Promise.all(files)
+  const sum = (kind: string) => loaded.filter(({ type }) => type === kind).reduce((total, { size }) => total + size, 0)
+  if (process.argv.includes('--files')) console.table(loaded.sort((one, other) => other.size - one.size))
+  note('Scripts before home can be used', sum('script'), 90, 'KB')
+  note('Styles before home can be used', sum('stylesheet'), 35, 'KB')
+  await page.close()
+}
 
-const PATH = 'pages/me/components/role'
-
-/** Opens a page by its address and goes back; answers the milliseconds until it is drawn. */
-async function visit(target: Page, path: string) {
-  const took = await target.evaluate(async address => {
+/** Opens the settings and goes back; answers the milliseconds until they are drawn. */
+async function visit(page: Page) {
+  const took = await page.evaluate(async () => {
     const began = performance.now()
-    const before = document.querySelectorAll('.page').length
-    location.hash = address
-    while (document.querySelectorAll('.page').length === before) await new Promise(requestAnimationFrame)
+    location.hash = '#/pages/me/set'
+    while (document.querySelectorAll('.page').length < 2) await new Promise(requestAnimationFrame)
     document.body.getBoundingClientRect()
     return performance.now() - began
-  }, `#/${path}`)
-  await target.goBack()
-  await target.waitForFunction(() => document.querySelectorAll('.page').length === 1)
+  })
+  await page.goBack()
+  await page.waitForFunction(() => document.querySelectorAll('.page').length === 1)
   return took
 }
 
-const heap = async (session: CDPSession) => {
-  await session.send('HeapProfiler.collectGarbage')
-  return ((await session.send('Runtime.getHeapUsage')).usedSize as number) / KB
+async function measurePages() {
+  const page = await context.newPage()
+  await page.goto(home)
+  await seen(page).getByRole('button').first().waitFor()
+  const devtools = await context.newCDPSession(page)
+  const heap = async () => {
+    await devtools.send('HeapProfiler.collectGarbage')
+    return (await devtools.send('Runtime.getHeapUsage')).usedSize / KB
+  }
+  await visit(page)
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  const times: number[] = []
+  for (let round = 0; round < 9; round++) times.push(await visit(page))
+  note('Opening a page, processor four times slower', times.sort((one, other) => one - other)[4], 100, 'ms')
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
+  for (let round = 0; round < 50; round++) await visit(page)
+  const before = await heap()
+  for (let round = 0; round < 200; round++) await visit(page)
+  note('Heap kept by 200 closed pages', (await heap()) - before, 500, 'KB')
 }
 
-await visit(page, PATH)
-await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-const times: number[] = []
-for (let round = 0; round < 9; round++) times.push(await visit(page, PATH))
-note('Opening a page, processor four times slower', times.sort((one, other) => one - other)[4], 100, 'ms')
-await devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
-
-for (let round = 0; round < 20; round++) await visit(page, PATH)
-const before = await heap(devtools)
-for (let round = 0; round < 200; round++) await visit(page, PATH)
-note('Heap kept by 200 closed pages', (await heap(devtools)) - before, 500, 'KB')
-
-console.table(figures)
-await browser.close()
-stop()
-process.exitCode = figures.every(({ kept }) => kept) ? 0 : 1
+try {
+  const page = await context.newPage()
+  await page.goto(home)
+  await signIn(page, accounts.patient)
+  await page.close()
+  await measureStart()
+  await measurePages()
+  console.table(figures)
+  process.exitCode = figures.every(({ kept }) => kept) ? 0 : 1
+} finally {
+  await browser.close()
+  stop()
+}

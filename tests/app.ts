@@ -2,24 +2,11 @@ import type { Browser, Page } from 'playwright-core'
 import { afterAll, beforeAll, expect } from 'vitest'
 import type { Endpoint } from '@/common/api'
 import { buildEnvelope, type Param } from '@/common/envelope'
-import { launchBrowser, startServer } from './run'
+import { accounts, launchBrowser, seen, signIn, startServer } from './run'
 
 // Drives the built app in a real browser, as its users do.
 
-/** The seeded accounts; all have the password 123456. */
-export const accounts = {
-  patient: '13800000001',
-  newcomer: '13800000002',
-  doctor: '13800000011',
-  secondDoctor: '13800000051',
-  doctorWithoutSeal: '13800000012',
-  assistant: '13800000013',
-  clerk: '13800000014',
-  pharmacist: '13800000021',
-  shop: '13800000031',
-  manager: '13800000032',
-  seller: '13800000041',
-}
+export { accounts, seen, signIn }
 
 let browser: Browser
 let port: number
@@ -64,16 +51,6 @@ export function expectErrors(pattern: RegExp) {
   for (const error of expected) errors.splice(errors.indexOf(error), 1)
 }
 
-export async function signIn(page: Page, mobilePhone: string, password = '123456') {
-  await page.evaluate(() => (location.hash = '#/pages/user/login'))
-  await seen(page).getByPlaceholder('手机号').fill(mobilePhone)
-  await seen(page).getByPlaceholder('密码').fill(password)
-  await seen(page).getByRole('checkbox', { name: '同意用户协议和隐私政策' }).click()
-  await seen(page).getByRole('button', { name: '登录', exact: true }).click()
-  await page.getByText('登录成功').waitFor()
-  await page.waitForFunction(() => !location.hash.includes('login'))
-}
-
 /** Opens a phone and signs in as one of the seeded accounts. */
 export async function phoneOf(account: keyof typeof accounts, options?: Parameters<typeof openPhone>[1]) {
   const page = await openPhone(account.toLowerCase(), options)
@@ -99,19 +76,8 @@ export async function smsCode(mobilePhone: string) {
 export async function outside(move: string) {
   const page = await browser.newPage()
   await page.goto(`http://localhost:${port}/dev`)
-  await page.getByRole('button', { name: move, exact: true }).click()
+  await page.getByRole('button', { name: move, exact: true }).first().click()
   const text = await page.locator('body').innerText()
   await page.close()
   return text
-}
-
-/** The page that is seen: covered pages stay in the document. */
-export const seen = (page: Page) => page.locator('.page:not(.covered):not(.page-leave-active)').last()
-
-/** Makes the first move of that name that the local server offers for what happens outside of the app. */
-export async function devMove(name: string) {
-  const dev = `http://localhost:${port}/dev`
-  const moves = [...(await (await fetch(dev)).text()).matchAll(/name="move" value="([^"]+)"/g)].map(([, value]) => value.replace(/&#(\d+);/g, (_, code) => String.fromCharCode(code)))
-  const move = moves.find(value => JSON.parse(value)[2] === name)
-  await fetch(dev, { method: 'POST', body: new URLSearchParams({ move: move ?? '' }) })
 }

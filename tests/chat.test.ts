@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { devMove, expectErrors, phoneOf, seen, useApp } from './app'
+import { expectErrors, outside, phoneOf, seen, useApp } from './app'
 
 useApp()
 
@@ -137,7 +137,7 @@ test('a temporary session opens the chat for both sides until it ends', async ()
   await write(patient, '林医生，血压降下来了')
   await bubbles(doctor).getByText('林医生，血压降下来了').waitFor()
 
-  await devMove('到时结束')
+  await outside('到时结束')
   for (const page of [doctor, patient]) await seen(page).getByText('本次会话已结束').waitFor()
   await seen(patient).getByRole('button', { name: '再次咨询医生' }).click()
   await seen(patient).getByRole('heading', { name: '专家服务' }).waitFor()

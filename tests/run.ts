@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { chromium } from 'playwright-core'
+import { chromium, type Page } from 'playwright-core'
 
 /** Starts the local server with fresh records, on a free port. */
 export async function startServer() {
@@ -29,3 +29,31 @@ export const launchBrowser = () =>
     executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
     args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream', '--disable-background-networking', '--disable-component-update'],
   })
+
+/** The seeded accounts; all have the password 123456. */
+export const accounts = {
+  patient: '13800000001',
+  newcomer: '13800000002',
+  doctor: '13800000011',
+  secondDoctor: '13800000051',
+  doctorWithoutSeal: '13800000012',
+  assistant: '13800000013',
+  clerk: '13800000014',
+  pharmacist: '13800000021',
+  shop: '13800000031',
+  manager: '13800000032',
+  seller: '13800000041',
+}
+
+/** The page that is seen: covered pages stay in the document. */
+export const seen = (page: Page) => page.locator('.page:not(.covered):not(.page-leave-active)').last()
+
+export async function signIn(page: Page, mobilePhone: string, password = '123456') {
+  await page.evaluate(() => void (location.hash = '#/pages/user/login'))
+  await seen(page).getByPlaceholder('手机号').fill(mobilePhone)
+  await seen(page).getByPlaceholder('密码').fill(password)
+  await seen(page).getByRole('checkbox', { name: '同意用户协议和隐私政策' }).click()
+  await seen(page).getByRole('button', { name: '登录', exact: true }).click()
+  await page.getByText('登录成功').waitFor()
+  await page.waitForFunction(() => !location.hash.includes('login'))
+}
