@@ -35,12 +35,14 @@ function serveBuild(request: IncomingMessage, response: ServerResponse) {
   const file = join('dist', path === '/' ? 'index.html' : path)
   const type = types[extname(file)]
   if (!file.startsWith('dist/') || !type || !existsSync(file) || !statSync(file).isFile()) return response.writeHead(404).end()
+  const lasting = path.startsWith('/assets/')
   const headers: Record<string, string> = {
     'Content-Type': type,
-    'Cache-Control': path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
+    'Cache-Control': lasting ? 'public, max-age=31536000, immutable' : 'no-cache',
   }
   const zip = /^(text|application)|svg/.test(type) && request.headers['accept-encoding']?.includes('gzip')
   if (!zip) return response.writeHead(200, headers).end(readFileSync(file))
-  if (!zipped.has(file)) zipped.set(file, gzipSync(readFileSync(file)))
-  return response.writeHead(200, { ...headers, 'Content-Encoding': 'gzip' }).end(zipped.get(file))
+  const content = zipped.get(file) ?? gzipSync(readFileSync(file))
+  if (lasting) zipped.set(file, content)
+  return response.writeHead(200, { ...headers, 'Content-Encoding': 'gzip' }).end(content)
 }

@@ -1,7 +1,7 @@
 import { emit, on } from '@/common/bus'
 import { deepLinkPrefix } from '@/common/settings'
-import { pastedText } from '@/platform/device'
-import { currentPage, open, startPages, tabs } from '@/platform/stack'
+import { localNotice, pastedText } from '@/platform/device'
+import { open, startPages } from '@/platform/stack'
 import { findPage } from './features/find'
 import { useDicts } from './store/dict'
 import { $getTerminalId, roleTabs } from './store/session'
@@ -23,6 +23,10 @@ async function comeToFront() {
 
 export async function start() {
   const user = useUser()
+  // Who doesn't see the app finds a chat message among the phone's notices.
+  on('TIMChat_ChatGlobalMessageEvent', message => {
+    if (document.hidden && message && message.fromUserId !== user.userId) void localNotice('您有一条新消息', () => open('/pages/doctorIM/pushMessage'))
+  })
   on('signedIn', async who => (await import('./store/txIm')).useTxIm().initTxSig(who))
   on('signedIn', async ({ role }) => role === 'DOCTOR' && (await import('./store/diagnoseDoctor')).useDiagnoseDoctor().start())
   on('signedIn', async ({ role }) => role === 'DOCTOR' && (await import('./store/seal')).init())
@@ -37,10 +41,9 @@ export async function start() {
         options.signIn && !user.userId ? { address: '/pages/user/login', query: { returnUrl: `/${path}`, returnQuery: query } } : undefined,
     },
     roleTabs(user.role),
+    // The home is of no use to a stranger.
+    user.userId ? undefined : '/pages/user/login',
   )
   document.addEventListener('visibilitychange', () => document.visibilityState === 'visible' && comeToFront())
   await comeToFront()
-  // The first tab is of no use to a stranger.
-  if (!user.userId && currentPage()?.path === tabs.items[0].pagePath) await open('/pages/user/login')
 }
-

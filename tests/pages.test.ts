@@ -27,6 +27,22 @@ test('a covered page keeps its state, and each back step leaves one page', async
   expect(page.url()).not.toContain('?')
 })
 
+test('a panel left open below another page doesn’t take its back step', async () => {
+  const page = await phoneOf('patient')
+  await page.evaluate(() => (location.hash = '#/pages/me/edit'))
+  await seen(page).getByText('姓名').click()
+  const panel = page.getByRole('dialog', { name: '编辑姓名' })
+  await panel.waitFor()
+  await page.evaluate(() => (location.hash = '#/pages/me/about'))
+  await expect.poll(() => page.locator('.page').count()).toBe(3)
+  await page.goBack()
+  await expect.poll(() => page.locator('.page').count()).toBe(2)
+  expect(await panel.count()).toBe(1)
+  await page.goBack()
+  await expect.poll(() => panel.count()).toBe(0)
+  expect(await page.locator('.page').count()).toBe(2)
+})
+
 test('an address of no page opens nothing, and a page that can’t be loaded says so', async () => {
   const page = await openPhone('dead')
   await seen(page).getByPlaceholder('手机号').waitFor()

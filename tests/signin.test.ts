@@ -63,7 +63,7 @@ test('a code signs in, registers, and resets a password', async () => {
   await seen(page).getByRole('button', { name: '下一步' }).click()
   await seen(page).getByText('完成操作').waitFor()
   await seen(page).getByPlaceholder('验证码').fill(await smsCode(phone))
-  await seen(page).getByPlaceholder('密码').fill('xyz')
+  await seen(page).getByPlaceholder('登录密码').fill('xyz')
   await seen(page).getByRole('button', { name: '确定' }).click()
   await page.getByText('操作成功').waitFor()
   await seen(page).getByText('账号密码登录').waitFor()

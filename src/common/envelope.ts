@@ -21,7 +21,7 @@ const sortedEntries = (param: Param) => Object.keys(param).sort().map(name => [n
 /** Sorted by name, without empty members; 0 stays. Records inside lists are cleaned alike, other records are not. */
 function clean(param: Param): Param {
   const kept = sortedEntries(param)
-    .filter(([, value]) => (value || value === 0) && !Number.isNaN(value))
+    .filter(([, value]) => value || value === 0)
     .map(([name, value]) => [name, Array.isArray(value) ? value.map(item => (isRecord(item) ? clean(item) : item)) : value])
   return Object.fromEntries(kept)
 }

@@ -50,6 +50,8 @@ async function warnOffline() {
   warned = false
 }
 
+const failed = () => '请求失败'
+
 const platforms = {
   $request: {
     envelope: signed,
@@ -57,14 +59,14 @@ const platforms = {
     broken: status => `请求失败,${status}`,
     onOffline: warnOffline,
   },
-  $$request: { envelope: signed, succeeded: ({ resultCode }, status) => status === 200 && is(resultCode, 0) },
-  $getRequest: { envelope: () => undefined, succeeded: ({ code }, status) => status === 200 && is(code, 0), timeout: 30_000 },
+  $$request: { envelope: signed, succeeded: ({ resultCode }, status) => status === 200 && is(resultCode, 0), broken: failed },
+  $getRequest: { envelope: () => undefined, succeeded: ({ code }, status) => status === 200 && is(code, 0), broken: failed, timeout: 30_000 },
   $mkbsRequest: {
     envelope: param => ApiMkbsStr((param ?? {}) as Param),
     succeeded: ({ resultCode }, status) => status === 200 && is(resultCode, 1),
     broken: status => `请求失败,CODE=${status}`,
   },
-  request: { envelope: param => signed(param), succeeded: ({ resultCode }, status) => status === 200 && is(resultCode, 0) },
+  request: { envelope: param => signed(param), succeeded: ({ resultCode }, status) => status === 200 && is(resultCode, 0), broken: failed },
   queryDicts: { envelope: param => signed(param), succeeded: ({ resultCode }) => is(resultCode, 0) },
   fullUrlRequest: {
     envelope: buildPaddedEnvelope,

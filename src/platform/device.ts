@@ -78,11 +78,11 @@ export function playSound(address: string, { loop = false } = {}) {
   return () => sound.pause()
 }
 
-/** A notice of the app itself in the phone's notice list. It takes the place of the former one. */
+/** A notice of the app itself in the phone's notice list. It takes the place of a former one with the same text. */
 export async function localNotice(text: string, onTap?: () => void) {
   if (!('Notification' in window)) return
   if ((await Notification.requestPermission()) !== 'granted') return
-  const notice = new Notification('澄禾健康', { body: text, tag: 'app' })
+  const notice = new Notification('澄禾健康', { body: text, tag: text })
   notice.onclick = () => {
     window.focus()
     onTap?.()

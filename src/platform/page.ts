@@ -67,6 +67,7 @@ export const onUserBack = (hook: () => unknown) => void listen('back', hook)
 
 /** While `open` is true the user's back step calls `close` instead of leaving the page. */
 export function useLayer(open: WatchSource<boolean>, close: () => void) {
+  const page = inject(pageKey, undefined)
   let remove: (() => void) | undefined
   const stop = () => {
     remove?.()
@@ -76,7 +77,7 @@ export function useLayer(open: WatchSource<boolean>, close: () => void) {
     open,
     shown => {
       stop()
-      if (shown) remove = addLayer(close)
+      if (shown) remove = addLayer(close, page)
     },
     { immediate: true },
   )

@@ -59,8 +59,8 @@ export const tabs = reactive<{ items: TabItem[]; current: number }>({ items: [],
 const roots = shallowReactive(new Map<string, Page>())
 /** The pages above the tab bar, the newest last. */
 const stack = shallowReactive<Page[]>([])
-/** Panels and dialogs that the user's back step closes before it leaves the page. */
-const layers: (() => void)[] = []
+/** Panels and dialogs that the user's back step closes before it leaves their page. Those of no page lie above all. */
+const layers: { dismiss: () => void; page?: Page }[] = []
 export const opening = reactive({ busy: false })
 
 let source: PageSource
@@ -275,11 +275,12 @@ export const setTabBadge = (index: number, badge?: string) => setTabItem(index, 
 // --- the user's own back step -----------------------------------------------------------------------
 
 /** Keeps a panel or dialog on the way of the user's back step; answers how to take it off again. */
-export function addLayer(dismiss: () => void) {
-  layers.push(dismiss)
+export function addLayer(dismiss: () => void, page?: Page) {
+  const layer = { dismiss, page }
+  layers.push(layer)
   history.follow()
   return () => {
-    const at = layers.indexOf(dismiss)
+    const at = layers.indexOf(layer)
     if (at >= 0) layers.splice(at, 1)
     history.follow()
   }
@@ -290,12 +291,13 @@ let asking = false
 /** The back key, gesture or arrow. The page may answer `false` to stay, also after a while. */
 export async function userBack() {
   if (asking) return
+  const page = currentPage()
+  const layer = layers.findLast(({ page: owner }) => !owner || owner === page)
   if (opening.busy) {
     cancelled++
-  } else if (layers.length) {
-    layers.at(-1)!()
+  } else if (layer) {
+    layer.dismiss()
   } else {
-    const page = currentPage()
     asking = true
     try {
       if (page && (await mayLeave(page)) && page === currentPage()) await back()
@@ -315,8 +317,15 @@ const history = followHistory({
   depth: () => stack.length + layers.length,
   address: () => `#/${currentPage()?.path ?? ''}`,
   userBack,
-  typed: address => open(address),
+  typed: openTyped,
 })
+
+/** An address typed by hand, or followed from outside. That of the page that is seen changes nothing. */
+async function openTyped(address: string) {
+  await last
+  const { path, query } = parseAddress(address)
+  if (path !== currentPage()?.path || Object.keys(query).length) await open(address)
+}
 
 // --- start and reload -------------------------------------------------------------------------------
 
@@ -337,8 +346,11 @@ function remember() {
   }
 }
 
-/** Shows the first page: those of before a reload, else the launch page and above it the page that the address names. */
-export async function startPages(pageSource: PageSource, items: TabItem[]) {
+/**
+ * Shows the first page: those of before a reload, else the launch page and above it the page that the address names, or
+ * `welcome` when it names none.
+ */
+export async function startPages(pageSource: PageSource, items: TabItem[], welcome?: string) {
   source = pageSource
   tabs.items = items
   const address = location.hash.replace(/^#/, '')
@@ -346,15 +358,17 @@ export async function startPages(pageSource: PageSource, items: TabItem[]) {
   const memory = readMemory()
   const topPath = memory?.pages.at(-1)?.path ?? items[memory?.tab ?? 0].pagePath
   const reloaded = !!memory && topPath === path && !Object.keys(query).length
+  const tab = items.findIndex(({ pagePath }) => pagePath === path)
+  const first = path && tab < 0 ? address : tab < 1 ? welcome : undefined
   history.listen()
   await inTurn('start', async () => {
     if (reloaded) await restore(memory)
-    const root = await prepare(`/${rootPath()}`)
+    else tabs.current = Math.max(0, tab)
+    const [root, above] = await Promise.all([prepare(`/${rootPath()}`, tab < 0 ? {} : query), !reloaded && first ? prepare(first) : undefined])
     if (root) roots.set(root.path, root)
+    if (above) stack.push(above)
     settle()
   })
-  if (reloaded || !path || path === rootPath()) return
-  await (items.some(item => item.pagePath === path) ? switchTab(address) : open(address))
 }
 
 async function restore({ tab, pages }: Memory) {
