@@ -34,9 +34,11 @@ test('a patient finds every module of the home, and each leads somewhere', async
   await page.goBack()
 
   const articles = section(page, '热门资讯')
+  await articles.scrollIntoViewIfNeeded()
   await articles.getByText('每天快走30分钟').waitFor()
   await articles.getByRole('tab', { name: '直播' }).click()
   await articles.getByText('1286人观看').waitFor()
+  await expect.poll(() => articles.locator('.panes').evaluate(panes => panes.scrollLeft === panes.clientWidth)).toBe(true)
   await articles.getByText('失眠门诊').click()
   await arrivesAt(page, '名医直播')
   await page.goBack()
