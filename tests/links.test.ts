@@ -87,7 +87,7 @@ test('a link to the own pharmacist opens the board after the log-in, or says tha
 
   const newcomer = await openPhone('deeplink', { path: link })
   await signInHere(newcomer)
-  await newcomer.getByText('请重新选择').waitFor()
+  await newcomer.getByText('您还没有专属药师').waitFor()
   await expect.poll(() => newcomer.locator('.page').count()).toBe(1)
 })
 

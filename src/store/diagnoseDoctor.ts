@@ -133,6 +133,12 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
       if (!this.isOnline) $simpleToast('当前已在其它客户端上线，你将无法进行视频问诊')
     },
 
+    /** The person leaves the phone. Whoever stayed on duty would be offered the patients who wait in the shops. */
+    leave() {
+      this.duty.goOff({ id: useUser().userId }).catch(() => {})
+      this.setCurrentTask()
+    },
+
     /** The phone keeps the task through a restart, for the same person. */
     setCurrentTask(task?: CurrentTask) {
       this.currentTask = task

@@ -3,6 +3,7 @@ import { messageOf } from '@/common/request'
 import { $storage } from '@/common/storage'
 import { $navigateTo, $toast } from '@/common/ui'
 import { setTabs, type TabItem } from '@/platform/stack'
+import { currentCall } from '@/platform/video'
 import { getTerminalId, userRecordLoaders } from './api'
 import { useUser, type LoginInfo, type Role } from './user'
 
@@ -66,9 +67,12 @@ export async function $initAppUserData(userId: string, role: Role, successText: 
   await setRoleTabs(role)
 }
 
-/** A doctor who left but stayed on duty would be offered the patients who wait in the shops. */
-export async function leaveDuty() {
-  if (useUser().role === 'DOCTOR') await (await import('./diagnoseDoctor')).useDiagnoseDoctor().setDoctorStatus(false).catch(() => {})
+/** Ends what runs in the name of the person and the role, before another takes the phone: the chat, the duty, the call. */
+export async function leaveRole() {
+  const { useTxIm } = await import('./txIm')
+  useTxIm().loginOut()
+  if (useUser().role === 'DOCTOR') (await import('./diagnoseDoctor')).useDiagnoseDoctor().leave()
+  currentCall.value?.hangup()
 }
 
 /**
@@ -76,12 +80,9 @@ export async function leaveDuty() {
  * one, neither records nor pages.
  */
 export async function endSession() {
-  const user = useUser()
-  await leaveDuty()
+  await leaveRole()
   $storage.clearAll()
-  user.setLoginInfo({})
-  user.setUserInfo({})
-  ;(await import('./txIm')).useTxIm().loginOut()
+  useUser().setLoginInfo({})
   await setRoleTabs('NORMAL')
   await $navigateTo('/pages/user/login')
 }

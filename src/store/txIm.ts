@@ -86,6 +86,14 @@ export function summaryOf(rows: api.LeaveMessage[]): LeaveMsgSummary {
   }
 }
 
+interface Who {
+  id: string
+  role: Role
+}
+
+/** Answers may arrive when somebody else, or the same person in another role, has taken the phone. */
+const isStillHere = ({ id, role }: Who) => useUser().userId === id && useUser().role === role
+
 let signedIn = ''
 
 /** The bridge between the chat and the app. */
@@ -111,11 +119,13 @@ export const useTxIm = defineStore('txIm', {
   }),
   actions: {
     /** Signs the user in to the chat, from where the push messages come too. A living connection is kept. */
-    async initTxSig({ id, role }: { id: string; role: Role }) {
-      void this.loadAssistant(id)
+    async initTxSig(who: Who) {
+      const { id, role } = who
+      if (role === 'DOCTOR') void this.loadAssistant(who)
       const txSign = await api.getTencentImSig({ id }).catch(() => null)
+      const doctor = txSign && role === 'DOCTOR' ? await api.getDoctorInfo({ id }).catch(() => null) : null
+      if (!isStillHere(who)) return
       if (!txSign) return void (this.loginStatus = 3)
-      const doctor = role === 'DOCTOR' ? await api.getDoctorInfo({ id }).catch(() => null) : null
       this.txSign = txSign
       this.isPh = doctor?.doctorServiceType === 'PHARMACIST'
       this.role = this.isPh ? 'PHARMACIST' : role
@@ -124,11 +134,13 @@ export const useTxIm = defineStore('txIm', {
       userLogin({ onEvent: event => this.receive(event), onState: state => this.follow(state) })
     },
 
-    async loadAssistant(id: string) {
-      const found = await api.getDoctorAssistantByUserId({ id }).catch(() => null)
-      if (!found) return
+    async loadAssistant(who: Who) {
+      const found = await api.getDoctorAssistantByUserId({ id: who.id }).catch(() => null)
+      if (!found || !isStillHere(who)) return
       this.isAss = found.assistantRoleFlag === '1'
-      if (this.isAss) this.assInfo = (await api.getIhospAssistantByUserId({ id }).catch(() => null)) ?? this.assInfo
+      if (this.isAss) void this.getLeaveMessageList()
+      const record = this.isAss && (await api.getIhospAssistantByUserId({ id: who.id }).catch(() => null))
+      if (record && isStillHere(who)) this.assInfo = record
     },
 
     follow(state: SocketState) {

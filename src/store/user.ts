@@ -107,6 +107,7 @@ export const useUser = defineStore('user', {
       if (this.loginInfo?.userId !== record.userId || this.loginInfo?.defaultRole?.id !== record.defaultRole?.id) {
         emptyAccountStores()
         Object.assign(this, { txSign: {}, subApplyList: [], phInfo: null })
+        this.setUserInfo({})
       }
       this.loginInfo = record
     },

@@ -63,7 +63,7 @@ export async function $getPhInfo(): Promise<BoundPharmacist> {
   const user = useUser()
   if (user.phInfo?.id) return user.phInfo
   const found = await getUserBingDoctor({ id: user.userId })
-  if (!found?.doctorUserId) throw new Error('请重新选择')
+  if (!found?.doctorUserId) throw new Error('您还没有专属药师')
   return (user.phInfo = found as BoundPharmacist)
 }
 

@@ -17,7 +17,7 @@ const calls = new Map<number, { frame: object; settle: (answer: Answer) => void 
 
 /** Connects to the chat server as the signed-in user; the connection comes back by itself. */
 export function userLogin({ onEvent, onState }: Listener) {
-  userLogout()
+  socket?.close()
   socket = openSocket<ChatEvent | Answer>('/im', {
     onMessage: message => ('answer' in message ? calls.get(message.answer)?.settle(message) : onEvent(message)),
     onState(state) {
@@ -27,9 +27,11 @@ export function userLogin({ onEvent, onState }: Listener) {
   })
 }
 
+/** What still waits for an answer goes with its user, never out in the name of the next one. */
 export function userLogout() {
   socket?.close()
   socket = undefined
+  calls.forEach(({ settle }, call) => settle({ answer: call, error: '已退出登录' }))
 }
 
 /** Asks the chat server for something; without a connection the call waits a while for it. */
