@@ -1,4 +1,4 @@
-import type { MessageBody } from '@/platform/chat/records'
+import type { ChatInfo, MessageBody } from '@/platform/chat/records'
 import * as chat from '@/features/chat/api'
 import { storedRow } from '@/features/chat/records'
 import * as api from '@/store/imApi'
@@ -34,6 +34,17 @@ function orderBehind(caller: Person, chatId: string): StoredOrder | undefined {
   return partner ? (openOrders(caller.id, partner.id)[0] ?? openOrders(partner.id, caller.id)[0]) : openOrders('', '', chatId)[0]
 }
 
+/** The doctor whom a patient consults in a chat. An assistant writes for the doctor of the patient's running or last order. */
+function doctorOf({ members }: ChatInfo) {
+  const doctor = members.find(({ role }) => role === 'DOCTOR')
+  const assistant = personOf(members.find(({ role }) => role === 'ASSISTANT')?.userId)
+  const patient = members.find(({ role }) => role === 'PATIENT')
+  if (doctor || !assistant || !patient) return doctor?.userId
+  const last = consultOrders.find(({ buyerUserId, orderSvcDetail }) => buyerUserId === patient.userId && actsFor(assistant, orderSvcDetail.doctorId))
+  const order = openOrders(patient.userId, assistant.id)[0] ?? last
+  return order?.orderSvcDetail.doctorId ?? assistant.assistantOf?.[0]
+}
+
 /** A patient and a doctor may write while an order or a temporary session runs; colleagues always may. */
 function mayWrite(caller: Person, chatId: string) {
   const patients = chatOf(caller.id, chatId).members.filter(id => !personOf(id)?.ihospDoctorId)
@@ -49,7 +60,10 @@ function isSendable({ type, content }: MessageBody) {
 answerChat({
   conversations: ({ id }) => conversationsOf(id),
   deleteConversation: ({ id }, conversationID) => deleteConversation(id, conversationID),
-  describe: ({ id }, chatId) => describeChat(id, chatId),
+  describe({ id }, chatId) {
+    const info = describeChat(id, chatId)
+    return { ...info, doctorId: doctorOf(info) }
+  },
   messages: ({ id }, query) => messagesOf(id, query),
   send(caller, { chatId, key, body }) {
     if (!isSendable(body)) refuse('消息内容有误')

@@ -70,8 +70,20 @@ talk('2001', waiting.id, [[0.5, '1002', application(waiting.id, '图文咨询（
 const PHARMACIST = '2101'
 const { id, shopName, address, workTime, telephone } = shops[0]
 
-const notes: [hoursAgo: number, from: string, msgType: LeaveMsgType, content: string | object][] = [
+type Note = [hoursAgo: number, from: string, msgType: LeaveMsgType, content: string | object]
+
+function leaveNotes(doctorId: string, notes: Note[]) {
+  for (const [hours, fromUserId, msgType, content] of notes) {
+    const toUserId = fromUserId === PATIENT ? doctorId : PATIENT
+    const msgJson = typeof content === 'string' ? content : JSON.stringify(content)
+    leaveNote(personOf(fromUserId)!, { fromUserId, toUserId, doctorId, msgType, msgJson }, ago(hours))
+  }
+}
+
+leaveNotes(PHARMACIST, [
+  [51, PHARMACIST, 'LEAVE_MSG_TYPE_IMGTXT', { url: '/static/seed/doctor-05.png', text: '欢迎关注药师赵明华，用药前后有疑问都可以问我。' }],
   [50, PHARMACIST, 'LEAVE_MSG_TYPE_TXT', '王阿姨您好，我是您的专属药师赵明华，用药问题随时给我留言。'],
+  [49.5, PHARMACIST, 'LEAVE_MSG_TYPE_URL', { title: '我不在时，随访药师也能在线解答', url: '', resourceAccessType: 'IMYunSuiFang' }],
   [49, PATIENT, 'LEAVE_MSG_TYPE_TXT', '赵药师，家里的二甲双胍快吃完了，店里有货吗？'],
   [48, PHARMACIST, 'ONLINE_MEDICINE_DRAGINFO', {
     templateType: 'ONLINE_MEDICINE_DRAGINFO', id: 'd1', otcType: 'Rx', drugName: metformin.drugName, price: metformin.drugPrice, spec: metformin.spec,
@@ -81,15 +93,12 @@ const notes: [hoursAgo: number, from: string, msgType: LeaveMsgType, content: st
   [20, PATIENT, 'DRUG_SEARCH_ONLINE_REQUEST', { drug: {}, imgs: [], spec: '想找一款进口的血糖试纸，50片装', type: 'order', dataId: 'w1' }],
   [4, PHARMACIST, 'DRUG_SEARCH_ONLINE_RESERVE', { drugName: '血糖试纸 50片装', requireId: 'w1' }],
   [3, PHARMACIST, 'LEAVE_MSG_TYPE_TXT', '试纸明天到货，到店后我通知您。'],
-]
-for (const [hours, from, msgType, content] of notes) {
-  const toUserId = from === PATIENT ? PHARMACIST : PATIENT
-  const msgJson = typeof content === 'string' ? content : JSON.stringify(content)
-  leaveNote(personOf(from)!, { fromUserId: from, toUserId, doctorId: PHARMACIST, msgType, msgJson }, ago(hours))
-}
+])
 
-leaveNote(
-  personOf('2002')!,
-  { fromUserId: '2002', toUserId: PATIENT, doctorId: '2002', msgType: 'LEAVE_MSG_TYPE_TXT', msgJson: '王女士，最近血压控制得怎么样？有问题可以随时给我留言。' },
-  ago(30),
-)
+const DOCTOR = '2002'
+
+leaveNotes(DOCTOR, [
+  [32, DOCTOR, 'LEAVE_MSG_TYPE_URL', { title: '在家量血压，这五步别做错', url: '/pages/doctorIM/message/articleDetail?id=da2' }],
+  [31, PATIENT, 'LEAVE_MSG_TYPE_TXT', '谢谢林医生，我照着量一周。'],
+  [30, DOCTOR, 'LEAVE_MSG_TYPE_TXT', '王女士，最近血压控制得怎么样？有问题可以随时给我留言。'],
+])

@@ -33,7 +33,9 @@ export const chooseFiles = ({ accept = '', multiple = false, camera = false } = 
   })
 
 async function redraw(file: File, crop?: PictureChoice['crop'], { side, quality } = { side: Infinity, quality: 0.9 }) {
-  const picture = await createImageBitmap(file)
+  const picture = await createImageBitmap(file).catch(() => {
+    throw new Error('图片无法读取，请换一张')
+  })
   let { width, height } = picture
   if (crop) {
     const scale = Math.min(width / crop.width, height / crop.height)

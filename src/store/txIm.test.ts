@@ -1,7 +1,11 @@
-import { expect, test } from 'vitest'
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, test, vi } from 'vitest'
+import { setTransport } from '@/common/api'
 import type { LeaveMessage } from './imApi'
-import { summaryOf } from './txIm'
+import { summaryOf, useTxIm } from './txIm'
 import { isLive, sessionLength } from './txImTempSession'
+
+vi.hoisted(() => vi.stubGlobal('localStorage', { getItem: () => null, setItem: () => {} }))
 
 const row = (id: string, doctorUserId: string, unReadCnt: number, time: string) =>
   ({ id, doctorUserId, doctorName: '赵明华', unReadCnt, sendTime: `2026-01-01 ${time}:00` }) as LeaveMessage
@@ -18,4 +22,26 @@ test('a session lasts until its last second, and says how long', () => {
   const session = { sessionEndTimeStamp: 5000, doctorUserId: '', cloudUserId: '' }
   expect([4999, 5000, 5999].map(now => isLive(session, now))).toEqual([true, false, false])
   expect([30, 59, 60, 90, 1440].map(sessionLength)).toEqual(['30分钟', '59分钟', '1.00小时', '1.50小时', '24.00小时'])
+})
+
+test("the doctor's tools never get the order of a chat that was left", async () => {
+  setActivePinia(createPinia())
+  const txIm = useTxIm()
+  const answers = new Map<string, () => void>()
+  setTransport((_, param) => {
+    const { buyerUserId } = param as { buyerUserId: string }
+    return new Promise(resolve => answers.set(buyerUserId, () => resolve([{ id: `order of ${buyerUserId}`, buyerUserId }])))
+  })
+  const openChatWith = (userId: string) => {
+    txIm.setChat({ userId })
+    return txIm.getOrder({ doctorId: '2001', buyerUserId: userId })
+  }
+  const first = openChatWith('1001')
+  const second = openChatWith('1002')
+  for (const userId of ['1002', '1001']) answers.get(userId)!()
+  await Promise.all([first, second])
+  expect(txIm.order.id).toBe('order of 1002')
+
+  void openChatWith('1003')
+  expect(txIm.order.id).toBeUndefined()
 })

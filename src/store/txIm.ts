@@ -7,6 +7,7 @@ import { $storage } from '@/common/storage'
 import type { ConsultOrder } from '@/features/consultations/records'
 import { userLogin, userLogout } from '@/platform/chat/client'
 import type { ChatEvent, ChatMessage, CurChat, CurGuestbook } from '@/platform/chat/records'
+import { onNetworkChange } from '@/platform/network'
 import { toast } from '@/platform/notices'
 import type { SocketState } from '@/platform/socket'
 import { setTabBadge } from '@/platform/stack'
@@ -125,13 +126,23 @@ export const useTxIm = defineStore('txIm', {
       const txSign = await api.getTencentImSig({ id }).catch(() => null)
       const doctor = txSign && role === 'DOCTOR' ? await api.getDoctorInfo({ id }).catch(() => null) : null
       if (!isStillHere(who)) return
-      if (!txSign) return void (this.loginStatus = 3)
+      if (!txSign) return this.isLogin ? undefined : this.awaitNetwork(who)
       this.txSign = txSign
       this.isPh = doctor?.doctorServiceType === 'PHARMACIST'
       this.role = this.isPh ? 'PHARMACIST' : role
       if (signedIn === id && this.isLogin) return
       signedIn = id
       userLogin({ onEvent: event => this.receive(event), onState: state => this.follow(state) })
+    },
+
+    /** Nothing came of the sign-in; the next network is the next chance. */
+    awaitNetwork(who: Who) {
+      this.loginStatus = 3
+      const stop = onNetworkChange(connected => {
+        if (!connected) return
+        stop()
+        if (isStillHere(who)) void this.initTxSig(who)
+      })
     },
 
     async loadAssistant(who: Who) {
@@ -173,6 +184,8 @@ export const useTxIm = defineStore('txIm', {
     },
 
     setChat(chat: CurChat) {
+      // The doctor's tools must never write into the order of the chat before.
+      if (this.curChat?.userId !== chat.userId) this.setOrder()
       $storage.set('txChat', chat)
       this.curChat = chat
     },
@@ -189,11 +202,10 @@ export const useTxIm = defineStore('txIm', {
     },
 
     async getOrder(parties: { doctorId: string; buyerUserId: string; groupId?: string }) {
-      // The doctor's tools must never write into the order of the patient before, also when this request fails.
-      if (this.order.buyerUserId !== parties.buyerUserId) this.setOrder()
-      const orders = await api.queryPatientIhospOrderNotFinish({ ...parties, enterpriseId: this.enterpriseId, pageNo: 1, pageSize: 1 })
-      this.setOrder(orders[0])
-      return orders[0]
+      const chatId = this.curChat?.userId
+      const [order] = await api.queryPatientIhospOrderNotFinish({ ...parties, enterpriseId: this.enterpriseId, pageNo: 1, pageSize: 1 })
+      if (chatId === this.curChat?.userId) this.setOrder(order)
+      return order
     },
 
     async getNotFinishOrder({ doctorId, buyerUserId }: { doctorId: string; buyerUserId: string }) {

@@ -15,7 +15,7 @@ interface Parties {
   doctorUserId: string
 }
 
-/** Which chat is meant: that of a group has an assistant. */
+/** Which chat is meant: that of a group, of a doctor, or of an assistant. */
 interface SessionChat extends Parties {
   isGroup?: boolean
   assistId?: string
@@ -48,74 +48,69 @@ async function enter(parties: Parties, latest: Promise<api.TempSession | null>, 
   if (session) await openChat({ userId: session.groupId || parties.cloudUserId, userRole: 'NORMAL' })
 }
 
+async function startByStaff(parties: Parties) {
+  await api.getTempSessionUseCount(withEnterprise(parties))
+  const partner = withEnterprise({ targetUserId: parties.cloudUserId })
+  if (!useTxIm().isAss) return enter(parties, api.getSingleDocLatestImTemp(partner), () => startAsDoctor(parties))
+  const way = await actionSheet(['邀请医生加入群聊', '直接与患者聊天'])
+  if (way === 0) {
+    const group = withEnterprise({ ...parties, assistantUserId: useUser().userId })
+    await enter(parties, api.getGroupLatestImTemp(group), () => startAsAssistant(parties, true))
+  } else if (way === 1) {
+    await enter(parties, api.getSingleAssLatestImTemp(partner), () => startAsAssistant(parties, false))
+  }
+}
+
+/** The last session of a chat. */
+function latestOf({ cloudUserId, doctorUserId, isGroup, assistId, groupId = '' }: SessionChat) {
+  if (isGroup) return api.getImTempByGroup({ id: groupId, userId: assistId ?? '' })
+  const partner = (targetUserId: string) => withEnterprise({ targetUserId })
+  if (useUser().role === 'NORMAL') return api.getSinglePatientLatestImTemp(partner(assistId ?? doctorUserId))
+  return useTxIm().isAss ? api.getSingleAssLatestImTemp(partner(cloudUserId)) : api.getSingleDocLatestImTemp(partner(cloudUserId))
+}
+
+async function restartByStaff(chat: SessionChat) {
+  const { isGroup } = chat
+  const last = await latestOf(chat)
+  const { cloudUserId, doctorUserId } = last ?? chat
+  const parties = { cloudUserId, doctorUserId }
+  await api.getTempSessionUseCount(withEnterprise(parties))
+  if (!(await agreed(doctorUserId))) return
+  const byAssistant = isGroup || useTxIm().isAss
+  await (byAssistant ? startAsAssistant(parties, !!isGroup, (isGroup && last?.assistantUserId) || undefined) : startAsDoctor(parties))
+}
+
 /** Where a patient finds what the doctor offers. */
 async function openServices(doctorUserId: string, query = {}) {
   const { id } = await getIhospDoctorByDocId(withEnterprise({ doctorUserId }))
   await $navigateTo('/pages/patientIM/newDoctor/service', { ...query, id, cloudUserId: doctorUserId })
 }
 
+/** The chat is over for the patient, who may buy a service. */
+async function leaveForServices(chat: SessionChat) {
+  const last = await latestOf(chat)
+  await openServices(last?.doctorUserId ?? chat.doctorUserId, chat.isGroup ? { isOpenChat: 'true' } : {})
+  await closeChat()
+}
+
 /** Says why a step failed. */
 const reported = (step: Promise<unknown>) => step.catch(error => showCommonAlert({ msg: messageOf(error) }))
 
 export const useTxImTempSession = defineStore('txImTempSession', {
-  state: () => ({
-    /** The last session of the open chat. */
-    session: null as api.TempSession | null,
-  }),
   actions: {
     /** From a patient's page: the running session, or a new one. Patients are led to the doctor's services. */
     async startTempChatSession({ cloudUserId, doctorUserId }: Parties & { cloudUserName?: string }) {
       const { role } = useUser()
       if (role === 'NORMAL') await reported(openServices(doctorUserId))
-      if (role === 'DOCTOR') await reported(this.startByStaff({ cloudUserId, doctorUserId }))
-    },
-
-    async startByStaff(parties: Parties) {
-      await api.getTempSessionUseCount(withEnterprise(parties))
-      const partner = withEnterprise({ targetUserId: parties.cloudUserId })
-      if (!useTxIm().isAss) return enter(parties, api.getSingleDocLatestImTemp(partner), () => startAsDoctor(parties))
-      const way = await actionSheet(['邀请医生加入群聊', '直接与患者聊天'])
-      if (way === 0) {
-        const group = withEnterprise({ ...parties, assistantUserId: useUser().userId })
-        await enter(parties, api.getGroupLatestImTemp(group), () => startAsAssistant(parties, true))
-      } else if (way === 1) {
-        await enter(parties, api.getSingleAssLatestImTemp(partner), () => startAsAssistant(parties, false))
-      }
+      if (role === 'DOCTOR') await reported(startByStaff({ cloudUserId, doctorUserId }))
     },
 
     /** From the chat, once its session is over. */
-    reStartTempChatSession(chat: SessionChat) {
-      return reported(useUser().role === 'NORMAL' ? this.leaveForServices(chat) : this.restartByStaff(chat))
-    },
-
-    async restartByStaff({ cloudUserId, doctorUserId, isGroup, assistId, groupId = '' }: SessionChat) {
-      const last = await this.latest({ cloudUserId, doctorUserId, isGroup, assistId, groupId })
-      const parties = { cloudUserId: last?.cloudUserId ?? cloudUserId, doctorUserId: last?.doctorUserId ?? doctorUserId }
-      await api.getTempSessionUseCount(withEnterprise(parties))
-      if (!(await agreed(parties.doctorUserId))) return
-      const byAssistant = isGroup || useTxIm().isAss
-      const session = await (byAssistant ? startAsAssistant(parties, !!isGroup, (isGroup && last?.assistantUserId) || undefined) : startAsDoctor(parties))
-      if (session) this.session = session
-    },
-
-    /** The chat is over for the patient, who may buy a service. */
-    async leaveForServices(chat: SessionChat) {
-      const last = await this.latest(chat)
-      await closeChat()
-      await openServices(last?.doctorUserId ?? chat.doctorUserId, chat.isGroup ? { isOpenChat: 'true' } : {})
-    },
-
-    /** The last session of a chat. */
-    latest({ cloudUserId, doctorUserId, isGroup, assistId, groupId = '' }: SessionChat) {
-      if (isGroup) return api.getImTempByGroup({ id: groupId, userId: assistId ?? '' })
-      const partner = (targetUserId: string) => withEnterprise({ targetUserId })
-      if (useUser().role === 'NORMAL') return api.getSinglePatientLatestImTemp(partner(doctorUserId))
-      return useTxIm().isAss ? api.getSingleAssLatestImTemp(partner(cloudUserId)) : api.getSingleDocLatestImTemp(partner(cloudUserId))
+    async reStartTempChatSession(chat: SessionChat) {
+      await reported(useUser().role === 'NORMAL' ? leaveForServices(chat) : restartByStaff(chat))
     },
 
     /** Tells the open chat when its session ends. */
-    async getSingleLatestImTemp(chat: SessionChat) {
-      this.session = await this.latest(chat)
-    },
+    getSingleLatestImTemp: (chat: SessionChat) => latestOf(chat),
   },
 })

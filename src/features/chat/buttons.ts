@@ -38,8 +38,8 @@ interface ButtonFields {
   /** A patient's health records. */
   EventType_ShangChuanDangAn: { patientId: string; orderId: string }
   EventType_DangAnXinXi: { id: string; orderId: string }
-  /** The person behind an avatar. */
-  EventType_ZiLiao: { userId: string; userRole: string; ihospDoctorId?: string; openFrom: OpenFrom }
+  /** The person behind an avatar, and the doctor whose chat or board it is. */
+  EventType_ZiLiao: { userId: string; userRole: string; ihospDoctorId?: string; doctorId: string; openFrom: OpenFrom }
   /** A board's messages. */
   EventType_addLeaveMsg: NewLeaveMessage
   EventType_QueryLeaveMsg: { fromUserId: string; toUserId: string; pageNo: number; serviceType?: BoardService }
@@ -162,17 +162,16 @@ async function openLink({ url, openFrom, resourceAccessType }: ButtonFields['Eve
 }
 
 /** Doctors see their patients, patients the doctors; nobody sees a colleague or themselves. */
-function openProfile({ userId: id, userRole, ihospDoctorId, openFrom }: ButtonFields['EventType_ZiLiao']) {
+function openProfile({ userId: id, userRole, ihospDoctorId, doctorId, openFrom }: ButtonFields['EventType_ZiLiao']) {
   const { userId, role } = useUser()
-  const { isAss, curChat, curGuestbook, order } = useTxIm()
+  const { isAss, curChat, curGuestbook } = useTxIm()
   if (id === userId) return undefined
   const inChat = openFrom === 'chat'
   const back = inChat ? { isImChat: 'true' } : fromBoard
   const ofHospital = inChat || curGuestbook?.serviceType === 'IHOSP'
   if (role === 'DOCTOR') {
-    if (inChat && userRole === 'DOCTOR') return undefined
-    const served = inChat ? (order.orderSvcDetail?.doctorId ?? useTxImTempSession().session?.doctorUserId) : curGuestbook?.doctorId
-    return $navigateTo(`/pages/doctorIM/me/patient/${ofHospital ? 'detail' : 'phDetail'}`, { id, doctorId: (isAss && served) || userId, ...back })
+    if (userRole === 'DOCTOR') return undefined
+    return $navigateTo(`/pages/doctorIM/me/patient/${ofHospital ? 'detail' : 'phDetail'}`, { id, doctorId: isAss ? doctorId : userId, ...back })
   }
   if (!ofHospital) return $navigateTo('/pages/online-shop/patient/phCode', { id, ...back })
   const member = inChat ? curChat?.memberList?.findLast(({ doctorId }) => doctorId === id) : undefined

@@ -1,25 +1,24 @@
 import { computed, ref } from 'vue'
 import { useEvent } from '@/common/bus'
 import { toDate } from '@/common/dates'
-import type { CurGuestbook, MessageBody } from '@/platform/chat/records'
+import type { CardType, CurGuestbook, MessageBody } from '@/platform/chat/records'
 import { onShow, usePage } from '@/platform/page'
+import { readJson } from '@/platform/socket'
 import type { LeaveMessage, LeaveMsgType } from '@/store/imApi'
 import { useUser } from '@/store/user'
 import { press } from './buttons'
+import { cards } from './cards'
 import type { ShownMessage } from './messages'
 import { useOutbox } from './useOutbox'
 
 const PAGE = 20
 
-/** A card that can't be read leaves its text. */
+/** What is no card that this app knows shows its text. */
 function bodyOf({ msgType, msgJson }: LeaveMessage): MessageBody {
-  if (msgType === 'LEAVE_MSG_TYPE_TXT') return { type: 'TEXT', content: msgJson }
   if (msgType === 'LEAVE_MSG_TYPE_IMG') return { type: 'IMAGE', content: { url: msgJson } }
-  try {
-    return { type: msgType, content: JSON.parse(msgJson) }
-  } catch {
-    return { type: 'TEXT', content: msgJson }
-  }
+  const card = msgType in cards && readJson<never>(msgJson)
+  if (card) return { type: msgType as CardType, content: card }
+  return msgType === 'LEAVE_MSG_TYPE_URL' ? { type: msgType, content: { url: msgJson } } : { type: 'TEXT', content: msgJson }
 }
 
 /** How a message travels to a board. */
@@ -38,23 +37,35 @@ export function useBoard({ toUserId, doctorId, ihospDoctorId, isAss, serviceType
   const rows = ref<LeaveMessage[]>([])
   const more = ref(false)
 
+  /** What the server took from here, and what of it the board has shown since. */
+  const taken = new Set<string>()
+  const landed = ref(new Set<string>())
+
   async function load(pageNo = 1) {
+    const included = [...taken]
     const { dataList = [] } = await press({ type: 'EventType_QueryLeaveMsg', fromUserId: self, toUserId, pageNo, serviceType })
     const byId = new Map([...rows.value, ...dataList].map(row => [row.id, row]))
     rows.value = [...byId.values()].sort((one, other) => Number(one.id) - Number(other.id))
+    landed.value = new Set(included)
     if (pageNo > 1 || rows.value.length <= PAGE) more.value = dataList.length === PAGE
   }
 
   const older = () => load(Math.floor(rows.value.length / PAGE) + 1)
 
-  const outbox = useOutbox(async body => {
-    await press({ type: 'EventType_addLeaveMsg', fromUserId: self, toUserId, doctorId, ihospDoctorId, serviceType, ...noteOf(body) })
+  const outbox = useOutbox(async (body, key) => {
+    if (!taken.has(key)) await press({ type: 'EventType_addLeaveMsg', fromUserId: self, toUserId, doctorId, ihospDoctorId, serviceType, ...noteOf(body) })
+    taken.add(key)
     await load()
   }, '留言板')
 
   const refresh = () => void load().catch(() => {})
   onShow(refresh)
-  useEvent('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType }) => templateType === 'CMD_IHOSP_LEAVE_MSG' && page.visible && refresh())
+  useEvent('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType, custom }) => {
+    if (templateType !== 'CMD_IHOSP_LEAVE_MSG' || !page.visible) return
+    // The board is read again anyway once a message has left from here.
+    const isOnItsWay = outbox.items.value.length && readJson<{ fromUserId: string }>(custom)?.fromUserId === self
+    if (!isOnItsWay) refresh()
+  })
   useEvent('pushRestored', refresh)
 
   return {
@@ -69,7 +80,7 @@ export function useBoard({ toUserId, doctorId, ihospDoctorId, isAss, serviceType
         own: row.fromUserId === self,
         sender: { userId: row.fromUserId, name: row.fromUserName, picture: row.fromUserHeadUrl, isDoctor: row.fromUserId === row.doctorUserId, ihospDoctorId: row.ihospDoctorId },
       })),
-      ...outbox.items.value.map(outgoing => ({
+      ...outbox.items.value.filter(({ key }) => !landed.value.has(key)).map(outgoing => ({
         key: outgoing.key,
         time: outgoing.time,
         body: outgoing.body,

@@ -1,7 +1,9 @@
 import { computed, ref } from 'vue'
 import { useEvent } from '@/common/bus'
+import { messageOf } from '@/common/request'
 import { ask } from '@/platform/chat/client'
 import type { ChatInfo, ChatMessage } from '@/platform/chat/records'
+import { toast } from '@/platform/notices'
 import { onShow, usePage } from '@/platform/page'
 import { useUser } from '@/store/user'
 import type { ShownMessage } from './messages'
@@ -12,7 +14,7 @@ const PAGE = 20
 /** The messages of one chat, kept up to date while its page lives. */
 export function useChat(chatId: string) {
   const page = usePage()
-  const { userId } = useUser()
+  const { userId, role } = useUser()
   const info = ref<ChatInfo>()
   const messages = ref<ChatMessage[]>([])
   const more = ref(false)
@@ -44,7 +46,7 @@ export function useChat(chatId: string) {
     info.value ??= await ask('describe', chatId)
     await catchUp()
   }
-  onShow(() => void load().catch(() => {}))
+  onShow(() => void load().catch(error => messages.value.length || toast(messageOf(error))))
   useEvent('TIMChat_ChatGlobalMessageEvent', message => {
     if (message && message.chatId !== chatId) return
     if (message) merge([message])
@@ -53,7 +55,7 @@ export function useChat(chatId: string) {
 
   const senderOf = (id: string, name = '', picture?: string) => {
     const member = info.value?.members.find(member => member.userId === id)
-    return { userId: id, name, picture, isDoctor: member?.role !== 'PATIENT', ihospDoctorId: member?.ihospDoctorId }
+    return { userId: id, name, picture, isDoctor: member ? member.role !== 'PATIENT' : role === 'DOCTOR', ihospDoctorId: member?.ihospDoctorId }
   }
   const shownOutgoing = (outgoing: Outgoing): ShownMessage => {
     const { key, time, body } = outgoing

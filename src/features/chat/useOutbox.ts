@@ -15,16 +15,24 @@ export interface Outgoing {
   failure?: string
 }
 
-/** Sends messages one after another as they are written, and keeps those that fail for another try. */
+/** Sends messages as they are written, and keeps those that fail for another try. */
 export function useOutbox(deliver: (body: MessageBody, key: string) => Promise<unknown>, fileDesc: string) {
   const items = ref<Outgoing[]>([])
+
+  /** One picture at a time, so that they arrive in the order in which they were chosen. */
+  let uploads: Promise<unknown> = Promise.resolve()
+  function uploadInTurn(file: File) {
+    const uploaded = uploads.then(() => upload(file, fileDesc))
+    uploads = uploaded.catch(() => {})
+    return uploaded
+  }
 
   async function send(item: Outgoing) {
     item.failure = undefined
     try {
       const { file, body } = item
       if (file && body.type === 'IMAGE') {
-        item.uploaded ??= (await upload(file, fileDesc)).realAccessUrl
+        item.uploaded ??= (await uploadInTurn(file)).realAccessUrl
         await deliver({ type: 'IMAGE', content: { ...body.content, url: item.uploaded } }, item.key)
         URL.revokeObjectURL(body.content.url)
       } else {

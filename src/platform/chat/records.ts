@@ -134,7 +134,8 @@ export interface MessageContents {
   DRUG_SEARCH_ONLINE_REQUEST: WishCard
   DRUG_SEARCH_ONLINE_REQUIRE: WishCard
   DRUG_SEARCH_ONLINE_RESERVE: ReservationCard
-  LEAVE_MSG_TYPE_URL: { title?: string; url: string }
+  /** A page of the app, an address on the web, or the partner's follow-up site. */
+  LEAVE_MSG_TYPE_URL: { title?: string; url: string; resourceAccessType?: string }
   LEAVE_MSG_TYPE_IMGTXT: { url?: string; text?: string }
 }
 
@@ -172,6 +173,8 @@ export interface ChatInfo {
   /** Set for a group. */
   groupId?: string
   members: ChatMember[]
+  /** The doctor whom a patient consults here, also when an assistant writes for that doctor. */
+  doctorId?: string
 }
 
 // --- the connection ---------------------------------------------------------------------------------
