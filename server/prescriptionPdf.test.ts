@@ -27,12 +27,14 @@ test('a prescription says what was prescribed to whom, and carries both seals', 
   expect(seals).toEqual([['Seal-A1', expect.stringMatching(/^陈志远 20/)], ['Seal-B2', expect.stringMatching(/^赵明华 20/)]])
 })
 
-test('a long prescription stays on its page and off the signatures', async () => {
+test.each([5, 12])('a prescription of %i drugs stays readable and off the signatures', async count => {
   const long = '慢性阻塞性肺疾病急性加重期'.repeat(4)
-  const content = await prescriptionPdf({ ...form, diagnosisName: long, medicalHistory: long, patientAllergy: long, drugs: Array.from({ length: 12 }, () => drug) })
-  const { pages, texts } = await readPdf(content)
-  expect(pages).toBe(1)
-  const last = texts.find(({ text }) => text.includes('以下空白'))
+  const content = await prescriptionPdf({ ...form, diagnosisName: long, medicalHistory: long, patientAllergy: long, drugs: Array.from({ length: count }, () => drug) })
+  const { pages, text, texts } = await readPdf(content)
+  expect(pages).toBe(count > 5 ? 2 : 1)
+  expect(text).toContain(`${count}. 二甲双胍片`)
+  expect(Math.min(...texts.filter(({ text }) => text.includes('用法')).map(({ size }) => size))).toBeGreaterThanOrEqual(7)
+  const last = texts.find(({ text }) => text.includes('以下空白') || text.includes('续下页'))
   const signatures = texts.find(({ text }) => text.includes('审核药师'))
   expect(last!.y).toBeGreaterThan(signatures!.y + 10)
 })

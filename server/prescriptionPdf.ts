@@ -29,17 +29,21 @@ const [WIDTH, HEIGHT] = [419.53, 595.28]
 const MARGIN = 34
 const INNER = WIDTH - 2 * MARGIN
 const SIGNATURES_TOP = 132
+const LEADING = 1.7
 const black = rgb(0.13, 0.13, 0.13)
 const grey = rgb(0.45, 0.45, 0.45)
 
 const chinese = readFileSync(new URL('fonts/chinese.ttf', import.meta.url))
 
-/** Breaks a text where a line is full. */
+/** Breaks a text where a line is full, but no number and no Latin word: "150mg" must never read as "50mg". */
 function wrap(text: string, font: PDFFont, size: number, width: number) {
+  const isFull = (line: string) => font.widthOfTextAtSize(line, size) > width
   const lines = ['']
-  for (const character of text.replace(/[\r\n\t]+/g, ' ')) {
-    if (font.widthOfTextAtSize(lines.at(-1) + character, size) > width) lines.push('')
-    lines[lines.length - 1] += character
+  for (const word of text.replace(/[\r\n\t]+/g, ' ').match(/[\p{Script=Latin}\p{Script=Greek}\p{N}.%‰°*×/-]+|./gu) ?? []) {
+    for (const part of isFull(word) ? word : [word]) {
+      if (isFull(lines.at(-1) + part)) lines.push('')
+      lines[lines.length - 1] += part
+    }
   }
   return lines
 }
@@ -72,19 +76,17 @@ class Pen {
   }
 }
 
-/** The drugs' lines at a text size: the name with its count at the right, then how to take it. */
-function drugLines(drugs: PrescDrugLine[], font: PDFFont, size: number) {
-  return drugs.flatMap(({ drugName = '', drugSpec = '', drugNum, packageUnits = '', price, ...usage }, index) => {
-    const name = wrap(`${index + 1}. ${drugName}　${drugSpec}`, font, size, INNER - 90)
-    const howTo = wrap(`用法：${usageParts(usage, '一次').join('，') || '遵医嘱'}`, font, size, INNER - 90)
-    return [
-      ...name.map((text, line) => ({ text, right: line ? '' : `×${drugNum}${packageUnits}`, indent: 0 })),
-      ...howTo.map((text, line) => ({ text, right: line || !price ? '' : `单价 ￥${price}`, indent: size * 1.2 })),
-    ]
-  })
+/** A drug's lines at a text size: the name with its count at the right, then how to take it. */
+function drugLines({ drugName = '', drugSpec = '', drugNum, packageUnits = '', price, ...usage }: PrescDrugLine, place: number, font: PDFFont, size: number) {
+  const name = wrap(`${place}. ${drugName}　${drugSpec}`, font, size, INNER - 90)
+  const howTo = wrap(`用法：${usageParts(usage, '一次').join('，') || '遵医嘱'}`, font, size, INNER - 90)
+  return [
+    ...name.map((text, line) => ({ text, right: line ? '' : `×${drugNum}${packageUnits}`, indent: 0 })),
+    ...howTo.map((text, line) => ({ text, right: line || !price ? '' : `单价 ￥${price}`, indent: size * 1.2 })),
+  ]
 }
 
-/** Draws a prescription on one page, with room for the doctor's and the pharmacist's seal. */
+/** Draws a prescription, usually on one page, with room for the doctor's and the pharmacist's seal. */
 export async function prescriptionPdf(form: PrescriptionForm) {
   const pdf = await PDFDocument.create()
   pdf.registerFontkit(fontkit)
@@ -112,25 +114,37 @@ export async function prescriptionPdf(form: PrescriptionForm) {
 
   pen.y -= 20
   pen.write('Rp.', { size: 14 })
-  writeDrugs(pen, form.drugs)
+  writeDrugs(pen, form)
   writeSignatures(pen, form)
   return pdf.save()
 }
 
-/** A long list is written smaller, so that it never leaves the page. */
-function writeDrugs(pen: Pen, drugs: PrescDrugLine[]) {
+/** A long list is written smaller, and goes on overleaf before it gets too small to read. */
+function writeDrugs(pen: Pen, { drugs, prescCode, patientName }: PrescriptionForm) {
+  const linesAt = (size: number) => drugs.map((drug, index) => drugLines(drug, index + 1, pen.font, size))
+  let end = SIGNATURES_TOP + 10
   pen.y -= 4
-  const room = pen.y - SIGNATURES_TOP - 10
-  let size = 10
-  let lines = drugLines(drugs, pen.font, size)
-  while ((lines.length + 1) * size * 1.7 > room && size > 2) lines = drugLines(drugs, pen.font, (size -= 0.5))
-  for (const { text, right, indent } of lines) {
-    pen.y -= size * 1.7
-    pen.write(text, { x: MARGIN + indent, size })
-    pen.write(right, { size, align: 'right' })
+  const size = [10, 9.5, 9, 8.5, 8, 7.5].find(size => pen.y - (linesAt(size).flat().length + 1) * size * LEADING >= end) ?? 7
+
+  const note = (text: string) => {
+    pen.y -= size * LEADING
+    pen.write(text, { size: size * 0.9, align: 'center', color: grey })
   }
-  pen.y -= size * 1.7
-  pen.write('（以下空白）', { size: size * 0.9, align: 'center', color: grey })
+  for (const lines of linesAt(size)) {
+    if (pen.y - (lines.length + 1) * size * LEADING < end) {
+      note('（续下页）')
+      pen = new Pen(pen.page.doc.addPage([WIDTH, HEIGHT]), pen.font)
+      pen.write(`处方编号：${prescCode}　　姓名：${patientName}　　（续）`)
+      pen.rule()
+      end = MARGIN
+    }
+    for (const { text, right, indent } of lines) {
+      pen.y -= size * LEADING
+      pen.write(text, { x: MARGIN + indent, size })
+      pen.write(right, { size, align: 'right' })
+    }
+  }
+  note('（以下空白）')
 }
 
 function writeSignatures(pen: Pen, { doctorName, totalPrice }: PrescriptionForm) {

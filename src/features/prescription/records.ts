@@ -37,6 +37,11 @@ export interface DrugUsage {
   firstDoubleFlag?: Flag
 }
 
+/** Stands in an outpatient's prescription for what only the hospital's own says. */
+export const TOLD_ELSEWHERE = '1'
+
 /** A usage in words, part by part; what isn't known is left out. `perDose` stands before the dose. */
-export const usageParts = ({ drugMethod, dosage, dosageUnit = '', frequency, firstDoubleFlag }: DrugUsage, perDose = '') =>
-  [drugMethod, dosage && `${perDose}${dosage}${dosageUnit}`, frequency, firstDoubleFlag === '1' && '首剂量加倍'].filter(part => !!part).map(String)
+export function usageParts({ drugMethod, dosage, dosageUnit = '', frequency, firstDoubleFlag }: DrugUsage, perDose = '') {
+  const dose = dosage && dosageUnit !== TOLD_ELSEWHERE && `${perDose}${dosage}${dosageUnit}`
+  return [drugMethod, dose, frequency, firstDoubleFlag === '1' && '首剂量加倍'].filter(part => !!part && part !== TOLD_ELSEWHERE).map(String)
+}
