@@ -87,7 +87,7 @@ test('a doctor who goes off duty ends the calls, but not a review that is under 
   accept(doctor, talk.id)
   goOffDuty('DOCTOR', doctor.id)
   expect(talk.connectState).toBe('SERVICE_CANCEL')
-  expect(heard(shop.id)).toEqual(expect.arrayContaining([520, 1920]))
+  expect(pushed).toEqual(expect.arrayContaining([`${shop.id} 520`, `${shop.id} 1920`, `${doctor.id} 201`]))
   expect(() => start()).toThrow('医生已离线')
 
   goOnDuty('DOCTOR', doctor.id)
@@ -98,6 +98,17 @@ test('a doctor who goes off duty ends the calls, but not a review that is under 
   takeReview(pharmacist, reviewed.id)
   goOffDuty('PHARMACIST', pharmacist.id)
   expect(reviewed).toMatchObject({ connectState: 'SUCCESS', review: 'waiting', pharmacistId: undefined })
+})
+
+test('the log-out of one phone leaves the duty of another alone', () => {
+  goOffDuty('DOCTOR', doctor.id)
+  expect([goOnDuty('DOCTOR', doctor.id, 'phone'), goOnDuty('DOCTOR', doctor.id, 'tablet')]).toEqual([true, false])
+  const talk = start()
+  accept(doctor, talk.id)
+  goOffDuty('DOCTOR', doctor.id, 'tablet')
+  expect(talk.connectState).toBe('SUCCESS')
+  goOffDuty('DOCTOR', doctor.id, 'phone')
+  expect(talk.connectState).toBe('SERVICE_CANCEL')
 })
 
 test('a clerk books the patient with an outpatient doctor, who closes the visit without a review', () => {

@@ -83,7 +83,9 @@ export function goOnDuty(duty: Duty, userId: string, terminalId = '') {
 }
 
 /** Who goes off duty leaves nobody waiting in vain: a doctor's tasks end, a pharmacist's go back to the others. */
-export function goOffDuty(duty: Duty, userId: string) {
+export function goOffDuty(duty: Duty, userId: string, terminalId = '') {
+  const holder = onDuty[duty].get(userId)
+  if (holder && terminalId && holder !== terminalId) return
   if (!onDuty[duty].delete(userId)) return
   tellShops(duty === 'DOCTOR' ? codes.doctorListChange : codes.pharmacistListChange)
   if (duty === 'DOCTOR') {
@@ -93,6 +95,7 @@ export function goOffDuty(duty: Duty, userId: string) {
       push(task.requestCloudUserId, codes.patient_doctorOffline, { cid: task.id })
       if (task.pharmacistId) push(task.pharmacistId, codes.pharmacist_doctorCancel, { cid: task.id })
     }
+    tellDoctor(userId)
   } else {
     for (const task of allTasks()) if (task.pharmacistId === userId && !isOver(task.connectState)) task.pharmacistId = undefined
     tellPharmacists()

@@ -68,8 +68,8 @@ for (const { goOn, goOff } of Object.values(duties)) {
     needsSeal(caller)
     return tasks.goOnDuty(dutyOf(caller), caller.id, terminalId)
   })
-  answer(goOff, (_, caller) => {
-    tasks.goOffDuty(dutyOf(caller), caller.id)
+  answer(goOff, ({ terminalId }, caller) => {
+    tasks.goOffDuty(dutyOf(caller), caller.id, terminalId)
     return null
   })
 }

@@ -39,19 +39,21 @@ export interface SealStatus {
 
 export const getUserOnlineStatus = post<OwnId, { onlineStatusDb: Flag }>(mvrx.getUserOnlineStatus)
 
-type OnDuty = OwnId & { appId: 'APP'; terminalId?: string }
+/** The phone that asks. Whoever names none speaks for all phones of the person. */
+type OfPhone = OwnId & { terminalId?: string }
+type OnDuty = OfPhone & { appId: 'APP' }
 
 /** What differs between the two desks. Going on duty answers true when this phone holds the duty now. */
 export const duties = {
   doctor: {
     goOn: post<OnDuty, boolean>(mvrx.userLineOnByDoctor),
-    goOff: post<OwnId, null>(mvrx.userLineOffByDoctor),
+    goOff: post<OfPhone, null>(mvrx.userLineOffByDoctor),
     queryWaiting: post<OwnId, WaitingTask[]>(mvrx.queryDoctorWaitingList),
     queueCntChange: MessageType.doctor_queueCntChange,
   },
   pharmacist: {
     goOn: post<OnDuty, boolean>(mvrx.userLineOnByPharmacist),
-    goOff: post<OwnId, null>(mvrx.userLineOffByPharmacist),
+    goOff: post<OfPhone, null>(mvrx.userLineOffByPharmacist),
     queryWaiting: post<OwnId, WaitingTask[]>(mvrx.queryPharmacistWaitingList),
     queueCntChange: MessageType.pharmacist_queueCntChange,
   },
@@ -70,6 +72,12 @@ interface State {
 }
 
 const CURRENT_TASK = 'diagnosingTask'
+const ownTerminal = () => String($storage.get('terminalId'))
+
+/** Whether a message tells that its task is over for the doctor or pharmacist who has it in hand. */
+const endsTask = ({ cmd, content }: CmdMessage) =>
+  [MessageType.doctor_patientCancel, MessageType.pharmacist_patientCancel, MessageType.pharmacist_doctorCancel].some(code => code === Number(cmd)) ||
+  (Number(cmd) === MessageType.doctor_pharmacistFinishAccept && String(content.flag) !== '0')
 
 let started = false
 
@@ -93,19 +101,43 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
     start() {
       const kept = $storage.getData<{ userId: string; task: CurrentTask }>(CURRENT_TASK)
       if (kept?.userId === useUser().userId) this.currentTask ??= kept.task
-      void Promise.allSettled([this.initReconnections(), this.initWatingTasks()])
+      void this.catchUp()
       if (started) return
       started = true
-      on('vzWebScoketUpdate', message => this.followQueue(message))
+      on('pushRestored', () => useUser().role === 'DOCTOR' && void this.catchUp())
+      on('vzWebScoketUpdate', message => {
+        if (endsTask(message) && message.content.cid === this.currentTask?.id) {
+          this.setCurrentTask()
+          this.remind()
+        }
+        this.followQueue(message)
+      })
       let silence: (() => void) | undefined
-      watch(() => this.reminder, rings => (silence = rings ? playSound('/static/audio/reminder.mp3', { loop: true }) : void silence?.()))
+      watch(
+        () => this.reminder,
+        rings => {
+          silence = rings ? playSound('/static/audio/reminder.mp3', { loop: true }) : void silence?.()
+          if (rings && document.hidden) void localNotice('您有一个新的患者等待接诊')
+        },
+      )
     },
 
     followQueue({ cmd, content: { cnt = 0 } }: CmdMessage) {
       if (Number(cmd) !== this.duty.queueCntChange) return
       this.waitNum = cnt
-      this.reminder = cnt > 0 && !this.isDiagnosing
-      if (this.reminder && document.hidden) void localNotice('您有一个新的患者等待接诊')
+      this.remind()
+    },
+
+    /** Rings for those who wait, unless a task is in hand. */
+    remind() {
+      this.reminder = this.waitNum > 0 && !this.isDiagnosing
+    },
+
+    /** Reads duty and queue again, and rings for those who came unheard. */
+    async catchUp() {
+      const known = this.waitNum
+      await Promise.allSettled([this.initReconnections(), this.initWatingTasks()])
+      if (this.isOnline && this.waitNum > known) this.remind()
     },
 
     async initWatingTasks() {
@@ -126,16 +158,20 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
       if (!online) {
         await this.duty.goOff({ id })
         this.currentStatus = 'doctorOnRest'
+        this.reminder = false
         return
       }
-      const holdsDuty = await this.duty.goOn({ id, appId: 'APP', terminalId: String($storage.get('terminalId')) })
+      const holdsDuty = await this.duty.goOn({ id, appId: 'APP', terminalId: ownTerminal() })
       this.currentStatus = holdsDuty === true ? 'doctorOnLine' : 'doctorOnOccupy'
       if (!this.isOnline) $simpleToast('当前已在其它客户端上线，你将无法进行视频问诊')
     },
 
-    /** The person leaves the phone. Whoever stayed on duty would be offered the patients who wait in the shops. */
+    /**
+     * The person leaves the phone. Whoever stayed on duty would be offered the patients who wait in the shops; a duty that
+     * another phone holds goes on, with its consultation.
+     */
     leave() {
-      this.duty.goOff({ id: useUser().userId }).catch(() => {})
+      this.duty.goOff({ id: useUser().userId, terminalId: ownTerminal() }).catch(() => {})
       this.setCurrentTask()
     },
 
