@@ -94,10 +94,15 @@ test('two runs apply for one certificate, and nobody gets none', async () => {
   expect(asked).toEqual([])
 })
 
-test('a revoked certificate seals nothing', async () => {
+test('a certificate that ended meanwhile is renewed before it seals', async () => {
   await init()
-  keep({ revoked: true })
   const pdf = await PDFDocument.create()
   pdf.addPage()
-  await expect(sealPdf(await pdf.saveAsBase64())).rejects.toThrow('证书已吊销')
+  const base64 = await pdf.saveAsBase64()
+  keep({ revoked: true })
+  server.failing = getDoctorSealInfo.address
+  await expect(sealPdf(base64)).rejects.toThrow('证书已吊销')
+  server.failing = ''
+  await sealPdf(base64)
+  expect(certificate().serial).not.toBe('OLD')
 })

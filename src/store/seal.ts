@@ -92,7 +92,13 @@ export async function sealPdf(pdfFile: string, place?: SealPlace) {
   const { canUse, reason } = useDiagnoseDoctor().sealStatus
   if (!canUse) throw new Error(`签章失败，${reason}`)
   const at = place?.x && place.y ? place : USUAL_PLACE
-  const { signedPDF, resultMsg } = await ShieldModule.ZEDI_SignSeal({ pdfFile, image: sealPicture, site: [{ pageNum: 1, ...at }] })
+  const seal = () => ShieldModule.ZEDI_SignSeal({ pdfFile, image: sealPicture, site: [{ pageNum: 1, ...at }] })
+  let { signedPDF, resultMsg } = await seal()
+  if (!signedPDF) {
+    // The certificate may have run out since it was made ready.
+    await prepareCertificate(useUser().userInfo as UserInfo).catch(() => {})
+    ;({ signedPDF, resultMsg } = await seal())
+  }
   if (!signedPDF) throw new Error(`签章失败，${resultMsg}`)
   return signedPDF
 }
