@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { txAddDoctorPrescApp, type ConsultRequest } from '@/features/counter/api'
-import { getFileSubmitFromDoctor, getPharmacistTaskIdForId, getPrescInfo, pharmacistSubmitForDoctorReduce } from '@/features/desk/api'
+import { doctorSubmitPresc, getFileSubmitFromDoctor, getPharmacistTaskIdForId, getPrescInfo, pharmacistSubmitForDoctorReduce } from '@/features/desk/api'
 import { duties } from '@/store/diagnoseDoctor'
-import { accounts, ask, phoneOf, seen, useApp } from './app'
+import { accounts, ask, expectErrors, phoneOf, seen, useApp } from './app'
 import { readPdf } from './readPdf'
 
 useApp()
@@ -56,20 +56,30 @@ test('a prescription is drafted, left and taken up, sealed, refused, mended and 
   await tap(doctor, '完成')
   for (const drug of ['二甲双胍片', '氨氯地平片']) await setUsage(doctor, drug)
 
-  // Call and draft are still there after the page was left.
+  // Call and draft are still there after the page was left, and after a reload.
   await doctor.goBack()
   await tap(doctor, '继续问诊')
   await doctor.getByRole('region', { name: '视频问诊' }).waitFor()
+  await doctor.waitForURL(/mvrxDoctor\/presc/)
+  await doctor.reload()
+  await doctor.getByRole('button', { name: '开方' }).click()
   expect(await seen(doctor).getByLabel('诊断信息').inputValue()).toBe('2型糖尿病')
   expect(await seen(doctor).getByText('频次 : 每日两次').count()).toBe(2)
   await tap(doctor, '同步处方')
   await doctor.getByText('处方已同步').waitFor()
 
+  // The server takes the prescription, but its answer gets lost.
+  await doctor.route(`**${doctorSubmitPresc.address}`, async route => {
+    await route.fetch({ url: route.request().url().replace(/doctor\.localhost/, '127.0.0.1') })
+    await route.fulfill({ status: 504 })
+  })
   await tap(doctor, '提交处方')
   await answer(doctor)
   const submit = seen(doctor).locator('footer button').last()
   await expect.poll(() => submit.textContent()).toBe('等待药师审方')
   expect(await submit.isDisabled()).toBe(true)
+  await doctor.unrouteAll()
+  expectErrors(/504/)
 
   await ask(pharmacist, duties.pharmacist.goOn, { id: '2101', appId: 'APP' })
   await ask(pharmacist, getPharmacistTaskIdForId, { id: taskId, userId: '2101' })

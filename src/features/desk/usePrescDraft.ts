@@ -7,6 +7,7 @@ import { firstFailure } from '@/components/useSubmit'
 import { getCommunicationById, getPrescRep } from '@/features/counter/api'
 import { isOver, type PrescDrugLine, type RemoteConsultTask, type RemotePresc } from '@/features/counter/records'
 import { lineOfShopDrug, usePrescDrug } from '@/features/prescription/basket'
+import { TOLD_ELSEWHERE } from '@/features/prescription/records'
 import { confirm, loading } from '@/platform/notices'
 import { usePage } from '@/platform/page'
 import { sealPdf } from '@/store/seal'
@@ -31,7 +32,16 @@ interface Options {
   onEnded: () => unknown
 }
 
-const isComplete = ({ drugMethod, frequency, dosageUnit, dosage }: PrescDrugLine) => !!(drugMethod && frequency && dosageUnit && dosage)
+const isComplete = ({ drugMethod, frequency, dosageUnit, dosage }: PrescDrugLine) => !!(drugMethod && frequency && dosageUnit && Number(dosage) > 0)
+
+/** An outpatient's prescription was written at the hospital: here it is only closed. */
+const completed = ({ drugMethod, frequency, dosageUnit, dosage, ...line }: PrescDrugLine): PrescDrugLine => ({
+  ...line,
+  drugMethod: drugMethod || TOLD_ELSEWHERE,
+  frequency: frequency || TOLD_ELSEWHERE,
+  dosageUnit: dosageUnit || TOLD_ELSEWHERE,
+  dosage: dosage || TOLD_ELSEWHERE,
+})
 
 /** The sum of all lines; nothing when a price isn't known. */
 const totalPrice = (lines: PrescDrugLine[]) =>
@@ -62,7 +72,7 @@ export function usePrescDraft(taskId: string, { submit, onPassed, onEnded }: Opt
     if (!draft.hasConfirmDrugs(taskId)) seed(record)
     if (step.value === 'building' || step.value === 'submitting') return
     const { connectState, remoteAuthFlag, prescId } = record
-    if (step.value === 'reviewing' && (connectState === 'FINISH' || remoteAuthFlag === '0')) onPassed()
+    if (connectState === 'FINISH' || (step.value === 'reviewing' && remoteAuthFlag === '0')) onPassed()
     else if (isOver(connectState)) onEnded()
     else if (prescId) await readVerdict()
   }
@@ -74,7 +84,12 @@ export function usePrescDraft(taskId: string, { submit, onPassed, onEnded }: Opt
   async function readVerdict() {
     const { pharmacistAuthStatus, pharmacistAuthRemarks } = await getPrescRep({ id: taskId })
     if (pharmacistAuthStatus === '0') refused(pharmacistAuthRemarks)
-    else step.value = 'reviewing'
+    else handedIn()
+  }
+
+  function handedIn() {
+    refusal.value = ''
+    step.value = 'reviewing'
   }
 
   function refused(reason = '') {
@@ -94,10 +109,11 @@ export function usePrescDraft(taskId: string, { submit, onPassed, onEnded }: Opt
   )
 
   function prescription(): RemotePresc {
-    const { patientId, patientIdcard, patientName, patientPhone, patientSex, shopId, shopUserId } = task.value!
+    const { patientId, patientIdcard, patientName, patientPhone, patientSex, shopId, shopUserId, registerRequestId } = task.value!
     return {
       taskId,
       ...draft.texts,
+      diagnosisName: draft.texts.diagnosisName || '远程门诊开方',
       doctorId: useUser().userId,
       patientId,
       patientIdcard,
@@ -107,14 +123,8 @@ export function usePrescDraft(taskId: string, { submit, onPassed, onEnded }: Opt
       shopId,
       shopUserId,
       totalPrice: totalPrice(drugs.value),
-      dtlList: drugs.value.map(line => ({ ...line })),
+      dtlList: drugs.value.map(line => (registerRequestId ? completed(line) : { ...line })),
     }
-  }
-
-  /** An outpatient's prescription was written at the hospital: here it is only closed. */
-  function completeOutpatient() {
-    draft.texts.diagnosisName ||= '远程门诊开方'
-    for (const line of drugs.value) for (const part of ['drugMethod', 'frequency', 'dosageUnit', 'dosage'] as const) line[part] ||= '1'
   }
 
   async function submitPresc() {
@@ -124,8 +134,7 @@ export function usePrescDraft(taskId: string, { submit, onPassed, onEnded }: Opt
       [!drugs.value.length, '还未选择药品'],
       [!drugs.value.every(isComplete), '药品用法用量未填写'],
     ])
-    if (task.value.registerRequestId) completeOutpatient()
-    else if (failure) return $simpleToast(failure)
+    if (failure && !task.value.registerRequestId) return $simpleToast(failure)
     if (await confirm('为该患者开具处方，请确认电子签章', { title: '确认开方' })) await handIn()
   }
 
@@ -138,13 +147,15 @@ export function usePrescDraft(taskId: string, { submit, onPassed, onEnded }: Opt
       const sealed = await sealPdf(base64)
       step.value = 'submitting'
       await named('提交处方失败,', submit({ ...presc, prescCode, prescDate, dataList: [{ base64: sealed, fileType: 'DOCTOR_SUBMIT_PRESC' }] }))
-      step.value = 'reviewing'
-      refusal.value = ''
+      handedIn()
       $simpleToast('处方已提交')
-      if (!page.closed) await named('获取处方信息失败,', read())
+      await named('获取处方信息失败,', read())
     } catch (error) {
-      if (step.value !== 'reviewing') step.value = 'drafting'
       $simpleToast(messageOf(error))
+      if (step.value === 'reviewing') return
+      step.value = 'drafting'
+      // The server may have taken the prescription although its answer was lost.
+      await read().catch(() => {})
     } finally {
       done()
     }

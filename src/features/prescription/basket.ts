@@ -59,6 +59,7 @@ interface Draft extends Pick<State, 'id' | 'isConfirm'> {
 
 /** The prescription being drafted. It stays when its page is left and opened again. */
 export const usePrescDrug = defineStore('prescDrug', {
+  kept: true,
   state: (): State => ({ id: '', isConfirm: false, value: [], texts: { diagnosisName: '' } }),
   getters: {
     hasConfirmDrugs: state => (taskId: string) => state.isConfirm && state.id === taskId,
