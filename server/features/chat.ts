@@ -86,7 +86,8 @@ answer(chat.queryImMsgByOrderIdPageList, ({ id, ...query }, caller) => {
 // --- consultation orders ----------------------------------------------------------------------------
 
 answer(api.queryPatientIhospOrderNotFinish, ({ buyerUserId, doctorId, groupId, ...query }, caller) => {
-  if (caller.id !== buyerUserId && !actsFor(caller, doctorId)) refuse('您无权查看该订单')
+  const concerned = groupId ? chatOf(caller.id, groupId).groupId : caller.id === buyerUserId || actsFor(caller, doctorId)
+  if (!concerned) refuse('您无权查看该订单')
   return pageOf(openOrders(buyerUserId, doctorId, groupId), query).dataList
 })
 
