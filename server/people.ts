@@ -79,7 +79,7 @@ const seeds: (Omit<Person, 'roles' | 'defaultRole' | 'passwordHash'> & { as: Ser
     hospitalId: 'h2', hospitalName: '澄江大学附属医院', hospitalDeptId: 'd8', hospitalDeptName: '骨科',
   },
   {
-    id: '2010', userName: '唐雨桐', mobilePhone: '13800000056', headImgUrl: '/static/seed/doctor-11.png', as: ['DOCTOR'], sex: '2', ihospDoctorId: '52010', doctorServiceType: 'DOCTOR',
+    id: '2010', userName: '唐雨桐', mobilePhone: '13800000056', headImgUrl: '/static/seed/doctor-11.png', as: ['DOCTOR', 'NORMAL'], sex: '2', ihospDoctorId: '52010', doctorServiceType: 'DOCTOR',
     hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd10', hospitalDeptName: '皮肤科',
   },
   { id: '4001', userName: '何磊', mobilePhone: '13800000041', headImgUrl: '/static/seed/person-06.png', as: ['SELLER'], sex: '1', factoryId: 'f1', factoryName: '恒安制药' },

@@ -4,7 +4,7 @@ import { getCommunicationById, getPrescRep, shopCancelInterrogation, txAddDoctor
 import type { PrescFile, RemotePresc } from '@/features/counter/records'
 import { beginInterrogationByTask, doctorCancelInterrogation, doctorSubmitPresc, doctorSubmitRegister, getPharmacistTaskIdForId, pharmacistSubmitForDoctorReduce, sendMessage } from '@/features/desk/api'
 import { duties } from '@/store/diagnoseDoctor'
-import { ask, phoneOf, seen, useApp } from './app'
+import { ask, expectErrors, phoneOf, seen, useApp } from './app'
 
 // The video call between a shop and a doctor, each on a phone with a camera.
 
@@ -39,9 +39,9 @@ async function request(endpoint = txAddDoctorPrescApp, doctorId = ids.doctor) {
   return id
 }
 
-async function accept() {
-  await seen(doctor).getByRole('button', { name: '开始问诊' }).click()
-  await doctor.getByRole('region', { name: '视频问诊' }).waitFor()
+async function accept(page = doctor) {
+  await seen(page).getByRole('button', { name: '开始问诊' }).click()
+  await page.getByRole('region', { name: '视频问诊' }).waitFor()
 }
 
 const stateOf = async (id: string) => (await ask(shop, getCommunicationById, { id })).connectState
@@ -197,6 +197,26 @@ test('the shop sees the draft, waits for the pharmacist, and rates the doctor', 
   await seen(shop).getByRole('button', { name: '完成' }).click()
   await shop.getByText('评价成功').waitFor()
   await expect.poll(() => shop.locator('.page:not(.page-leave-active)').count()).toBe(1)
+})
+
+test('a call does not outlive the log-in, even when the server hears nothing of the doctor who leaves', async () => {
+  const other = await phoneOf('secondDoctor')
+  await ask(other, duties.doctor.goOn, { id: ids.secondDoctor, appId: 'APP' })
+  await open(other, 'pages/mvrxDoctor/main')
+  await request(txAddDoctorPrescApp, ids.secondDoctor)
+  await accept(other)
+  await other.getByRole('button', { name: '缩小' }).click()
+
+  await other.route(`**${duties.doctor.goOff.address}`, route => route.abort())
+  await open(other, 'pages/me/set')
+  await seen(other).getByRole('button', { name: '退出登录' }).click()
+  await other.getByRole('alertdialog').getByRole('button', { name: '确定' }).click()
+  await seen(other).getByText('账号密码登录').waitFor()
+  expect(await other.getByRole('region', { name: '视频问诊' }).count()).toBe(0)
+  expectErrors(/ERR_FAILED/)
+  await shop.getByRole('button', { name: '挂断' }).last().click()
+  await shop.getByRole('button', { name: '确定' }).click()
+  await seen(shop).getByText('挂断').waitFor({ state: 'detached' })
 })
 
 test('a phone without a camera still sees the other, whose call ends when it is gone for good', async () => {
