@@ -28,6 +28,9 @@ function noteOf({ type, content }: MessageBody): { msgType: LeaveMsgType; msgJso
   return { msgType: type as LeaveMsgType, msgJson: JSON.stringify({ templateType: type, ...content }) }
 }
 
+/** What the server took from this phone. */
+const taken = new Set<string>()
+
 /** The messages of one leave-message board, kept up to date while its page lives. */
 export function useBoard({ toUserId, doctorId, ihospDoctorId, isAss, serviceType }: CurGuestbook) {
   const page = usePage()
@@ -37,8 +40,7 @@ export function useBoard({ toUserId, doctorId, ihospDoctorId, isAss, serviceType
   const rows = ref<LeaveMessage[]>([])
   const more = ref(false)
 
-  /** What the server took from here, and what of it the board has shown since. */
-  const taken = new Set<string>()
+  /** What of it the board has shown since. */
   const landed = ref(new Set<string>())
 
   async function load(pageNo = 1) {
@@ -52,11 +54,12 @@ export function useBoard({ toUserId, doctorId, ihospDoctorId, isAss, serviceType
 
   const older = () => load(Math.floor(rows.value.length / PAGE) + 1)
 
-  const outbox = useOutbox(async (body, key) => {
+  async function deliver(body: MessageBody, key: string) {
     if (!taken.has(key)) await press({ type: 'EventType_addLeaveMsg', fromUserId: self, toUserId, doctorId, ihospDoctorId, serviceType, ...noteOf(body) })
     taken.add(key)
     await load()
-  }, '留言板')
+  }
+  const outbox = useOutbox(`${toUserId} ${doctorId}`, deliver, '留言板')
 
   const refresh = () => void load().catch(() => {})
   onShow(refresh)

@@ -40,7 +40,7 @@ export function useChat(chatId: string) {
     more.value = found.length === PAGE
   }
 
-  const outbox = useOutbox(async (body, key) => merge([await ask('send', { chatId, key, body })]), '聊天图片')
+  const outbox = useOutbox(chatId, async (body, key) => merge([await ask('send', { chatId, key, body })]), '聊天图片')
 
   async function load() {
     info.value ??= await ask('describe', chatId)

@@ -1,7 +1,8 @@
-import { reactive, ref } from 'vue'
+import { reactive, ref, type Ref } from 'vue'
 import { messageOf } from '@/common/request'
 import { upload } from '@/components/upload'
 import type { MessageBody } from '@/platform/chat/records'
+import { useUser } from '@/store/user'
 
 /** A message that the other side doesn't have yet. */
 export interface Outgoing {
@@ -15,9 +16,19 @@ export interface Outgoing {
   failure?: string
 }
 
+/** By sender and receiver: who leaves a chat and comes back finds what could not be sent. */
+const boxes = new Map<string, Ref<Outgoing[]>>()
+
+function boxOf(receiver: string) {
+  const name = `${useUser().userId} ${receiver}`
+  const box = boxes.get(name) ?? ref([])
+  boxes.set(name, box)
+  return box
+}
+
 /** Sends messages as they are written, and keeps those that fail for another try. */
-export function useOutbox(deliver: (body: MessageBody, key: string) => Promise<unknown>, fileDesc: string) {
-  const items = ref<Outgoing[]>([])
+export function useOutbox(receiver: string, deliver: (body: MessageBody, key: string) => Promise<unknown>, fileDesc: string) {
+  const items = boxOf(receiver)
 
   /** One picture at a time, so that they arrive in the order in which they were chosen. */
   let uploads: Promise<unknown> = Promise.resolve()
@@ -55,9 +66,11 @@ export function useOutbox(deliver: (body: MessageBody, key: string) => Promise<u
     send,
     add,
     sendText: (text: string) => add({ type: 'TEXT', content: text }),
-    async sendPicture(file: File) {
-      const { width, height } = await createImageBitmap(file)
-      return add({ type: 'IMAGE', content: { url: URL.createObjectURL(file), width, height } }, file)
+    async sendPictures(files: File[]) {
+      for (const file of files) {
+        const { width, height } = await createImageBitmap(file)
+        void add({ type: 'IMAGE', content: { url: URL.createObjectURL(file), width, height } }, file)
+      }
     },
   }
 }
