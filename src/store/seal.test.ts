@@ -3,6 +3,7 @@ import { PDFDocument } from 'pdf-lib'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { setTransport } from '@/common/api'
+import { emit } from '@/common/bus'
 import type { Certificate } from '@/platform/seal'
 import { useDiagnoseDoctor } from './diagnoseDoctor'
 import { doctorCertificateInfoEdit, getDoctorSealInfo, init, saveDoctorSealPin, sealPdf } from './seal'
@@ -71,6 +72,10 @@ test('the desks learn why a seal cannot be used', async () => {
   server.failing = getDoctorSealInfo.address
   await init()
   expect(status()).toMatchObject({ canUse: false, isLoading: false, reason: '未能获取电子签章信息' })
+  // The connection is back.
+  Object.assign(server, { picture, failing: '' })
+  emit('pushRestored')
+  await expect.poll(() => status().canUse).toBe(true)
 })
 
 test('a serial that the server missed is sent again by the next run', async () => {

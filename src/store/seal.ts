@@ -1,4 +1,5 @@
 import { post } from '@/common/api'
+import { on } from '@/common/bus'
 import * as base from '@/common/endpoints/base'
 import * as mvrx from '@/common/endpoints/mvrx'
 import { serviceCity, serviceProvince } from '@/common/settings'
@@ -33,8 +34,19 @@ async function prepareSeal() {
     if (useUser().userInfo?.id === userInfo.id) desk.sealStatus = status
   }
   report({ canUse: false, isLoading: true, reason: '' })
-  const reason = await prepareCertificate(userInfo as UserInfo).catch(() => '未能获取电子签章信息')
+  const reason = await prepareCertificate(userInfo as UserInfo).catch(() => {
+    tryAgain()
+    return '未能获取电子签章信息'
+  })
   report({ canUse: !reason, isLoading: false, reason: reason || '初始化已成功' })
+}
+
+/** Without a connection nothing was learnt: the next one tells. */
+function tryAgain() {
+  const off = on('pushRestored', () => {
+    off()
+    void init()
+  })
 }
 
 /** Answers why the seal can't be used; nothing when it can. */

@@ -30,7 +30,15 @@ export function usePharmacistReview(taskId: string, { fetchPdf, submit, place, o
     const [taskRecord, prescRecord] = await Promise.all([getPhCommunicationById({ id: taskId }), getPrescInfo({ id: taskId })])
     task.value = taskRecord
     presc.value = prescRecord
+    if (prescRecord.pharmacistAuthStatus) asksReason.value = false
   })
+
+  /** The server may have taken a verdict although its answer was lost. */
+  const send = (body: ReviewBody) =>
+    submit(body).catch(async error => {
+      await read()
+      throw error
+    })
 
   const verdict = (pharmacistAuthStatus: ReviewBody['pharmacistAuthStatus']) => ({ taskId, prescId: presc.value!.id, pharmacistAuthStatus, pharmacistAuthRemarks: reason.value })
 
@@ -38,7 +46,7 @@ export function usePharmacistReview(taskId: string, { fetchPdf, submit, place, o
     const pdf = await fetchPdf(presc.value!.id)
     if (!pdf) throw new Error('生成处方文件失败')
     const base64 = await sealPdf(pdf, place())
-    await submit({ ...verdict('1'), dataList: [{ base64, fileType: 'PHARMACIST_SUBMIT_PRESC' }] })
+    await send({ ...verdict('1'), dataList: [{ base64, fileType: 'PHARMACIST_SUBMIT_PRESC' }] })
     $simpleToast('提交成功')
     await new Promise(resolve => setTimeout(resolve, BEFORE_DESK))
     await returnToDesk('pharmacist')
@@ -51,7 +59,7 @@ export function usePharmacistReview(taskId: string, { fetchPdf, submit, place, o
 
   const reject = useSubmit(
     async () => {
-      await submit(verdict(0)).catch(error => {
+      await send(verdict(0)).catch(error => {
         throw new Error(`提交失败:${messageOf(error)}`)
       })
       asksReason.value = false
