@@ -42,17 +42,22 @@ export function chatOf(userId: string, chatId: string): Chat {
   return newChat({ members: [userId, chatId] })
 }
 
-const memberOf = (userId: string): ChatMember => {
-  const { userName, ihospDoctorId, assistantOf } = personOf(userId)!
-  return { userId, userName, headImgUrl: portraitOf(userId), role: !ihospDoctorId ? 'PATIENT' : assistantOf ? 'ASSISTANT' : 'DOCTOR', ihospDoctorId }
+/** A doctor is a patient where they consult a colleague. */
+function membersOf({ members }: Chat) {
+  const order = consultOrders.find(({ buyerUserId, orderSvcDetail }) => members.includes(buyerUserId) && members.includes(orderSvcDetail.doctorId))
+  return members.map((userId): ChatMember => {
+    const { userName, ihospDoctorId, assistantOf } = personOf(userId)!
+    const isPatient = !ihospDoctorId || userId === order?.buyerUserId
+    return { userId, userName, headImgUrl: portraitOf(userId), role: isPatient ? 'PATIENT' : assistantOf ? 'ASSISTANT' : 'DOCTOR', ihospDoctorId }
+  })
 }
 
 /** What a member calls the chat: by the other person, or by the group. */
 const partnerOf = ({ groupId, members }: Chat, userId: string) => groupId ?? members.find(id => id !== userId)!
 
 export function describeChat(userId: string, chatId: string): ChatInfo {
-  const { groupId, name, members } = chatOf(userId, chatId)
-  return { groupId, name: name ?? personOf(chatId)!.userName, members: members.map(memberOf) }
+  const chat = chatOf(userId, chatId)
+  return { groupId: chat.groupId, name: chat.name ?? personOf(chatId)!.userName, members: membersOf(chat) }
 }
 
 /** A message as a member reads it. */

@@ -47,8 +47,8 @@ function doctorOf({ members }: ChatInfo) {
 
 /** A patient and a doctor may write while an order or a temporary session runs; colleagues always may. */
 function mayWrite(caller: Person, chatId: string) {
-  const patients = chatOf(caller.id, chatId).members.filter(id => !personOf(id)?.ihospDoctorId)
-  return !patients.length || !!orderBehind(caller, chatId) || sessions.isSessionOpen(caller.id, chatId)
+  const { members } = describeChat(caller.id, chatId)
+  return members.every(({ role }) => role !== 'PATIENT') || !!orderBehind(caller, chatId) || sessions.isSessionOpen(caller.id, chatId)
 }
 
 /** Texts and pictures are all that a phone may send by itself. */
