@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Page } from 'playwright-core'
-import { expectErrors, openPhone, phoneOf, seen, useApp, type accounts } from './app'
+import { accounts, expectErrors, openPhone, phoneOf, seen, signIn, useApp } from './app'
 
 useApp()
 
@@ -18,9 +18,12 @@ test('doctors, their assistants and pharmacists find the functions of their work
     pharmacist: '在线找药 愿望单 订单管理 代客下单 视频审方 备货订单 患者管理',
   }
   for (const [account, names] of Object.entries(functions) as [keyof typeof accounts, string][]) {
-    const page = await phoneOf(account)
+    const page = await openPhone(account)
+    // Who is an assistant may be told late.
+    await page.route(/getDoctorAssistantByUserId/, route => setTimeout(() => route.continue(), 1500))
+    await signIn(page, accounts[account])
     const shown = async () => (await seen(page).getByRole('navigation', { name: '功能' }).getByRole('button').allTextContents()).map(text => text.replace(/\s/g, '')).join(' ')
-    await expect.poll(shown).toBe(names)
+    await expect.poll(shown, { timeout: 5000 }).toBe(names)
     await page.context().close()
   }
 })

@@ -28,6 +28,7 @@ function boxOf(receiver: string) {
 
 /** Sends messages as they are written, and keeps those that fail for another try. */
 export function useOutbox(receiver: string, deliver: (body: MessageBody, key: string) => Promise<unknown>, fileDesc: string) {
+  const sender = useUser().userId
   const items = boxOf(receiver)
 
   /** One picture at a time, so that they arrive in the order in which they were chosen. */
@@ -44,6 +45,8 @@ export function useOutbox(receiver: string, deliver: (body: MessageBody, key: st
       const { file, body } = item
       if (file && body.type === 'IMAGE') {
         item.uploaded ??= (await uploadInTurn(file)).realAccessUrl
+        // Somebody else may have signed in meanwhile.
+        if (useUser().userId !== sender) throw new Error('已退出登录')
         await deliver({ type: 'IMAGE', content: { ...body.content, url: item.uploaded } }, item.key)
         URL.revokeObjectURL(body.content.url)
       } else {
