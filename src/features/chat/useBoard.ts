@@ -1,7 +1,9 @@
 import { computed, ref } from 'vue'
 import { useEvent } from '@/common/bus'
 import { toDate } from '@/common/dates'
+import { messageOf } from '@/common/request'
 import type { CardType, CurGuestbook, MessageBody } from '@/platform/chat/records'
+import { toast } from '@/platform/notices'
 import { onShow, usePage } from '@/platform/page'
 import { readJson } from '@/platform/socket'
 import type { LeaveMessage, LeaveMsgType } from '@/store/imApi'
@@ -38,7 +40,7 @@ export function useBoard({ toUserId, doctorId, ihospDoctorId, isAss, serviceType
   /** Whoever answers for the owner writes in the owner's name. */
   const self = isAss ? doctorId : userId
   const rows = ref<LeaveMessage[]>([])
-  const more = ref(false)
+  const more = ref(true)
 
   /** What of it the board has shown since. */
   const landed = ref(new Set<string>())
@@ -52,7 +54,7 @@ export function useBoard({ toUserId, doctorId, ihospDoctorId, isAss, serviceType
     if (pageNo > 1 || rows.value.length <= PAGE) more.value = dataList.length === PAGE
   }
 
-  const older = () => load(Math.floor(rows.value.length / PAGE) + 1)
+  const older = async () => void (rows.value.length && (await load(Math.floor(rows.value.length / PAGE) + 1)))
 
   async function deliver(body: MessageBody, key: string) {
     if (!taken.has(key)) await press({ type: 'EventType_addLeaveMsg', fromUserId: self, toUserId, doctorId, ihospDoctorId, serviceType, ...noteOf(body) })
@@ -61,7 +63,12 @@ export function useBoard({ toUserId, doctorId, ihospDoctorId, isAss, serviceType
   }
   const outbox = useOutbox(`${toUserId} ${doctorId}`, deliver, '留言板')
 
-  const refresh = () => void load().catch(() => {})
+  const refresh = () =>
+    void load().catch(error => {
+      if (rows.value.length) return
+      more.value = false
+      toast(messageOf(error))
+    })
   onShow(refresh)
   useEvent('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType, custom }) => {
     if (templateType !== 'CMD_IHOSP_LEAVE_MSG' || !page.visible) return

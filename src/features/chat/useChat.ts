@@ -17,7 +17,7 @@ export function useChat(chatId: string) {
   const { userId, role } = useUser()
   const info = ref<ChatInfo>()
   const messages = ref<ChatMessage[]>([])
-  const more = ref(false)
+  const more = ref(true)
 
   function merge(found: ChatMessage[]) {
     const byId = new Map([...messages.value, ...found].map(message => [message.id, message]))
@@ -35,6 +35,7 @@ export function useChat(chatId: string) {
   }
 
   async function older() {
+    if (!complete) return
     const found = await ask('messages', { chatId, before: messages.value[0]?.id })
     merge(found)
     more.value = found.length === PAGE
@@ -43,14 +44,20 @@ export function useChat(chatId: string) {
   const outbox = useOutbox(chatId, async (body, key) => merge([await ask('send', { chatId, key, body })]), '聊天图片')
 
   async function load() {
-    info.value ??= await ask('describe', chatId)
-    await catchUp()
+    try {
+      info.value ??= await ask('describe', chatId)
+      await catchUp()
+    } catch (error) {
+      if (complete) return
+      more.value = false
+      toast(messageOf(error))
+    }
   }
-  onShow(() => void load().catch(error => messages.value.length || toast(messageOf(error))))
+  onShow(load)
   useEvent('TIMChat_ChatGlobalMessageEvent', message => {
     if (message && message.chatId !== chatId) return
     if (message) merge([message])
-    if (page.visible) void catchUp().catch(() => {})
+    if (page.visible) void load()
   })
 
   const senderOf = (id: string, name = '', picture?: string) => {
