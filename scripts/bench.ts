@@ -65,7 +65,7 @@ async function measurePages() {
   for (let round = 0; round < 9; round++) times.push(await visit(page))
   note('Opening a page, processor four times slower', times.sort((one, other) => one - other)[4], 100, 'ms')
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
-  for (let round = 0; round < 50; round++) await visit(page)
+  for (let round = 0; round < 200; round++) await visit(page)
   const before = await heap()
   for (let round = 0; round < 200; round++) await visit(page)
   note('Heap kept by 200 closed pages', (await heap()) - before, 500, 'KB')

@@ -230,14 +230,14 @@ function leave(count: number) {
 export function switchTab(address: string): Promise<void> {
   return inTurn(`tab ${address}`, async () => {
     const { path, query } = parseAddress(address, currentPage()?.path)
-    const index = tabs.items.findIndex(item => item.pagePath === path)
-    const above = index < 0 ? await prepare(address) : undefined
-    tabs.current = Math.max(0, index)
-    const root = rootPath()
-    if (root && !roots.has(root)) {
-      const page = index < 0 ? await prepare(root) : await prepare(root, query)
-      if (page) roots.set(root, page)
-    }
+    const tab = tabs.items.findIndex(item => item.pagePath === path)
+    const above = tab < 0 ? await prepare(address) : undefined
+    const index = Math.max(0, tab)
+    const { pagePath } = tabs.items[index]
+    const root = roots.get(pagePath) ?? (await prepare(`/${pagePath}`, tab < 0 ? {} : query))
+    if (!root) return
+    roots.set(pagePath, root)
+    tabs.current = index
     const left = stack.splice(0)
     if (above) stack.push(above)
     left.reverse().forEach(close)
@@ -250,7 +250,7 @@ export function setTabs(items: TabItem[]): Promise<void> {
   inTurn('tabs', () => {
     const left = [...stack.splice(0).reverse(), ...roots.values()]
     roots.clear()
-    tabs.items = items
+    Object.assign(tabs, { items, current: 0 })
     left.forEach(close)
   })
   return switchTab(`/${items[0].pagePath}`)
@@ -293,7 +293,7 @@ export async function userBack() {
   if (asking) return
   const page = currentPage()
   const layer = layers.findLast(({ page: owner }) => !owner || owner === page)
-  if (opening.busy) {
+  if (opening.busy && page) {
     cancelled++
   } else if (layer) {
     layer.dismiss()
