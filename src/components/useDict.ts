@@ -5,7 +5,10 @@ import { $getDictByValue, useDicts, type DictName } from '@/store/dict'
 export function useDict(name: DictName | (string & {})) {
   const dicts = useDicts()
   const known = name in dicts.$state
-  if (!known && !dicts.onDemand[name]) void dicts.initDict(name)
+  if (known) dicts.retry(name as DictName)
+  else if (!dicts.onDemand[name]) void dicts.initDict(name)
   const list = computed(() => (known ? dicts[name as DictName] : dicts.onDemand[name]) ?? [])
-  return { list, label: (value?: string | null) => (value ? $getDictByValue(value, list.value).label : '') }
+  /** Nothing until the list is there: a bare code tells nobody anything. */
+  const label = (value?: string | null) => (value && (!known || list.value.length) ? $getDictByValue(value, list.value).label : '')
+  return { list, label }
 }

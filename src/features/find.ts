@@ -9,5 +9,7 @@ export async function findPage(path: string): Promise<PageOptions | undefined> {
   const nearest = Math.max(...nearness)
   if (!nearest) return undefined
   const { default: table } = await features[nearness.indexOf(nearest)].pages()
-  return table[path]
+  const page = table[path]
+  // A page that is still to come has nothing that its header or its buttons could do: its title and the way back are enough.
+  return page && !page.screen ? { title: page.title, signIn: page.signIn } : page
 }

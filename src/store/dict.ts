@@ -48,6 +48,7 @@ interface State extends Record<DictName, DictItem[]> {
 }
 
 const names = Object.keys(dictionaries) as DictName[]
+const failed = new Set<DictName>()
 
 export const useDicts = defineStore('dict', {
   ofPhone: true,
@@ -70,9 +71,13 @@ export const useDicts = defineStore('dict', {
     async load(name: DictName) {
       const [type, group, kept] = dictionaries[name]
       const list = await queryDictList[group]({ type }).catch(() => null)
-      if (!list) return
+      if (!list) return void failed.add(name)
       this[name] = list
       if (kept) $storage.set(name, list)
+    },
+    /** Asks again for a list that could not be had. */
+    retry(name: DictName) {
+      if (failed.delete(name)) void this.load(name)
     },
     async initDict(type: string) {
       const list = await queryDictList.base({ type }).catch(() => null)

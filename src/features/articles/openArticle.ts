@@ -1,4 +1,5 @@
 import { $navigateTo } from '@/common/ui'
+import { loading } from '@/platform/notices'
 import { getThumbnail } from './api'
 import type { CmsArticle, LiveBroadcast } from './records'
 
@@ -6,7 +7,9 @@ import type { CmsArticle, LiveBroadcast } from './records'
 export async function openArticle({ id, link, categoryId, categoryName, title, image = '', thumbUpFlag, thumbUps }: CmsArticle) {
   if (!link) return $navigateTo('/pages/normal/article/detail', { id })
   if (categoryId === 'his_video') return $navigateTo('/pages/normal/article/detail-video', { id })
+  const done = loading()
   const img = (image && (await getThumbnail({ id: image }).catch(() => ''))) || image
+  done()
   return $navigateTo('/pages/normal/article/detail-web-view', { linkUrl: link, name: categoryName, articletitle: title, img, id, thumbUpFlag, thumbUps })
 }
 

@@ -17,10 +17,10 @@ export async function scanQr(askName: AskName) {
   if (!userId) return $navigateTo('/pages/user/login')
   const text = (await scanCode({ album: role === 'NORMAL' }))?.text
   if (!text) return $simpleToast('用户取消')
+  if (role === 'NORMAL' && text.includes(weixinQrPrefix)) return followWeixinCode(text, askName)
   const [, page] = text.split(thirdLoinPath)
   if (page) return $navigateTo(page)
-  if (role === 'NORMAL' && text.includes(weixinQrPrefix)) return followWeixinCode(text, askName)
-  if (role === 'NORMAL' && /^https?:/.test(text)) return openBrowser(text)
+  if (role === 'NORMAL' && /^https?:/i.test(text)) return openBrowser(text)
   return $simpleToast('二维码不对')
 }
 

@@ -76,16 +76,3 @@ export interface DoctorSend extends PostAuthor {
   fileList?: { id: string; thumbnailUrl: string }[]
   articleList?: DoctorArticle[]
 }
-
-/** A broadcast of the live-broadcast platform. */
-export interface LiveBroadcast {
-  id: string
-  businessSysCode: string
-  broadcastSubject: string
-  broadcastCoverImgUrl?: string
-  broadcastStatus?: string
-  broadcastStartDate?: string
-  /** The guests, as "name-company-office,name-company-office". */
-  broadcastUserInfo?: string
-  broadcastVisitNumber?: number
-}
