@@ -54,6 +54,8 @@ function taskAs(role: 'requestCloudUserId' | 'doctorId' | 'pharmacistId', id: st
 
 const waitsFor = (doctorId: string) => allTasks().filter(task => task.doctorId === doctorId && task.connectState === 'WAIT_CONNECT')
 export const waitingForDoctor = waitsFor
+/** The doctor's list: consultations under way come first, to be found again on another phone. */
+export const tasksOfDoctor = (doctorId: string) => [...allTasks().filter(task => task.doctorId === doctorId && task.connectState === 'SUCCESS'), ...waitsFor(doctorId)]
 /** Those whom the doctor has not taken, and before them the one in hand. */
 export const waitingForPharmacist = (pharmacistId: string) =>
   allTasks().filter(task => task.review === 'waiting' && !isOver(task.connectState) && (!task.pharmacistId || task.pharmacistId === pharmacistId))

@@ -73,7 +73,7 @@ for (const { goOn, goOff } of Object.values(duties)) {
     return null
   })
 }
-answer(duties.doctor.queryWaiting, (_, { id }) => tasks.waitingForDoctor(id).map(waitingRow))
+answer(duties.doctor.queryWaiting, (_, { id }) => tasks.tasksOfDoctor(id).map(waitingRow))
 answer(duties.pharmacist.queryWaiting, (_, caller) => (isPharmacist(caller) ? tasks.waitingForPharmacist(caller.id).map(waitingRow) : []))
 
 const isToday = ({ createDate }: tasks.Task) => new Date(createDate).toDateString() === new Date().toDateString()

@@ -143,8 +143,8 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
     async initWatingTasks() {
       const tasks = (await this.duty.queryWaiting({ id: useUser().userId })) ?? []
       this.watingTasks = tasks
-      this.waitNum = tasks.length
-      this.reminder &&= tasks.length > 0
+      this.waitNum = tasks.filter(({ id }) => id !== this.currentTask?.id).length
+      this.reminder &&= this.waitNum > 0
     },
 
     /** What the server knows of the duty; it outlives the app. */
@@ -159,6 +159,8 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
         await this.duty.goOff({ id })
         this.currentStatus = 'doctorOnRest'
         this.reminder = false
+        // Another pharmacist may take the review.
+        if (useUser().isPharmacist) this.setCurrentTask()
         return
       }
       const holdsDuty = await this.duty.goOn({ id, appId: 'APP', terminalId: ownTerminal() })
