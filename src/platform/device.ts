@@ -1,5 +1,5 @@
 import gcoord from 'gcoord'
-import { leaveApp } from './outside'
+import { leaveApp, outsideCalls } from './outside'
 
 export type SystemName = 'android' | 'ios' | ''
 
@@ -28,9 +28,10 @@ export function systemInfo(): SystemInfo {
 }
 
 /** Places a call. A phone opens its dialler; elsewhere the number is shown. */
-export function dial(number: string) {
-  if (systemInfo().platform) location.href = `tel:${number}`
-  return leaveApp('dial', { number }, `拨打电话：${number}`)
+export async function dial(number: string) {
+  if (!systemInfo().platform) return void (await leaveApp('dial', { number }, `拨打电话：${number}`))
+  outsideCalls.push({ kind: 'dial', detail: { number } })
+  location.href = `tel:${number}`
 }
 
 export const copyText = (text: string) => navigator.clipboard.writeText(text)
