@@ -36,6 +36,10 @@ const server = createServer(async (request, response) => {
 const serveApp = await appFiles(server, process.argv.includes('--dev'))
 connectSocket(server)
 
+server.on('error', ({ message }) => {
+  console.error(`${message}\nPORT chooses another port.`)
+  process.exit(1)
+})
 server.listen(port, host, () => {
   const address = `http://localhost:${(server.address() as AddressInfo).port}`
   console.log(`\n澄禾健康  ${address}    短信验证码等：${address}/dev\n`)

@@ -5,7 +5,7 @@ import { $navigateTo, $toast } from '@/common/ui'
 import { setTabs, type TabItem } from '@/platform/stack'
 import { currentCall } from '@/platform/video'
 import { getTerminalId, userRecordLoaders } from './api'
-import { useUser, type LoginInfo, type Role } from './user'
+import { useUser, type LoginInfo, type Role, type UserInfo } from './user'
 
 declare module '@/common/bus' {
   interface AppEvents {
@@ -51,7 +51,8 @@ export function $hasAuth(role = '') {
 /** Loads the role's user record into the store and onto the phone; a failure is shown, and the way goes on. */
 export async function loadUserRecord(userId: string, role: Role, successText?: string) {
   try {
-    const record = await userRecordLoaders[role]({ id: userId, userId })
+    const record: UserInfo | null = await userRecordLoaders[role]({ id: userId, userId })
+    if (!record) throw new Error('未获取到您的资料')
     $storage.set('appUserInfo', record)
     useUser().setUserInfo(record)
     if (successText) $toast('success', successText)
