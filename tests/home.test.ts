@@ -7,20 +7,20 @@ useApp()
 const arrivesAt = (page: Page, title: string) => expect.poll(() => seen(page).getAttribute('aria-label')).toBe(title)
 const section = (page: Page, name: string) => seen(page).getByRole('region', { name, exact: true })
 
-/** Pulls the page down with a finger. */
-const pullDown = (page: Page) =>
-  seen(page)
-    .locator('.pull-down')
-    .first()
-    .evaluate(area => {
-      const touch = (type: string, clientY: number) => {
-        const finger = new Touch({ identifier: 1, target: area, clientX: 100, clientY })
-        area.dispatchEvent(new TouchEvent(type, { bubbles: true, touches: type === 'touchend' ? [] : [finger], changedTouches: [finger] }))
-      }
-      touch('touchstart', 200)
-      for (let y = 220; y <= 400; y += 20) touch('touchmove', y)
-      touch('touchend', 400)
-    })
+type Point = [x: number, y: number]
+
+/** Moves a finger over the screen, as the phone reports it. */
+async function drag(page: Page, from: Point, to: Point) {
+  const devtools = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', way?: number) => {
+    const touchPoints = way === undefined ? [] : [{ x: from[0] + (to[0] - from[0]) * way, y: from[1] + (to[1] - from[1]) * way }]
+    return devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
+  }
+  await touch('touchStart', 0)
+  for (let step = 1; step <= 10; step++) await touch('touchMove', step / 10)
+  await touch('touchEnd')
+  await devtools.detach()
+}
 
 test('a patient finds every module of the home, and each leads somewhere', async () => {
   const page = await phoneOf('patient')
@@ -118,9 +118,29 @@ test('a dead module holds up nobody, and a pull-down brings fresh data', async (
 
   const fresh = { viewKey: 'MY_STORE', moduleName: '新开药房', dataApiUrl: '/Vitanest/api/app/module/NORMAL_HOME_PAGE/MY_STORE?pageNo=2&pageSize=2' }
   await page.route(/queryPageModuleInfo/, route => route.fulfill({ json: { resultCode: 0, data: [fresh] } }))
-  await pullDown(page)
+  await drag(page, [180, 200], [180, 400])
   await section(page, '新开药房').getByText('澄江市中山东路301号').waitFor()
   expect(await seen(page).locator('.section-card').count()).toBe(1)
+})
+
+test('titles of doctors are words, also when the dictionary could not be had at the start', async () => {
+  const page = await phoneOf('newcomer')
+  let works = false
+  await page.route(/queryDictList/, route => (works ? route.continue() : route.fulfill({ json: { resultCode: 500 } })))
+  await page.route(/queryPageModuleInfo/, route => {
+    works = true
+    return route.continue()
+  })
+  await page.reload()
+  await section(page, '专家推荐').getByText('副主任医师').first().waitFor()
+})
+
+test('a swipe to the side stays on the page', async () => {
+  const page = await phoneOf('newcomer')
+  await section(page, '服务').waitFor()
+  await drag(page, [60, 200], [320, 210])
+  await page.waitForTimeout(500)
+  await section(page, '服务').waitFor()
 })
 
 test('shop staff and sales representatives find their work', async () => {

@@ -27,6 +27,8 @@ export interface Widget {
   row: Component
   /** The props of every row. */
   rows: () => Promise<object[]>
+  /** Each answer has other rows: they change only when the user asks for it, not on each return. */
+  random?: boolean
   /** The rows stand side by side. */
   across?: boolean
   /** A tile that adds a row; with `across` always there, else in the place of an empty list. */
@@ -56,6 +58,7 @@ export const widgets = {
   advisory: widget({
     title: '在线咨询',
     row: AdviserCard,
+    random: true,
     across: true,
     async rows() {
       const [doctors, pharmacists, shops] = await Promise.all([recommended('DOCTOR'), recommended('PHARMACIST'), someShops()])
@@ -128,6 +131,7 @@ export const widgets = {
   shop: widget({
     title: '在线找药',
     row: DrugTeaser,
+    random: true,
     async rows() {
       const { dataList: drugs = [] } = await queryRandomDrugInfoList({ pageNo: 1, pageSize: 9 })
       if (!drugs.length) return []
