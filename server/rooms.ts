@@ -7,7 +7,7 @@ import { mayEnterRoom } from './tasks'
 // Who is in which video room. The pictures go from phone to phone; here pass only the words with which they find a way.
 
 /** How long a lost phone may take to come back before the others hear that it left: a reload is no leaving. */
-const RETURN_TIME = 8000
+const RETURN_TIME = 20_000
 
 interface Member {
   socket: WebSocket

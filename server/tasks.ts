@@ -110,9 +110,10 @@ export type TaskRequest = Pick<
   RemoteConsultTask,
   'patientId' | 'patientName' | 'patientPhone' | 'patientSaid' | 'shopId' | 'wantDrugList' | 'diagnosisName' | 'familyHistory' | 'medicalHistory' | 'patientAllergy' | 'liverStatus' | 'kidneyStatus'
 > &
-  Partial<Pick<RemoteConsultTask, 'patientIdcard' | 'patientSex' | 'patientAge' | 'cashHistoryResp' | 'requestType' | 'registerRequestId'>> & { doctorId: string }
+  Partial<Pick<RemoteConsultTask, 'patientIdcard' | 'patientSex' | 'patientAge' | 'cashHistoryResp' | 'requestType' | 'registerRequestId' | 'communicationType'>> & { doctorId: string }
 
-const openTaskOf = (userId: string) => allTasks().find(task => task.requestCloudUserId === userId && !isOver(task.connectState))
+const openTaskOf = (userId: string) =>
+  allTasks().find(task => task.requestCloudUserId === userId && task.communicationType === 'VIDEO' && !isOver(task.connectState))
 
 /** A shop user has one request at a time; `replace` closes the older one, wherever it is open. */
 export function requestDoctor(caller: Person, request: TaskRequest, replace: boolean) {
@@ -130,12 +131,12 @@ function addTask(shopUserId: string, request: TaskRequest) {
   const { shopName } = shops.find(({ id }) => id === request.shopId) ?? refuse('门店不存在')
   const task: Task = {
     requestType: 'DOCTOR',
+    communicationType: 'VIDEO',
     ...request,
     id: `t${nextTask++}`,
     shopName,
     shopUserId,
     requestCloudUserId: shopUserId,
-    communicationType: 'VIDEO',
     createDate: now(),
     connectState: 'WAIT_CONNECT',
     videoRoomId: undefined,
@@ -148,6 +149,16 @@ function addTask(shopUserId: string, request: TaskRequest) {
   tasks.set(task.id, task)
   tellDoctor(task.doctorId)
   return task
+}
+
+/** A written inquiry goes to the partner hospital, where none of the chain's doctors sees it. */
+export const askPartner = (caller: Person, request: Omit<TaskRequest, 'doctorId'>) => addTask(caller.id, { ...request, doctorId: '', communicationType: 'RICHTEXT' })
+
+/** The partner hospital has looked at an inquiry. */
+export function answerInquiry(task: Task, accepted: boolean) {
+  task.connectState = accepted ? 'SUCCESS' : 'SERVICE_CANCEL'
+  if (accepted) push(task.requestCloudUserId, codes.partnerAccepted, { mvrxCommunicationId: task.id })
+  else push(task.requestCloudUserId, codes.patient_doctorCancel, { cid: task.id })
 }
 
 function endByShop(task: Task) {

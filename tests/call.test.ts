@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
-import { getCommunicationById, getPrescRep, shopCancelInterrogation, txAddDoctorPrescApp, txAddDoctorRegisterApp } from '@/features/counter/api'
+import { getCommunicationById, getPrescRep, shopCancelInterrogation, shopCancelInterrogationConnected, txAddDoctorPrescApp, txAddDoctorRegisterApp } from '@/features/counter/api'
 import type { PrescFile, RemotePresc } from '@/features/counter/records'
 import { beginInterrogationByTask, doctorCancelInterrogation, doctorSubmitPresc, doctorSubmitRegister, getPharmacistTaskIdForId, pharmacistSubmitForDoctorReduce, sendMessage } from '@/features/desk/api'
 import { duties } from '@/store/diagnoseDoctor'
@@ -70,6 +70,58 @@ test('both sides see each other, and a phone that reloads comes back into the ca
   await seen(doctor).getByText('待问诊').waitFor()
   expect(await stateOf(id)).toBe('CONNECTED_OFF')
   for (const page of [shop, doctor]) expect(await page.getByRole('region', { name: '视频问诊' }).count()).toBe(0)
+})
+
+test('ten seconds without a network interrupt a call and don’t end it', async () => {
+  const id = await request()
+  await accept()
+  await Promise.all([shop, doctor].map(expectPicture))
+  await shop.context().setOffline(true)
+  await doctor.getByText('对方连接中断').waitFor()
+  await new Promise(resolve => setTimeout(resolve, 10_000))
+  await shop.context().setOffline(false)
+  await doctor.getByText('对方连接中断').waitFor({ state: 'detached' })
+  expectErrors(/ERR_INTERNET_DISCONNECTED/)
+  // A new connection carries the pictures from here on.
+  await shop.waitForTimeout(1500)
+  await Promise.all([shop, doctor].map(expectPicture))
+  expect(await stateOf(id)).toBe('SUCCESS')
+  await ask(doctor, doctorCancelInterrogation, { id })
+  await shop.getByRole('button', { name: '确定' }).click()
+})
+
+/** The shop hangs up; its word reaches the server after a step of the doctor's. */
+async function hangUpAfter(step: () => Promise<unknown>, { address }: { address: string }, answer: string) {
+  await shop.route(`**${address}`, async route => {
+    await step()
+    await shop.getByText(answer, { exact: true }).first().waitFor()
+    await route.continue()
+  })
+  await shop.getByRole('button', { name: '挂断' }).last().click()
+  await shop.getByRole('button', { name: '确定' }).click()
+  await seen(shop).getByText('挂断').waitFor({ state: 'detached' })
+  await shop.unrouteAll()
+}
+
+test('a doctor who accepts while the shop hangs up is told, and no call remains', async () => {
+  const id = await request()
+  await hangUpAfter(() => ask(doctor, beginInterrogationByTask, { id }), shopCancelInterrogation, '视频问诊')
+  expect(await stateOf(id)).toBe('CONNECTED_OFF')
+  expect(await shop.getByRole('region', { name: '视频问诊' }).count()).toBe(0)
+})
+
+test('when both hang up at once the shop goes back once', async () => {
+  await open(shop, 'pages/remotePresc/doctor')
+  await open(shop, 'pages/remotePresc/photo')
+  const id = await request()
+  await ask(doctor, beginInterrogationByTask, { id })
+  await shop.getByRole('region', { name: '视频问诊' }).waitFor()
+  const left = hangUpAfter(() => ask(doctor, doctorCancelInterrogation, { id }), shopCancelInterrogationConnected, '医生取消问诊')
+  await shop.getByText('医生取消问诊').waitFor()
+  await shop.waitForTimeout(500)
+  await shop.getByRole('button', { name: '确定' }).click()
+  await left
+  expect(await seen(shop).getByRole('heading', { level: 1 }).textContent()).toBe('远程问诊中心')
 })
 
 test('the call ends on whichever side, and says why', async () => {
@@ -239,6 +291,6 @@ test('a phone without a camera still sees the other, whose call ends when it is 
   expect((await small.boundingBox())!.width).toBe(375)
 
   await shop.context().close()
-  await doctor.getByText('用户离开房间').waitFor()
+  await doctor.getByText('用户离开房间').waitFor({ timeout: 30_000 })
   await seen(doctor).getByText('待问诊').waitFor()
 })

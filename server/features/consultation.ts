@@ -21,6 +21,7 @@ const waitingRow = ({ id, patientId, patientName, shopName, createDate, communic
 
 const requests = [
   [counter.txAddDoctorPrescApp, 'DOCTOR'],
+  [counter.addDoctorMeetingPrescApp, 'DOCTOR'],
   [counter.txAddDoctorRegisterApp, 'REGISTER'],
 ] as const
 for (const [endpoint, requestType] of requests) {
@@ -124,6 +125,12 @@ answer(desk.pharmacistSubmitForDoctorReduce, ({ taskId, pharmacistAuthStatus, ph
   return null
 })
 
+/** The partner hospital looks at written inquiries. */
+const inquiryMoves = (task: tasks.Task) => ({ 合作医院接诊: () => tasks.answerInquiry(task, true), 合作医院拒绝: () => tasks.answerInquiry(task, false) })
+
 devSection('远程问诊', () =>
-  tasks.allTasks().map(task => ({ text: `${task.id}　${task.patientName} → ${tasks.doctorName(task)}　${task.connectState}${task.review === 'none' ? '' : `　审方 ${task.review}`}` })),
+  tasks.allTasks().map(task => ({
+    text: `${task.id}　${task.patientName} → ${tasks.doctorName(task) || '合作医院'}　${task.connectState}${task.review === 'none' ? '' : `　审方 ${task.review}`}`,
+    moves: task.communicationType === 'RICHTEXT' && task.connectState === 'WAIT_CONNECT' ? inquiryMoves(task) : {},
+  })),
 )

@@ -1,12 +1,12 @@
 import { $getIdCardInfo } from '@/common/identity'
 import * as api from '@/features/counter/api'
-import type { ConsultPatient, OnlineDoctor, ShopDisease } from '@/features/counter/records'
+import type { ConsultPatient, OnlineDoctor, ShopDisease, WantedDrugLine } from '@/features/counter/records'
 import { queryHospitalDoctorList } from '@/features/desk/api'
 import { answer, pageOf, refuse } from '../answer'
 import { everybody, personOf, type Person } from '../people'
 import { consultDoctorOf, consultDoctors } from '../seeds/doctors'
 import { shops } from '../seeds/shops'
-import { isOnDuty, waitingForDoctor } from '../tasks'
+import { askPartner, isOnDuty, waitingForDoctor } from '../tasks'
 import { labelOf } from './dictionaries'
 
 // What a shop needs before it asks for a consultation: its rights, doctors, patients, diagnoses.
@@ -114,12 +114,25 @@ answer(api.baseQueryDivuduDiagnoseList, ({ genericName }) =>
   suggestions.filter(([drug]) => drug.test(genericName)).flatMap(([, diagnoses]) => diagnoses.map(([icdcode, diseaseName]) => ({ icdcode, diseaseName }))),
 )
 
-const FORBIDDEN = /可待因|曲马多|地西泮|阿普唑仑/
+// The partner hospital, which answers written consultations.
+
 const NEEDS_PROOF = /胰岛素/
+const ONLY_BY_VIDEO = /阿莫西林/
+const NEVER_ONLINE = /孟鲁司特/
+/** What it finds out only when it has the inquiry. */
+const REFUSED_IN_INQUIRIES = /格列美脲/
+
+const namesOf = (drugs: WantedDrugLine[]) => drugs.map(({ drugName }) => drugName).join()
+const refuseDrugs = () => refuse('所选药品中含有互联网医院禁开药品', Number(api.FORBIDDEN_DRUGS))
 
 answer(api.queryForbidAndProofDrug, ({ drugList, shopId }) => {
   shopOf(shopId)
-  const names = drugList.map(({ drugName }) => drugName).join()
-  if (FORBIDDEN.test(names)) refuse('所选药品中含有互联网医院禁开药品', Number(api.FORBIDDEN_DRUGS))
-  return { proofPrescFlag: NEEDS_PROOF.test(names) ? 1 : 0, forbidPrescFlag: 0 }
+  const names = namesOf(drugList)
+  if (NEVER_ONLINE.test(names)) refuseDrugs()
+  return { proofPrescFlag: NEEDS_PROOF.test(names) ? 1 : 0, forbidPrescFlag: ONLY_BY_VIDEO.test(names) ? 1 : 0 }
+})
+
+answer(api.applyInquiry, (inquiry, caller) => {
+  if (REFUSED_IN_INQUIRIES.test(namesOf(inquiry.wantDrugList))) refuseDrugs()
+  return { auditFlag: '1', mvrxCommunicationId: askPartner(caller, inquiry).id }
 })

@@ -46,6 +46,8 @@ export const ALREADY_TALKING = '2010'
 export const UNKNOWN_TASK = '任务不存在'
 
 export const txAddDoctorPrescApp = post<ConsultRequest, string>(mvrx.txAddDoctorPrescApp, '$$request')
+/** The same for a video conference. */
+export const addDoctorMeetingPrescApp = post<ConsultRequest, string>(mvrx.addDoctorMeetingPrescApp, '$$request')
 /** The same for an outpatient visit: `doctorId` is a registration clerk. */
 export const txAddDoctorRegisterApp = post<ConsultRequest, string>(mvrx.txAddDoctorRegisterApp, '$$request')
 export const getWaitingInfo = post<{ id: string; userId: string }, { waitCnt: number }>(mvrx.getWaitingInfo)

@@ -31,19 +31,24 @@ const questions: Record<string, string> = {
 }
 
 /**
- * Sends a request for a consultation and keeps the new task's id for the call page. When this user already has one, the
- * older is closed only on their word. Answers the task's id, or nothing when they would rather keep it.
+ * How a page sends its request for a consultation and keeps the new task's id for the call page. When this user already has
+ * one, the older is closed only on their word, given once a page. Answers the task's id, or nothing when they would rather
+ * keep the older.
  */
-export async function createTask(send: (clearFlag: ConsultRequest['clearFlag']) => Promise<string>) {
-  let taskId: string
-  try {
-    taskId = await send('0')
-  } catch (error) {
-    const question = error instanceof RequestError && questions[error.code ?? '']
-    if (!question) throw error
-    if (!(await confirm(question, { title: '提示' }))) return undefined
-    taskId = await send('1')
+export function useCreateTask() {
+  let clearFlag: ConsultRequest['clearFlag'] = '0'
+
+  return async function createTask(send: (clearFlag: ConsultRequest['clearFlag']) => Promise<string>): Promise<string | undefined> {
+    try {
+      const taskId = await send(clearFlag)
+      setStored('taskId', taskId)
+      return taskId
+    } catch (error) {
+      const question = clearFlag === '0' && error instanceof RequestError && questions[error.code ?? '']
+      if (!question) throw error
+      if (!(await confirm(question, { title: '提示' }))) return undefined
+      clearFlag = '1'
+      return createTask(send)
+    }
   }
-  setStored('taskId', taskId)
-  return taskId
 }

@@ -1,7 +1,7 @@
 import { pages } from '@/platform/pages'
 
 export default pages({
-  'pages/remotePresc/doctor': { title: '远程问诊中心', buttons: [{ text: '更多' }], screen: () => import('./Centre.vue') },
+  'pages/remotePresc/doctor': { title: '远程问诊中心', signIn: true, buttons: [{ text: '更多' }], screen: () => import('./Centre.vue') },
   'pages/remotePresc/patient': { title: '远程问诊-选择问诊人', buttons: [{ text: '添加' }], screen: () => import('./PatientChoice.vue') },
   'pages/remotePresc/diagnose': { title: '远程问诊-病情描述', screen: () => import('./Description.vue') },
   'pages/remotePresc/richtextSelectDrug': { title: '远程问诊-选择药品', screen: () => import('./WantedDrugs.vue') },
@@ -16,7 +16,7 @@ export default pages({
   'pages/remotePresc/guestBook/patient': { title: '图文问诊' },
   'pages/remotePresc/guestBook/doctor': { title: '图文问诊' },
   'pages/remotePresc/divuduChat/index': { title: '图文问诊' },
-  'pages/remotePresc/newVideo/index': { title: '远程问诊', ownHeader: true },
+  'pages/remotePresc/newVideo/index': { title: '远程问诊', screen: () => import('./DoctorCall.vue') },
   'pages/remotePresc/newVideo/ph': { title: '远程审方', ownHeader: true },
   'pages/remotePresc/remoteInquiry/registration': { title: '远程门诊-挂号' },
   'pages/remotePresc/remoteInquiry/diagnose': { title: '远程门诊-病情描述' },

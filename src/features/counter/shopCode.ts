@@ -7,13 +7,13 @@ export interface ShopQrPayload {
 /** Reads a shop's code: the payload alone, or any text with "qrcode=" before it. Throws the words for the user. */
 export function readShopCode(text: string, now = Date.now()): string {
   const payload = (text.split('qrcode=')[1] || text).replace(/[\r\n]/g, '')
-  let code: ShopQrPayload
+  let code: ShopQrPayload | null
   try {
     code = JSON.parse(atob(payload))
   } catch {
     throw new Error('不是门店的二维码')
   }
-  if (code.expTime && code.expTime < now) throw new Error('二维码过期')
-  if (!code.shopId) throw new Error('不是门店的二维码')
+  if (code?.expTime && code.expTime < now) throw new Error('二维码过期')
+  if (!code?.shopId) throw new Error('不是门店的二维码')
   return String(code.shopId)
 }

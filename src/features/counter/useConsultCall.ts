@@ -9,7 +9,7 @@ import { keepScreenOn, playSound } from '@/platform/device'
 import { alert, confirm } from '@/platform/notices'
 import { onHide, onShow, onUserBack, usePage } from '@/platform/page'
 import type { PrescDraft } from '@/platform/video'
-import { getCommunicationById, getPrescRep, getWaitingInfo, shopCancelInterrogation, shopCancelInterrogationConnected } from './api'
+import { getCommunicationById, getPrescRep, getWaitingInfo, shopCancelInterrogation, shopCancelInterrogationConnected, UNKNOWN_TASK } from './api'
 import { isClosed, type RemoteConsultTask } from './records'
 
 /** How the two sides see and hear each other. */
@@ -58,6 +58,7 @@ export type ConsultKind = keyof typeof kinds
 
 /** The message of a queue that the task has left: the doctor has just accepted. */
 const NOT_QUEUED = '该医生队列中不存在该任务'
+const BROKEN = '你的问诊异常取消'
 
 /** The shop's side of a consultation, from the queue to the evaluation. It takes up the phone's current task. */
 export function useConsultCall(kind: ConsultKind, media: CallMedia) {
@@ -75,10 +76,15 @@ export function useConsultCall(kind: ConsultKind, media: CallMedia) {
 
   async function readTask() {
     const id = taskId.value
-    const record = await getCommunicationById({ id }).catch(() => undefined)
-    if (!record || signal.aborted || id !== taskId.value) return
+    let record: RemoteConsultTask
+    try {
+      record = await getCommunicationById({ id })
+    } catch (error) {
+      return messageOf(error) === UNKNOWN_TASK && !signal.aborted ? leave(BROKEN, 2) : undefined
+    }
+    if (signal.aborted || id !== taskId.value) return
     task.value = record
-    if (isClosed(record.connectState)) await leave('你的问诊异常取消', 2)
+    if (isClosed(record.connectState)) await leave(BROKEN, 2)
     else if (record.connectState === 'FINISH' && record.requestType !== 'REGISTER') await finish()
     else if (talking.value) {
       await enterRoom()
@@ -99,6 +105,7 @@ export function useConsultCall(kind: ConsultKind, media: CallMedia) {
   /** Waits on with another task, given in the place of the former one. */
   function takeOver(id: string) {
     media.leave()
+    entered = 0
     taskId.value = id
     $storage.set('taskId', id)
     task.value = waitCnt.value = undefined
@@ -116,8 +123,9 @@ export function useConsultCall(kind: ConsultKind, media: CallMedia) {
     try {
       await media.join({ roomId, taskId: taskId.value, onHangup: () => askCancel('是否取消问诊') })
     } catch {
+      if (entered !== roomId) return
       await alert('网络连接错误，请重新发起问诊', { title: '错误', signal })
-      if (!signal.aborted) await cancel()
+      if (!signal.aborted && !(await cancel())) entered = 0
     }
   }
 
@@ -184,6 +192,8 @@ export function useConsultCall(kind: ConsultKind, media: CallMedia) {
     async () => {
       const request = talking.value ? shopCancelInterrogationConnected : shopCancelInterrogation
       await request({ id: taskId.value, userId: taskId.value })
+      // The other side may have hung up at the same moment.
+      if (signal.aborted) return
       end()
       await $back(3)
     },
@@ -195,12 +205,15 @@ export function useConsultCall(kind: ConsultKind, media: CallMedia) {
   }
 
   onUserBack(() => {
-    if (!signal.aborted) void askCancel()
+    // Nothing holds the user here once the call is over, should the next page not open.
+    if (signal.aborted) return true
+    void askCancel()
     return false
   })
 
   let releaseScreen = () => {}
   onShow(() => {
+    if (signal.aborted) return void page.close()
     releaseScreen = keepScreenOn()
     void enterRoom()
   })

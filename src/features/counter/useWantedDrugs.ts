@@ -1,7 +1,8 @@
 import { ref } from 'vue'
 import { $simpleToast } from '@/common/ui'
 import type { ShopDrug } from '@/features/prescription/records'
-import type { WantedDrugLine } from './records'
+import { baseQueryDivuduDiagnoseList } from './api'
+import type { ConsultPatient, WantedDrugLine } from './records'
 
 const MOST = 5
 
@@ -28,6 +29,10 @@ export function useWantedDrugs() {
 export type WantedDrugs = ReturnType<typeof useWantedDrugs>
 
 /** A drug of the shop's catalogue as a line of the request. */
-export const wantedLine = ({ dimDrugId, drugName, spec, factoryName, packageUnit, approvalNumber, price, ybgjGoodsCode }: ShopDrug): WantedDrugLine => ({
-  dimDrugId, drugId: dimDrugId, drugNum: 1, packageUnit, approvalNumber, commonName: drugName, drugName, spec, factoryName, price, ybgjGoodsCode,
+export const wantedLine = ({ dimDrugId, drugName, spec, factoryName, packageUnit, approvalNumber, ybgjGoodsCode }: ShopDrug): WantedDrugLine => ({
+  dimDrugId, drugId: dimDrugId, drugNum: 1, packageUnit, approvalNumber, commonName: drugName, drugName, spec, factoryName, ybgjGoodsCode,
 })
+
+/** What the patient may suffer from, judged by the drugs. */
+export const diagnosesFor = (drugs: WantedDrugLine[], liver: 0 | 1, { birthday, sex }: Partial<ConsultPatient> = {}) =>
+  baseQueryDivuduDiagnoseList({ birthday, sex, genericName: drugs.map(({ drugName }) => drugName).join('|'), liver })

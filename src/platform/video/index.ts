@@ -38,16 +38,17 @@ export const currentCall = shallowRef<Call>()
 /** The call of a page, which hears of it as long as it lives. */
 export function useVideoRoom(events: CallEvents) {
   let call: Call | undefined
-  let closed = false
+  /** The page may leave, or want another room, while the call's code is still on its way. */
+  let wanted: RoomEntry | undefined
 
   /** Ends the call, after a while when both sides are to say goodbye: it may outlive its page by this time. */
   function hangup(after = 0) {
     call?.hangup(after)
-    call = undefined
+    wanted = call = undefined
   }
 
   onUnmounted(() => {
-    closed = true
+    wanted = undefined
     call?.listen()
     if (!call?.room.isChangeSize) hangup()
   })
@@ -55,8 +56,9 @@ export function useVideoRoom(events: CallEvents) {
   return {
     /** Rejects, in words for the user, when the room can't be entered. Who is in it already stays. */
     async enterVideoRoom(room: RoomEntry) {
+      wanted = room
       const { startCall } = await import('./call')
-      if (closed) return
+      if (wanted !== room) return
       const running = currentCall.value
       call = running?.room.roomId === room.roomId ? running : startCall(room)
       call.listen(events)
