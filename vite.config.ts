@@ -13,6 +13,7 @@ export default defineConfig({
   build: { target: 'es2022', cssTarget: 'chrome111', chunkSizeWarningLimit: 1500 },
   test: {
     include: ['src/**/*.test.ts', 'server/**/*.test.ts', 'tests/**/*.test.ts'],
+    maxWorkers: 5,
     testTimeout: 60_000,
     hookTimeout: 120_000,
   },

@@ -7,6 +7,10 @@ interface Follower {
   typed: (address: string) => Promise<unknown>
 }
 
+/** A closed page is often followed by another one: the history then needn't move, and no step of the user's is missed. */
+const REST = 150
+const pause = (time: number) => new Promise(resolve => setTimeout(resolve, time))
+
 /** Embedded web pages put entries of their own between ours; the browser's list of ours leads past them. */
 function travel(steps: number) {
   const { navigation } = window
@@ -40,9 +44,10 @@ export function followHistory({ depth, address, userBack, typed }: Follower) {
         await typed(location.hash.slice(1))
         return follow()
       }
+      const back = state.position < position
       position = state.position
       if (moved) moved()
-      else if (position < depth()) userBack()
+      else if (back) userBack()
       else follow()
     })
   }
@@ -51,7 +56,7 @@ export function followHistory({ depth, address, userBack, typed }: Follower) {
   async function step(distance: number) {
     const arrived = new Promise<void>(resolve => (moved = resolve))
     travel(distance)
-    await Promise.race([arrived, new Promise(resolve => setTimeout(resolve, 1000))])
+    await Promise.race([arrived, pause(1000)])
     moved = undefined
     position = (history.state as { position?: number } | null)?.position ?? position
   }
@@ -60,6 +65,7 @@ export function followHistory({ depth, address, userBack, typed }: Follower) {
     if (following) return
     following = true
     await Promise.resolve()
+    if (depth() < position) await pause(REST)
     while (position !== depth()) {
       const wanted = depth()
       if (wanted <= newest) {

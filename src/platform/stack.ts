@@ -167,9 +167,19 @@ function settle() {
 
 // --- moving -----------------------------------------------------------------------------------------
 
+const isTab = (address: string) => {
+  const { path } = parseAddress(address, currentPage()?.path)
+  return tabs.items.some(({ pagePath }) => pagePath === path)
+}
+
 const keyOf = (kind: string, address: string) => `${kind} ${address} ${stack.length}`
 
-export function open(address: string, query?: Query): Promise<Page | undefined> {
+/** Opens a page above the others; a page of the tab bar is shown in its place there. */
+export async function open(address: string, query?: Query): Promise<Page | undefined> {
+  if (isTab(address)) {
+    await switchTab(address)
+    return currentPage()
+  }
   return inTurn(keyOf('open', address), async () => {
     const page = await prepare(address, query)
     if (!page) return undefined
