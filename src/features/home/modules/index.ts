@@ -1,8 +1,9 @@
-import { defineAsyncComponent, type Component } from 'vue'
+import type { Component } from 'vue'
+import { fetched } from '@/components/fetched'
 import AppList from './AppList.vue'
 import Banner from './Banner.vue'
 
-const later = (name: keyof typeof import('./later')) => defineAsyncComponent(async () => (await import('./later'))[name] as Component)
+const later = (name: keyof typeof import('./later')) => fetched(async () => (await import('./later'))[name] as Component, { card: true })
 
 /** Which component shows a module of the patient's home, by its viewKey. */
 export const homeModules: Record<string, Component> = {
