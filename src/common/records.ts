@@ -29,3 +29,5 @@ export interface DictItem {
 
 /** Yes and no, as the servers write them. */
 export type Flag = '1' | '0'
+/** Some servers send a flag as a number. */
+export const isSet = (flag: unknown) => String(flag) === '1'

@@ -1,4 +1,5 @@
 import { $navigateTo, $simpleToast } from '@/common/ui'
+import { loading } from '@/platform/notices'
 import { useUser } from '@/store/user'
 import { getTxSig } from './api'
 
@@ -10,7 +11,9 @@ export async function ensureRoomSign() {
     await $navigateTo('/pages/user/login', { returnUrl: '/pages/remotePresc/doctor' })
     return false
   }
+  const done = loading('请稍候')
   const sign = await getTxSig({ id: user.userInfo?.id ?? user.userId }).catch(() => null)
+  done()
   if (sign?.user) user.txSign = sign
   else $simpleToast('获取txSign 失败,请稍后重试')
   return !!sign?.user
