@@ -45,8 +45,8 @@ export const accounts = {
   seller: '13800000041',
 }
 
-/** The page that is seen: covered pages stay in the document. */
-export const seen = (page: Page) => page.locator('.page:not(.covered):not(.page-leave-active)').last()
+/** The page that is seen, once it stands still: covered pages stay in the document. */
+export const seen = (page: Page) => page.locator('.page:not(.covered, .page-enter-active, .page-leave-active)').last()
 
 export async function signIn(page: Page, mobilePhone: string, password = '123456') {
   await page.evaluate(() => void (location.hash = '#/pages/user/login'))

@@ -129,11 +129,15 @@ export function useConsultCall(kind: ConsultKind, media: CallMedia) {
     }
   }
 
+  /** Verdicts heard so far: a record that was asked for before the last one still tells of a review. */
+  let verdicts = 0
+
   /** After a reload, or a loss of the connection, the shop goes on waiting for the pharmacist. */
   async function resumeReview() {
     if (!task.value?.prescId || signal.aborted) return
+    const known = verdicts
     const presc = await getPrescRep({ id: taskId.value }).catch(() => undefined)
-    if (presc) media.showReview(!presc.pharmacistAuthStatus)
+    if (presc && known === verdicts) media.showReview(!presc.pharmacistAuthStatus)
   }
 
   // What the other side does.
@@ -152,6 +156,7 @@ export function useConsultCall(kind: ConsultKind, media: CallMedia) {
     drafted: ({ message }) => message && media.showPresc(message),
     finished: () => (task.value?.remoteAuthFlag === '1' ? media.showReview(true) : finish()),
     async reviewed({ flag, reason }) {
+      verdicts++
       media.showReview(false)
       if (String(flag) !== '0') await finish()
       else await alert(`药师审核未通过,未通过原因：${reason}`, { title: '提示', signal })
