@@ -13,7 +13,8 @@ export default defineConfig({
   build: { target: 'es2022', cssTarget: 'chrome111', chunkSizeWarningLimit: 1500 },
   test: {
     include: ['src/**/*.test.ts', 'server/**/*.test.ts', 'tests/**/*.test.ts'],
-    maxWorkers: 5,
+    // Each browser test brings a server and a browser of its own.
+    maxWorkers: '60%',
     testTimeout: 60_000,
     hookTimeout: 120_000,
   },
