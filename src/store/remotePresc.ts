@@ -8,9 +8,8 @@ export const useRemotePresc = defineStore('remotePresc', {
     leaderDefaultShop: '',
     /** "MEETING" asks for the web conference, any other value for the ordinary video room. */
     videoType: '',
-    /** Disease and shop of the request under way: another doctor is sought among theirs. */
+    /** Disease of the request under way: another doctor is sought among those who treat it. */
     diseasesId: '',
-    shopId: '',
   }),
   actions: {
     async loadVideoType() {

@@ -44,10 +44,10 @@ export interface ConsultDraft {
   diseasesId?: string
   patient?: ConsultPatient
   wantDrugList?: WantedDrugLine[]
-  /** 1 when the drugs need the proof of an earlier prescription. */
-  proofPrescFlag?: number
-  /** 1 when the partner hospital may not prescribe one of them. */
-  haveForbidDrug?: number
+  /** The drugs need the proof of an earlier prescription. */
+  proofPrescFlag?: boolean
+  /** The partner hospital may not prescribe one of them. */
+  haveForbidDrug?: boolean
 }
 
 /** A person known to the remote-prescription platform. */

@@ -1,0 +1,53 @@
+import { onUnmounted, ref } from 'vue'
+import { MessageType as codes } from '@/common/push'
+import { $back, $redirectTo, $simpleToast } from '@/common/ui'
+import { usePush } from '@/components/usePush'
+import { alert, confirm } from '@/platform/notices'
+import { applyInquiry, getCommunicationById } from './api'
+import { isClosed } from './records'
+
+/** A written inquiry, which the partner hospital answers at once or after its review. Its chat takes the place of the page. */
+export function usePartnerInquiry() {
+  /** The inquiry that is being reviewed. */
+  const waitingFor = ref('')
+  const life = new AbortController()
+  onUnmounted(() => life.abort())
+
+  const openChat = (id: string) => $redirectTo('/pages/remotePresc/divuduChat/index', { id })
+
+  async function ask(inquiry: Parameters<typeof applyInquiry>[0]) {
+    const answer = await applyInquiry(inquiry)
+    if (!answer) $simpleToast('系统错误,请联系管理员')
+    else if (answer.auditFlag === '1') waitingFor.value = answer.mvrxCommunicationId
+    else await openChat(answer.mvrxCommunicationId)
+  }
+
+  async function endRefused() {
+    waitingFor.value = ''
+    await alert('问诊请求审核不通过', { title: '提示' })
+    await $back(2)
+  }
+
+  /** The answer may have come while the phone had no connection. */
+  async function readAnswer() {
+    const id = waitingFor.value
+    const inquiry = id && (await getCommunicationById({ id }).catch(() => undefined))
+    if (!inquiry || id !== waitingFor.value) return
+    if (isClosed(inquiry.connectState)) await endRefused()
+    else if (inquiry.connectState !== 'WAIT_CONNECT') await openChat(id)
+  }
+
+  usePush(
+    {
+      [codes.partnerAccepted]: ({ mvrxCommunicationId: id }) => id && id === waitingFor.value && openChat(id),
+      [codes.patient_doctorCancel]: ({ cid }) => cid && cid === waitingFor.value && endRefused(),
+    },
+    { onRestored: readAnswer },
+  )
+
+  async function stopWaiting() {
+    if (await confirm('正在等待接诊，确定离开吗？', { title: '提示', signal: life.signal })) await $back()
+  }
+
+  return { waitingFor, ask, stopWaiting }
+}
