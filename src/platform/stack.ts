@@ -236,6 +236,14 @@ function leave(count: number) {
   settle()
 }
 
+/** Makes a tab's page ready, below whatever lies above the tab bar; answers whether it could be loaded. */
+async function loadTab(index: number, query?: Query) {
+  const { pagePath } = tabs.items[index]
+  const root = roots.get(pagePath) ?? (await prepare(`/${pagePath}`, query))
+  if (root) roots.set(pagePath, root)
+  return !!root
+}
+
 /** Shows a tab page and closes all pages above the tab bar. A page that is no tab opens above the first tab. */
 export function switchTab(address: string): Promise<void> {
   return inTurn(`tab ${address}`, async () => {
@@ -243,10 +251,7 @@ export function switchTab(address: string): Promise<void> {
     const tab = tabs.items.findIndex(item => item.pagePath === path)
     const above = tab < 0 ? await prepare(address) : undefined
     const index = Math.max(0, tab)
-    const { pagePath } = tabs.items[index]
-    const root = roots.get(pagePath) ?? (await prepare(`/${pagePath}`, tab < 0 ? {} : query))
-    if (!root) return
-    roots.set(pagePath, root)
+    if (!(await loadTab(index, tab < 0 ? {} : query))) return
     tabs.current = index
     const left = stack.splice(0)
     if (above) stack.push(above)
@@ -272,12 +277,11 @@ export function setTabItem(index: number, change: Partial<TabItem>) {
   if (!item) return
   const former = item.pagePath
   Object.assign(item, change)
+  if (former === item.pagePath) return
   const page = roots.get(former)
-  if (page && former !== item.pagePath) {
-    roots.delete(former)
-    close(page)
-    if (index === tabs.current) void switchTab(`/${item.pagePath}`)
-  }
+  roots.delete(former)
+  if (page) close(page)
+  if (index === tabs.current) void inTurn(`tab ${index}`, async () => (await loadTab(index)) && settle())
 }
 
 export const setTabBadge = (index: number, badge?: string) => setTabItem(index, { badge })
@@ -374,8 +378,7 @@ export async function startPages(pageSource: PageSource, items: TabItem[], welco
   await inTurn('start', async () => {
     if (reloaded) await restore(memory)
     else tabs.current = Math.max(0, tab)
-    const [root, above] = await Promise.all([prepare(`/${rootPath()}`, tab < 0 ? {} : query), !reloaded && first ? prepare(first) : undefined])
-    if (root) roots.set(root.path, root)
+    const [above] = await Promise.all([!reloaded && first ? prepare(first) : undefined, loadTab(tabs.current, tab < 0 ? {} : query)])
     if (above) stack.push(above)
     settle()
   })
