@@ -38,7 +38,7 @@ export async function openPhone(name: string, { path = '', width = 375, height =
   })
   context.setDefaultTimeout(15_000)
   const page = await context.newPage()
-  page.on('pageerror', error => errors.push(`${name}: ${error.stack ?? error}`))
+  page.on('pageerror', error => errors.push(`${name}: ${error.stack || error}`))
   page.on('console', message => message.type() === 'error' && errors.push(`${name}: ${message.text()} ${message.location().url}`))
   await page.goto(`http://${name}.localhost:${port}/${path && `#/${path}`}`)
   return page

@@ -23,7 +23,6 @@ interface Pictures {
   inReview: boolean
 }
 
-
 /** One call, with its media, its connections and its timers. It ends the call before it. */
 export function startCall(room: RoomEntry) {
   currentCall.value?.hangup()

@@ -40,7 +40,8 @@ export function connectPeer({ iceServers, own, send, onRemote }: Options) {
   async function offer() {
     const current = begin(String(Math.random()))
     for (const kind of ['audio', 'video']) if (!own.getTracks().some(track => track.kind === kind)) current.addTransceiver(kind, { direction: 'recvonly' })
-    current.onconnectionstatechange = () => current.connectionState === 'failed' && void offer()
+    // The call may end while the new offer is made.
+    current.onconnectionstatechange = () => current.connectionState === 'failed' && void offer().catch(error => console.warn('video', error))
     await describe(current)
   }
 
