@@ -18,31 +18,26 @@ const kinds: Record<string, string> = {
 }
 
 mkdirSync(FOLDER, { recursive: true })
-const byAttachment = new Map<string, UploadedFile & { owner: string; description: string }>()
 
-export function keepFile(content: Uint8Array, type: string, owner: string, description = ''): UploadedFile {
+export function keepFile(content: Uint8Array, type: string): UploadedFile {
   const extension = kinds[type] ?? refuse('不支持的文件类型')
   const attachId = randomUUID()
-  const realAccessUrl = `/files/${attachId}.${extension}`
   writeFileSync(`${FOLDER}/${attachId}.${extension}`, content)
-  byAttachment.set(attachId, { realAccessUrl, attachId, owner, description })
-  return { realAccessUrl, attachId }
+  return { realAccessUrl: `/files/${attachId}.${extension}`, attachId }
 }
 
 /** Where a kept file lies on this machine. */
 export const storedFile = (url: string) => `${FOLDER}/${url.split('/').at(-1)}`
 
-export const fileOf = (attachId: string) => byAttachment.get(attachId)
-
 export const receiveFile = (request: IncomingMessage) => result(() => store(request))
 
 async function store(request: IncomingMessage) {
-  const owner = signedInUser(request) ?? refuse('请先登录', 401)
+  if (!signedInUser(request)) return refuse('请先登录', 401)
   const body = await readBody(request, MAX_FILE)
   const form = await new Response(new Uint8Array(body), { headers: { 'Content-Type': request.headers['content-type'] ?? '' } }).formData().catch(() => refuse('请求格式错误'))
   const file = form.get('file')
   if (!(file instanceof File)) return refuse('没有收到文件')
-  return keepFile(new Uint8Array(await file.arrayBuffer()), file.type, owner, String(form.get('fileDesc') ?? ''))
+  return keepFile(new Uint8Array(await file.arrayBuffer()), file.type)
 }
 
 export function sendFile(path: string, response: ServerResponse) {

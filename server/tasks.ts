@@ -242,11 +242,11 @@ export function registerPatient(clerk: Person, id: string, doctorId: string) {
   push(task.requestCloudUserId, codes.patient_registered, { cid: next.id })
 }
 
-function keepPdf(task: Task, owner: Person, files: PrescFile[] | undefined, fileType: PrescFile['fileType']) {
+function keepPdf(task: Task, files: PrescFile[] | undefined, fileType: PrescFile['fileType']) {
   const base64 = files?.find(file => file.fileType === fileType)?.base64 ?? refuse('缺少已签章的处方文件')
   const content = Buffer.from(base64, 'base64')
   if (content.subarray(0, 5).toString() !== '%PDF-') refuse('处方文件无法识别')
-  const { realAccessUrl: url } = keepFile(content, 'application/pdf', owner.id, '处方')
+  const { realAccessUrl: url } = keepFile(content, 'application/pdf')
   task.files = [...task.files.filter(file => file.fileType !== fileType), { fileType, url }]
 }
 
@@ -260,7 +260,7 @@ export function submitPresc(caller: Person, presc: RemotePresc) {
   if (!presc.diagnosisName || !presc.prescCode || !(presc.dtlList?.length || task.registerRequestId)) refuse('处方不完整')
   const again = task.review === 'refused'
   const { dataList, ...record } = presc
-  keepPdf(task, caller, dataList, 'DOCTOR_SUBMIT_PRESC')
+  keepPdf(task, dataList, 'DOCTOR_SUBMIT_PRESC')
   const { patientAge, liverStatus, kidneyStatus } = task
   task.prescId = task.presc?.id ?? `p${task.id}`
   task.presc = { ...record, id: task.prescId, doctorId: caller.id, patientAge, liverStatus, kidneyStatus, pharmacistAuthStatus: '', pharmacistAuthRemarks: '' }
@@ -297,7 +297,7 @@ export interface Verdict {
 export function review(caller: Person, id: string, { passed, reason = '', files }: Verdict) {
   const task = talking(taskAs('pharmacistId', id, caller.id))
   if (task.review !== 'waiting' || !task.presc) refuse('没有待审核的处方')
-  if (passed) keepPdf(task, caller, files, 'PHARMACIST_SUBMIT_PRESC')
+  if (passed) keepPdf(task, files, 'PHARMACIST_SUBMIT_PRESC')
   else if (!reason) refuse('请输入不通过原因')
   Object.assign(task.presc!, { pharmacistAuthStatus: passed ? '1' : '0', pharmacistAuthRemarks: reason })
   task.review = passed ? 'passed' : 'refused'

@@ -43,5 +43,3 @@ export const sexText = (sex?: string | number | null, unknown = '未知') => ({ 
 
 /** The first six and last four characters of an identity number. */
 export const $hideCard = (number: string) => number.replace(/^(.{6})\d+(.{4})$/, '$1******$2')
-
-export const hidePhone = (number: string) => number.replace(/^(\d{3})\d{4}(\d{4})$/, '$1****$2')
