@@ -45,8 +45,8 @@ export const accounts = {
   seller: '13800000041',
 }
 
-/** The page that is seen, once it stands still: covered pages stay in the document. */
-export const seen = (page: Page) => page.locator('.page:not(.covered, .page-enter-active, .page-leave-active)').last()
+/** The page that is seen, once all stand still: covered pages stay in the document, and the frame of a leaving one still takes taps. */
+export const seen = (page: Page) => page.locator('body:not(:has(.page-enter-active, .page-leave-active)) .page:not(.covered)').last()
 
 export async function signIn(page: Page, mobilePhone: string, password = '123456') {
   await page.evaluate(() => void (location.hash = '#/pages/user/login'))
