@@ -45,7 +45,10 @@ export const answer = <P, R>(endpoint: Endpoint<P, R>, handle: (param: P, caller
 export const answerAnyone = <P, R>(endpoint: Endpoint<P, R>, handle: (param: P, caller: Person | undefined, context: Context) => R | Promise<R>) =>
   register(endpoint, handle as Handler, true)
 
-const MAX_BODY = 2_000_000
+export const MAX_BODY = 2_000_000
+
+/** The address that a request names. Put together as text, since one that begins with "//" would count as another host. */
+export const addressOf = ({ url = '/' }: IncomingMessage) => new URL(`http://local${url}`)
 
 export async function readBody(request: IncomingMessage, limit = MAX_BODY) {
   const chunks: Buffer[] = []

@@ -2,8 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { createReadStream, existsSync, mkdirSync, writeFileSync } from 'node:fs'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { UploadedFile } from '@/common/records'
-import { readBody, refuse, result } from './answer'
-import { signedInUser } from './sessions'
+import { callerOf, readBody, refuse, result } from './answer'
 
 // The one file server of all platforms. It names each file itself and shows only kinds that a page can't be made of.
 
@@ -32,7 +31,7 @@ export const storedFile = (url: string) => `${FOLDER}/${url.split('/').at(-1)}`
 export const receiveFile = (request: IncomingMessage) => result(() => store(request))
 
 async function store(request: IncomingMessage) {
-  if (!signedInUser(request)) return refuse('请先登录', 401)
+  if (!callerOf(request)) return refuse('请先登录', 401)
   const body = await readBody(request, MAX_FILE)
   const form = await new Response(new Uint8Array(body), { headers: { 'Content-Type': request.headers['content-type'] ?? '' } }).formData().catch(() => refuse('请求格式错误'))
   const file = form.get('file')

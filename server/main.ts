@@ -1,6 +1,6 @@
 import { createServer, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { reply, type Context } from './answer'
+import { addressOf, reply, type Context } from './answer'
 import { devPage } from './dev'
 import './features'
 import { receiveFile, sendFile } from './files'
@@ -16,7 +16,7 @@ const sendJson = (response: ServerResponse, status: number, body: unknown, heade
   response.writeHead(status, { 'Content-Type': 'application/json;charset=UTF-8', ...headers }).end(JSON.stringify(body))
 
 const server = createServer(async (request, response) => {
-  const url = new URL(request.url ?? '/', 'http://local')
+  const url = addressOf(request)
   const path = url.pathname
   try {
     if (path.startsWith('/files/')) return void sendFile(path, response)

@@ -1,6 +1,7 @@
 import type { WebSocket } from 'ws'
 import { readJson } from '@/platform/socket'
 import type { RoomMessage } from '@/platform/video/call'
+import { addressOf } from './answer'
 import { onConnect } from './sockets'
 import { mayEnterRoom } from './tasks'
 
@@ -22,7 +23,7 @@ const iceServers: RTCIceServer[] = JSON.parse(process.env.ICE_SERVERS || '[]')
 const say = (socket: WebSocket, message: RoomMessage) => socket.send(JSON.stringify(message))
 
 onConnect('/room', (socket, { id }, request) => {
-  const roomId = Number(new URL(request.url ?? '', 'http://local').searchParams.get('id'))
+  const roomId = Number(addressOf(request).searchParams.get('id'))
   if (!mayEnterRoom(id, roomId)) {
     say(socket, { type: 'refused' })
     return socket.close()

@@ -1,6 +1,7 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import type { IncomingMessage } from 'node:http'
+import { personOf } from './people'
 
 // The acting person of a request. A signed cookie outlives a restart of the server.
 
@@ -10,7 +11,7 @@ mkdirSync(FOLDER, { recursive: true })
 if (!existsSync(SECRET)) writeFileSync(SECRET, randomBytes(32).toString('hex'), { mode: 0o600 })
 const secret = readFileSync(SECRET)
 
-const sign = (userId: string) => createHmac('sha256', secret).update(userId).digest('hex')
+const sign = (userId: string) => createHmac('sha256', secret).update(`${userId} ${personOf(userId)?.passwordChanges ?? 0}`).digest('hex')
 
 const cookie = (value: string, seconds: number) => `session=${value}; Path=/; HttpOnly; SameSite=Lax; Max-Age=${seconds}`
 

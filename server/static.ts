@@ -2,6 +2,7 @@ import { existsSync, readFileSync, statSync } from 'node:fs'
 import type { IncomingMessage, Server, ServerResponse } from 'node:http'
 import { extname, join, normalize } from 'node:path'
 import { gzipSync } from 'node:zlib'
+import { addressOf } from './answer'
 
 const types: Record<string, string> = {
   '.html': 'text/html;charset=UTF-8',
@@ -31,7 +32,7 @@ export async function appFiles(server: Server, development: boolean): Promise<Se
 const zipped = new Map<string, Buffer>()
 
 function serveBuild(request: IncomingMessage, response: ServerResponse) {
-  const path = normalize(decodeURIComponent(new URL(request.url ?? '/', 'http://local').pathname))
+  const path = normalize(decodeURIComponent(addressOf(request).pathname))
   const file = join('dist', path === '/' ? 'index.html' : path)
   const type = types[extname(file)]
   if (!file.startsWith('dist/') || !type || !existsSync(file) || !statSync(file).isFile()) return response.writeHead(404).end()

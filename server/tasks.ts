@@ -139,7 +139,11 @@ function addTask(shopUserId: string, request: TaskRequest) {
     requestCloudUserId: shopUserId,
     createDate: now(),
     connectState: 'WAIT_CONNECT',
+    // These come about on the way, whatever the request or the task before it holds.
     videoRoomId: undefined,
+    pharmacistId: undefined,
+    prescId: undefined,
+    presc: undefined,
     // The hospital has reviewed what its outpatients are prescribed.
     remoteAuthFlag: request.registerRequestId ? '0' : '1',
     review: 'none',

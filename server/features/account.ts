@@ -4,10 +4,12 @@ import { answer, answerAnyone, refuse } from '../answer'
 import { consultOrders } from '../consultOrders'
 import { devSection } from '../dev'
 import { layOut } from '../pages'
-import { closeAccount, everybody, hashPassword, isPassword, personOf } from '../people'
+import { changePassword, closeAccount, everybody, isPassword, personOf } from '../people'
 import * as seeds from '../seeds/pages'
 import { endSession } from '../sessions'
+import { disconnect } from '../sockets'
 import { goOffDuty } from '../tasks'
+import { releaseNumber } from './counter'
 import { useCode } from './signin'
 
 // A phone whose session has ended already may log out too.
@@ -25,7 +27,8 @@ answer(api.modifyLoginPwd, ({ mobilePhone, smsCheckCode, oldLoginPwd = '', login
   if (mobilePhone !== caller.mobilePhone) refuse('请输入本账号的手机号')
   if (!isPassword(caller, oldLoginPwd)) refuse('旧密码错误')
   useCode(caller.mobilePhone, scences.password, smsCheckCode)
-  caller.passwordHash = hashPassword(loginPwd || refuse('请输入新密码'))
+  changePassword(caller, loginPwd || refuse('请输入新密码'))
+  disconnect(caller.id)
   Object.assign(headers, endSession(caller.id))
   return null
 })
@@ -33,7 +36,9 @@ answer(api.modifyLoginPwd, ({ mobilePhone, smsCheckCode, oldLoginPwd = '', login
 answer(api.destroyAccount, ({ smsCheckCode }, caller, { headers }) => {
   useCode(caller.mobilePhone, scences.destroyAccount, smsCheckCode)
   for (const duty of ['DOCTOR', 'PHARMACIST'] as const) goOffDuty(duty, caller.id)
+  releaseNumber(caller.mobilePhone)
   closeAccount(caller)
+  disconnect(caller.id)
   Object.assign(headers, endSession(caller.id))
   return null
 })

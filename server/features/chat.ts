@@ -54,7 +54,7 @@ function mayWrite(caller: Person, chatId: string) {
 /** Texts and pictures are all that a phone may send by itself. */
 function isSendable({ type, content }: MessageBody) {
   if (type === 'TEXT') return typeof content === 'string' && !!content.trim() && content.length <= 2000
-  return type === 'IMAGE' && /^\/files\/[\w.-]+$/.test(content.url)
+  return type === 'IMAGE' && [content.url, content.original ?? content.url].every(path => /^\/files\/[\w.-]+$/.test(path))
 }
 
 answerChat({
@@ -71,6 +71,7 @@ answerChat({
     return addMessage(chatOf(caller.id, chatId), caller.id, body, { key, orderId: orderBehind(caller, chatId)?.id })
   },
   createGroup(caller, { name, members }) {
+    if (!caller.ihospDoctorId) refuse('只有医生和助理可以创建群聊')
     if (members.some(id => !personOf(id)?.ihospDoctorId)) refuse('只能邀请医生和助理')
     const group = addGroup(name || '医生群聊', [caller.id, ...members])
     addMessage(group, caller.id, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: `${caller.userName}创建了群聊` } })

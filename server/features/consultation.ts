@@ -28,7 +28,7 @@ for (const [endpoint, requestType] of requests) {
   answer(endpoint, ({ clearFlag, ...request }, caller) => {
     const identity = request.patientIdcard ? $getIdCardInfo(request.patientIdcard) : undefined
     const wantDrugList = (request.wantDrugList ?? []).map(drug => ({ ...shopDrugOf(drug.drugId), ...drug }))
-    return tasks.requestDoctor(caller, { ...request, wantDrugList, requestType, registerRequestId: undefined, patientSex: identity?.sex, patientAge: identity?.age }, clearFlag === '1').id
+    return tasks.requestDoctor(caller, { ...request, wantDrugList, requestType, communicationType: 'VIDEO', registerRequestId: undefined, patientSex: identity?.sex, patientAge: identity?.age }, clearFlag === '1').id
   })
 }
 answer(counter.getWaitingInfo, ({ id }, caller) => {

@@ -22,6 +22,11 @@ patients.push(
   { id: 'cp2', userName: '周德全', idCard: '110101194811050413', mobilePhone: '13800000031', sex: '1', birthday: '1948-11-05' },
 )
 
+/** A number that its owner gave up may get another owner, who must not find the former one's persons. */
+export function releaseNumber(number: string) {
+  for (const patient of patients) if (patient.mobilePhone === number) patient.mobilePhone = ''
+}
+
 const worksInShop = (person: Person) => !!person.shopId
 
 answer(api.queryPatientInfoExactList, ({ keyword, ...query }, caller) => {

@@ -4,11 +4,14 @@ import { userRecordLoaders, getTerminalId } from '@/store/api'
 import type { LoginInfo } from '@/store/user'
 import { answer, answerAnyone, refuse, type Context } from '../answer'
 import { devSection } from '../dev'
-import { addPatient, hashPassword, isPassword, personByPhone, publicRecord, type Person } from '../people'
+import { addPatient, changePassword, isPassword, personByPhone, publicRecord, type Person } from '../people'
 import { openSession } from '../sessions'
+import { disconnect } from '../sockets'
 
 const CODE_MINUTES = 5
-const codes = new Map<string, { code: string; until: number }>()
+/** So often may a wrong code be given; who tries on has to ask for a new one. */
+const TRIES = 5
+const codes = new Map<string, { code: string; until: number; tries: number }>()
 
 devSection('短信验证码', () =>
   [...codes].reverse().map(([key, { code }]) => {
@@ -22,14 +25,14 @@ const codeKey = (mobilePhone: string, scence: api.Scence) => `${mobilePhone} ${s
 /** A code serves once, for the purpose that it was sent for. */
 export function useCode(mobilePhone: string, scence: api.Scence, code?: string) {
   const sent = codes.get(codeKey(mobilePhone, scence))
-  if (!code || sent?.code !== code || sent.until < Date.now()) refuse('验证码错误或已过期')
+  if (!code || !sent || ++sent.tries > TRIES || sent.code !== code || sent.until < Date.now()) refuse('验证码错误或已过期')
   codes.delete(codeKey(mobilePhone, scence))
 }
 
 answerAnyone(api.getSmsCheckCode, ({ mobilePhone, scence }) => {
   if (scence === api.scences.register && personByPhone(mobilePhone)) refuse('该手机号已注册')
   if (scence !== api.scences.register && !personByPhone(mobilePhone)) refuse('该手机号未注册')
-  codes.set(codeKey(mobilePhone, scence), { code: String(randomInt(100_000, 1_000_000)), until: Date.now() + CODE_MINUTES * 60_000 })
+  codes.set(codeKey(mobilePhone, scence), { code: String(randomInt(100_000, 1_000_000)), until: Date.now() + CODE_MINUTES * 60_000, tries: 0 })
   return null
 })
 
@@ -63,7 +66,9 @@ answerAnyone(api.register, ({ mobilePhone, userName, loginPwd, smsCheckCode }) =
 
 answerAnyone(api.resetLoginPwd, ({ mobilePhone, loginPwd, smsCheckCode }) => {
   useCode(mobilePhone, api.scences.password, smsCheckCode)
-  personByPhone(mobilePhone)!.passwordHash = hashPassword(loginPwd)
+  const person = personByPhone(mobilePhone) ?? refuse('该手机号未注册')
+  changePassword(person, loginPwd)
+  disconnect(person.id)
   return null
 })
 
