@@ -5,7 +5,10 @@ import { accounts, openPhone, phoneOf, seen, signIn, smsCode, useApp } from './a
 useApp()
 
 /** Waits until every page above the tabs is closed. */
-const onTabs = (page: Page) => expect.poll(() => page.locator('.page:not(.covered)').count()).toBe(1)
+const onTabs = async (page: Page) => {
+  await expect.poll(() => page.locator('.page:not(.covered)').count()).toBe(1)
+  await page.waitForFunction(() => !location.hash.includes('/me/edit'))
+}
 const tab = (page: Page, index: number) => page.locator('.tab-bar button').nth(index).click()
 
 async function openSettings(page: Page) {

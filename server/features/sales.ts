@@ -12,7 +12,7 @@ const productsOf = (factoryName?: string) => drugs.filter(drug => drug.factoryNa
 answer(api.querySellerDrugsList, (query, { factoryName }) => {
   const rows = productsOf(factoryName).map(({ id, drugName, spec, price, ...drug }, place) => {
     const salesNumber = [128, 64, 0, 211, 37, 92, 18][place % 7]
-    return { drugId: id, drugName, spec, factoryName: drug.factoryName, salesNumber, salesAmount: Math.round(salesNumber * Number(price) * 100) / 100 }
+    return { drugId: id, drugName, spec, factoryName: drug.factoryName, salesNumber, salesAmount: salesNumber ? (salesNumber * Number(price)).toFixed(2) : undefined }
   })
   return pageOf(rows, query)
 })

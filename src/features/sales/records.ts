@@ -6,8 +6,8 @@ export interface SellerDrugSales {
   factoryName: string
   /** Missing when nothing was sold. */
   salesNumber?: number
-  /** In yuan. */
-  salesAmount?: number
+  /** In yuan, with two decimals. */
+  salesAmount?: string
 }
 
 /** What a shop has of a drug. */
