@@ -58,3 +58,18 @@ test('an address of no page opens nothing, and a page that can’t be loaded say
   await page.evaluate(() => (location.hash = '#/pages/user/register'))
   await seen(page).getByPlaceholder('请输入姓名').waitFor()
 })
+
+test('a dialog holds the keyboard, and gives it back to what opened it', async () => {
+  const page = await phoneOf('patient')
+  await page.evaluate(() => (location.hash = '#/pages/me/set'))
+  const opener = seen(page).getByText('退出登录')
+  await opener.press('Enter')
+  const dialog = page.getByRole('alertdialog')
+  await dialog.waitFor()
+  for (const key of ['Tab', 'Tab', 'Tab', 'Shift+Tab', 'Shift+Tab']) {
+    await page.keyboard.press(key)
+    expect(await dialog.locator('button:focus').count()).toBe(1)
+  }
+  await dialog.getByRole('button', { name: '取消' }).press('Enter')
+  await expect.poll(() => opener.evaluate(button => button === document.activeElement)).toBe(true)
+})
