@@ -82,6 +82,28 @@ test('a log-out leaves nothing behind for the next one on the phone', async () =
   expect(await seen(page).getByText('陈志远').count()).toBe(0)
 })
 
+test('an answer that comes after the log-out leaves nothing behind either', async () => {
+  const page = await openPhone('late')
+  await signIn(page, accounts.patient)
+  let release = () => {}
+  const released = new Promise<void>(resolve => (release = resolve))
+  await page.route(/editPatientInfo/, async route => {
+    await released
+    await route.continue()
+  })
+  await page.evaluate(() => (location.hash = '#/pages/me/edit'))
+  await seen(page).getByRole('button', { name: '姓名' }).click()
+  await seen(page).getByRole('button', { name: '完成' }).click()
+  await page.getByText('修改成功').waitFor()
+  await onTabs(page)
+  await logOut(page)
+  await seen(page).getByText('账号密码登录').waitFor()
+  const late = page.waitForResponse(/editPatientInfo/)
+  release()
+  await (await late).finished()
+  expect(await page.evaluate(() => Object.keys(localStorage).filter(key => /User|Login|Patient/.test(key)))).toEqual([])
+})
+
 test('the notice of a chat message leads through the log-in to the conversations of the role', async () => {
   for (const [account, place] of [['pharmacist', '首页'], ['patient', '消息']] as const) {
     const page = await openPhone(`push-${account}`, { path: 'pages/doctorIM/pushMessage' })

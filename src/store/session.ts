@@ -5,7 +5,7 @@ import { $navigateTo, $toast } from '@/common/ui'
 import { setTabs, type TabItem } from '@/platform/stack'
 import { currentCall } from '@/platform/video'
 import { getTerminalId, userRecordLoaders } from './api'
-import { useUser, type LoginInfo, type Role, type UserInfo } from './user'
+import { isStillHere, useUser, type LoginInfo, type Role, type UserInfo } from './user'
 
 declare module '@/common/bus' {
   interface AppEvents {
@@ -52,6 +52,7 @@ export function $hasAuth(role = '') {
 export async function loadUserRecord(userId: string, role: Role, successText?: string) {
   try {
     const record: UserInfo | null = await userRecordLoaders[role]({ id: userId, userId })
+    if (!isStillHere({ id: userId, role })) return
     if (!record) throw new Error('未获取到您的资料')
     $storage.set('appUserInfo', record)
     useUser().setUserInfo(record)
@@ -64,6 +65,7 @@ export async function loadUserRecord(userId: string, role: Role, successText?: s
 /** After a log-in, a change of role or of the profile: the user's record, the role's tab bar, the chat. */
 export async function $initAppUserData(userId: string, role: Role, successText: string) {
   await loadUserRecord(userId, role, successText)
+  if (!isStillHere({ id: userId, role })) return
   emit('signedIn', { id: userId, role })
   await setRoleTabs(role)
 }

@@ -12,7 +12,7 @@ import { toast } from '@/platform/notices'
 import type { SocketState } from '@/platform/socket'
 import { setTabBadge } from '@/platform/stack'
 import * as api from './imApi'
-import { useUser, type Role } from './user'
+import { isStillHere, useUser, type Role, type Who } from './user'
 
 export type ImRole = Role | 'PHARMACIST'
 
@@ -86,14 +86,6 @@ export function summaryOf(rows: api.LeaveMessage[]): LeaveMsgSummary {
     lastMessage: unread.reduce<api.LeaveMessage | null>(latest, null),
   }
 }
-
-interface Who {
-  id: string
-  role: Role
-}
-
-/** Answers may arrive when somebody else, or the same person in another role, has taken the phone. */
-const isStillHere = ({ id, role }: Who) => useUser().userId === id && useUser().role === role
 
 let signedIn = ''
 

@@ -117,3 +117,11 @@ export const useUser = defineStore('user', {
     },
   },
 })
+
+export interface Who {
+  id: string
+  role: Role
+}
+
+/** Answers may arrive when somebody else, or the same person in another role, has taken the phone. */
+export const isStillHere = ({ id, role }: Who) => useUser().userId === id && useUser().role === role
