@@ -18,7 +18,7 @@ export interface Loaded<T> {
 }
 
 /** One record, loaded when `reload` is called. The old one stays while the new one is on its way; the newest request wins. */
-export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = true, report = true }: Options = {}): Loaded<T> {
+export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = false, report = true }: Options = {}): Loaded<T> {
   let generation = 0
 
   async function reload() {

@@ -17,7 +17,6 @@ export function useOwnProfile() {
 
   const record = useLoad<OwnProfile>(
     () => (isPh.value ? getDoctorInfo({ id: user.userId }) : getIhospDoctorByDocId({ doctorId: user.userId, enterpriseId: txIm.enterpriseId })),
-    { indicator: false },
   )
 
   return {

@@ -14,7 +14,7 @@ import { useTxIm } from '@/store/txIm'
 /** The signed-in user's conversations, as the chat lists them. */
 export function useConversations() {
   const txIm = useTxIm()
-  const list = useLoad(getConversationList, { indicator: false, report: false })
+  const list = useLoad(getConversationList, { report: false })
 
   const load = async () => void (txIm.isLogin && (await list.reload()))
   onShow(load)
