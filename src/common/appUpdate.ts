@@ -2,6 +2,7 @@ import { downloadFile } from '@/platform/http'
 import { systemInfo } from '@/platform/device'
 import { alert, loading } from '@/platform/notices'
 import { leaveApp } from '@/platform/outside'
+import { pause } from '@/platform/pause'
 import { post } from './api'
 import { getRecentAppVersionInfo as address } from './endpoints/base'
 import type { Flag } from './records'
@@ -64,7 +65,7 @@ async function downWgt(address: string) {
   if (!(await fetchPackage(address, '更新资源文件...', '更新资源失败！'))) return
   sessionStorage.setItem(INSTALLED, address)
   $simpleToast('应用资源更新完成！马上重启系统 ')
-  await new Promise(resolve => setTimeout(resolve, 2000))
+  await pause(2000)
   location.reload()
 }
 

@@ -1,11 +1,23 @@
 import { ref } from 'vue'
+import { isMobile } from '@/common/identity'
 import { messageOf } from '@/common/request'
 import { loading, toast } from '@/platform/notices'
 
 /** A condition that must not hold, and what to tell the user when it does. */
 export type Check = [bad: unknown, text: string]
 
-export const firstFailure = (checks: Check[]) => checks.find(([bad]) => bad)?.[1]
+/** Whether all is well; the first check that fails is shown. */
+export function passes(checks: Check[]) {
+  const failure = checks.find(([bad]) => bad)?.[1]
+  if (failure) toast(failure)
+  return !failure
+}
+
+/** What every form asks of a mobile number. */
+export const phoneChecks = (mobilePhone: string): Check[] => [
+  [!mobilePhone, '请输入手机号'],
+  [!isMobile(mobilePhone), '请输入正确的手机号'],
+]
 
 interface Options {
   /** Read in their order; the first that fails is shown and nothing is sent. */
@@ -23,12 +35,7 @@ export function useSubmit<A extends unknown[]>(action: (...args: A) => unknown, 
   const busy = ref(false)
 
   async function submit(...args: A) {
-    if (busy.value) return false
-    const failure = checks && firstFailure(checks())
-    if (failure) {
-      toast(failure)
-      return false
-    }
+    if (busy.value || (checks && !passes(checks()))) return false
     busy.value = true
     const done = busyText ? loading(busyText) : undefined
     try {

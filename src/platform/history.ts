@@ -1,3 +1,5 @@
+import { pause } from './pause'
+
 interface Follower {
   /** How many back steps the app still knows. */
   depth: () => number
@@ -9,7 +11,6 @@ interface Follower {
 
 /** A closed page is often followed by another one: the history then needn't move, and no step of the user's is missed. */
 const REST = 150
-const pause = (time: number) => new Promise(resolve => setTimeout(resolve, time))
 
 /** Embedded web pages put entries of their own between ours; the browser's list of ours leads past them. */
 function travel(steps: number) {

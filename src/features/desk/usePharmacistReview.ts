@@ -3,6 +3,7 @@ import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { useSubmit } from '@/components/useSubmit'
 import type { RemoteConsultTask, StoredPresc } from '@/features/counter/records'
+import { pause } from '@/platform/pause'
 import type { SealPlace } from '@/platform/seal'
 import { sealPdf } from '@/store/seal'
 import { getPhCommunicationById, getPrescInfo, type ReviewBody } from './api'
@@ -48,7 +49,7 @@ export function usePharmacistReview(taskId: string, { fetchPdf, submit, place, o
     const base64 = await sealPdf(pdf, place())
     await send({ ...verdict('1'), dataList: [{ base64, fileType: 'PHARMACIST_SUBMIT_PRESC' }] })
     $simpleToast('提交成功')
-    await new Promise(resolve => setTimeout(resolve, BEFORE_DESK))
+    await pause(BEFORE_DESK)
     await returnToDesk('pharmacist')
   })
 

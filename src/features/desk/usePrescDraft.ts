@@ -3,7 +3,7 @@ import { MessageType } from '@/common/push'
 import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { usePush } from '@/components/usePush'
-import { firstFailure } from '@/components/useSubmit'
+import { passes, type Check } from '@/components/useSubmit'
 import { getCommunicationById, getPrescRep } from '@/features/counter/api'
 import { isOver, type PrescDrugLine, type RemoteConsultTask, type RemotePresc } from '@/features/counter/records'
 import { lineOfShopDrug, usePrescDrug } from '@/features/prescription/basket'
@@ -129,12 +129,12 @@ export function usePrescDraft(taskId: string, { submit, onPassed, onEnded }: Opt
 
   async function submitPresc() {
     if (!task.value || busy.value) return
-    const failure = firstFailure([
+    const checks: Check[] = [
       [!draft.texts.diagnosisName, '请先填写诊断信息'],
       [!drugs.value.length, '还未选择药品'],
       [!drugs.value.every(isComplete), '药品用法用量未填写'],
-    ])
-    if (failure && !task.value.registerRequestId) return $simpleToast(failure)
+    ]
+    if (!task.value.registerRequestId && !passes(checks)) return
     if (await confirm('为该患者开具处方，请确认电子签章', { title: '确认开方' })) await handIn()
   }
 
