@@ -5,7 +5,7 @@ import { baseRoot } from './settings'
 
 // What every page calls: moving between pages, notices, file addresses.
 
-const hideKeyboard = () => document.activeElement instanceof HTMLElement && document.activeElement.blur()
+export const hideKeyboard = () => document.activeElement instanceof HTMLElement && document.activeElement.blur()
 
 const moving =
   <A extends unknown[], R>(move: (...args: A) => R) =>

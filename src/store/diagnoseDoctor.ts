@@ -4,7 +4,7 @@ import { post } from '@/common/api'
 import { on } from '@/common/bus'
 import * as mvrx from '@/common/endpoints/mvrx'
 import { MessageType, type CmdMessage } from '@/common/push'
-import type { Flag } from '@/common/records'
+import { isSet, type Flag } from '@/common/records'
 import { $storage } from '@/common/storage'
 import { $simpleToast } from '@/common/ui'
 import { localNotice, playSound } from '@/platform/device'
@@ -150,7 +150,7 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
     /** What the server knows of the duty; it outlives the app. */
     async initReconnections() {
       const { onlineStatusDb } = await getUserOnlineStatus({ id: useUser().userId })
-      this.currentStatus = String(onlineStatusDb) === '1' ? 'doctorOnLine' : 'doctorOnRest'
+      this.currentStatus = isSet(onlineStatusDb) ? 'doctorOnLine' : 'doctorOnRest'
     },
 
     async setDoctorStatus(online: boolean) {

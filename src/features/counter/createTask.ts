@@ -1,7 +1,6 @@
 import { confirm } from '@/platform/notices'
 import { RequestError } from '@/common/request'
 import { $storage } from '@/common/storage'
-import { setStored } from '@/platform/storage'
 import { appVersion } from '@/common/settings'
 import { systemInfo } from '@/platform/device'
 import { useUser } from '@/store/user'
@@ -41,7 +40,7 @@ export function useCreateTask() {
   return async function createTask(send: (clearFlag: ConsultRequest['clearFlag']) => Promise<string>): Promise<string | undefined> {
     try {
       const taskId = await send(clearFlag)
-      setStored('taskId', taskId)
+      $storage.set('taskId', taskId)
       return taskId
     } catch (error) {
       const question = clearFlag === '0' && error instanceof RequestError && questions[error.code ?? '']

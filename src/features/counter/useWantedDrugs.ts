@@ -1,10 +1,8 @@
 import { ref } from 'vue'
 import { $simpleToast } from '@/common/ui'
-import type { ShopDrug } from '@/features/prescription/records'
+import { MOST_DRUGS, type ShopDrug } from '@/features/prescription/records'
 import { baseQueryDivuduDiagnoseList } from './api'
 import type { ConsultPatient, WantedDrugLine } from './records'
-
-const MOST = 5
 
 /** The drugs that the patient asks for. A count set anywhere is the count everywhere. */
 export function useWantedDrugs() {
@@ -16,7 +14,7 @@ export function useWantedDrugs() {
     wanted,
     toggle(drug: WantedDrugLine) {
       if (wanted(drug.drugId)) drugs.value = drugs.value.filter(({ drugId }) => drugId !== drug.drugId)
-      else if (drugs.value.length >= MOST) $simpleToast(`药品总数不能超过${MOST}个`)
+      else if (drugs.value.length >= MOST_DRUGS) $simpleToast(`药品总数不能超过${MOST_DRUGS}个`)
       else drugs.value = [...drugs.value, drug]
     },
     setCount(id: string, count: number) {

@@ -37,6 +37,9 @@ export interface DrugUsage {
   firstDoubleFlag?: Flag
 }
 
+/** How many drugs a prescription may have. */
+export const MOST_DRUGS = 5
+
 /** Stands in an outpatient's prescription for what only the hospital's own says. */
 export const TOLD_ELSEWHERE = '1'
 
