@@ -3,8 +3,8 @@ import type { PushCode, PushContent } from '@/common/push'
 import type { ChatEvent, ChatServer } from '@/platform/chat/records'
 import { readJson } from '@/platform/socket'
 import { result } from './answer'
-import type { Person } from './people'
 import { sendFrame } from './frames'
+import type { Person } from './people'
 import { onConnect } from './sockets'
 
 // The one way by which something reaches a user's phones without being asked for. The chat asks its server over it too.

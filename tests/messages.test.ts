@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest'
 import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
 import { accounts, expectErrors, openPhone, phoneOf, seen, signIn, useApp } from './app'
 
 useApp()

@@ -1,6 +1,6 @@
 import { interfacePictures } from './interface.ts'
-import { seedPictures } from './seeds.ts'
 import { draw } from './render.ts'
+import { seedPictures } from './seeds.ts'
 import { soundReminder } from './sound.ts'
 
 // Draws the app's pictures (and plays its reminder) anew: npx tsx scripts/pictures/draw.ts [part of an address]

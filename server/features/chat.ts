@@ -1,6 +1,6 @@
-import type { ChatInfo, MessageBody } from '@/platform/chat/records'
 import * as chat from '@/features/chat/api'
 import { storedRow } from '@/features/chat/records'
+import type { ChatInfo, MessageBody } from '@/platform/chat/records'
 import * as api from '@/store/imApi'
 import * as session from '@/store/tempSessionApi'
 import { answer, pageOf, refuse } from '../answer'

@@ -1,5 +1,5 @@
-import type { ConsultDoctor } from '@/features/doctors/records'
 import * as api from '@/features/doctors/api'
+import type { ConsultDoctor } from '@/features/doctors/records'
 import { answer, pageOf, refuse } from '../answer'
 import { boardsOfAssistant } from '../boards'
 import { personOf } from '../people'

@@ -1,6 +1,6 @@
 import { formatDate } from '@/common/dates'
-import { everybody } from '../people'
 import { notify } from '../notify'
+import { everybody } from '../people'
 import { doctorSends, dynamics } from './posts'
 
 // What waits in the message centres when the server starts.

@@ -1,5 +1,5 @@
-import { downloadFile } from '@/platform/http'
 import { systemInfo } from '@/platform/device'
+import { downloadFile } from '@/platform/http'
 import { alert, loading } from '@/platform/notices'
 import { leaveApp } from '@/platform/outside'
 import { pause } from '@/platform/pause'

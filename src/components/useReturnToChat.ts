@@ -1,7 +1,7 @@
 import { $back } from '@/common/ui'
+import type { Query } from '@/platform/address'
 import { isChatBelow, replaceByChat, replaceByGuestbook } from '@/platform/chat'
 import { onUserBack, usePage } from '@/platform/page'
-import type { Query } from '@/platform/address'
 import { useTxIm } from '@/store/txIm'
 
 type Origin = 'chat' | 'board'

@@ -1,5 +1,5 @@
-import type { Flag } from '@/common/records'
 import type { Sex } from '@/common/identity'
+import type { Flag } from '@/common/records'
 
 // The records of a remote consultation, from the shop's request to the reviewed prescription.
 

@@ -1,5 +1,5 @@
-import type { Flag } from '@/common/records'
 import type { Sex } from '@/common/identity'
+import type { Flag } from '@/common/records'
 
 /** A person for whom the user consults a doctor or orders drugs: the user, a relative, anybody. */
 export interface UserPatient {

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
-import { $simpleToast } from '@/common/ui'
 import { messageOf } from '@/common/request'
+import { $simpleToast } from '@/common/ui'
 import { useCountdown } from '@/components/useCountdown'
 import { getSmsCheckCode, type Scence } from './api'
 
