@@ -1,4 +1,4 @@
-import { formatDate } from '@/common/dates'
+import { timeStamp } from '@/common/dates'
 import type { BoardService } from '@/platform/chat/records'
 import type { BoardListQuery, LeaveMessage, LeaveMsgType, NewLeaveMessage } from '@/store/imApi'
 import { refuse } from './answer'
@@ -70,7 +70,7 @@ function rowOf(board: Board, note: Note, fromUserId: string, unReadCnt: number):
     fromUserName: personOf(fromUserId)!.userName,
     fromUserHeadUrl: consultDoctorOf(fromUserId)?.headImgUrl ?? personOf(fromUserId)!.headImgUrl,
     unReadCnt,
-    sendTime: formatDate(new Date(note.time), 'yyyy-MM-dd hh:mm:ss'),
+    sendTime: timeStamp(note.time),
   }
 }
 

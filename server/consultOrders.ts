@@ -1,4 +1,4 @@
-import { formatDate } from '@/common/dates'
+import { timeStamp } from '@/common/dates'
 import type { ConsultOrder, ConsultOrderStatus } from '@/features/consultations/records'
 import { refuse } from './answer'
 import { personOf, type Person } from './people'
@@ -60,7 +60,7 @@ export function addConsultOrder({ buyerUserId, serviceId, patientId, orderStatus
     orderStatus,
     servcieType: 'SINGLE_SERVICE',
     servcieTypeName: service.serviceTypeName,
-    createDate: formatDate(created, 'yyyy-MM-dd hh:mm:ss'),
+    createDate: timeStamp(created),
     orderMoney: service.price,
     reductionMoney: 0,
     realPayMoney: service.price,

@@ -5,6 +5,7 @@ import { consultOrders } from './consultOrders'
 import { personOf } from './people'
 import { send } from './push'
 import { consultDoctorOf } from './seeds/doctors'
+import { escape } from './sites'
 
 // One store for every chat: the open chats, the conversation lists and the stored record of an order read from it.
 
@@ -126,8 +127,6 @@ const labels: Partial<Record<MessageBody['type'], string>> = {
   IHOSP_UPLOAD_HEALTH_RECORD: '[上传病历]',
   IHOSP_HEALTH_RECORD_SEND: '[就诊人病历]',
 }
-
-const escape = (text: string) => text.replace(/[&<>"]/g, character => `&#${character.charCodeAt(0)};`)
 
 function preview({ type, content }: MessageBody) {
   if (type === 'TEXT') return escape(content)

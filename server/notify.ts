@@ -1,4 +1,4 @@
-import { formatDate } from '@/common/dates'
+import { timeStamp } from '@/common/dates'
 import type { MessageGroupId, UserMessage } from '@/features/messages/records'
 
 export const groupPictures: Record<MessageGroupId, string> = {
@@ -18,6 +18,5 @@ type News = Pick<UserMessage, 'msgType' | 'msgTitle' | 'msgContent'> & Partial<O
 
 /** Writes a message into a user's message centre. */
 export function notify(userId: string, news: News) {
-  const sendDate = formatDate(new Date(), 'yyyy-MM-dd hh:mm:ss')
-  userMessages.unshift({ id: `m${nextId++}`, userId, readFlag: '0', sendDate, picPath: groupPictures[news.msgType], ...news })
+  userMessages.unshift({ id: `m${nextId++}`, userId, readFlag: '0', sendDate: timeStamp(), picPath: groupPictures[news.msgType], ...news })
 }

@@ -1,6 +1,6 @@
-import { formatDate } from '@/common/dates'
+import { timeStamp } from '@/common/dates'
 import { MessageType as codes } from '@/common/push'
-import { UNKNOWN_TASK } from '@/features/counter/api'
+import { ALREADY_TALKING, ALREADY_WAITING, UNKNOWN_TASK } from '@/features/counter/api'
 import { isOver, type PrescFile, type RemoteConsultTask, type RemotePresc, type StoredPresc } from '@/features/counter/records'
 import { refuse } from './answer'
 import { keepFile } from './files'
@@ -32,7 +32,6 @@ const onDuty: Record<Duty, Map<string, string>> = { DOCTOR: new Map(), PHARMACIS
 /** Phones remember their task, so that no id may come back after a restart. */
 let nextTask = Date.now()
 let nextRoom = 100_000
-const now = () => formatDate(new Date(), 'yyyy-MM-dd hh:mm:ss')
 
 export const allTasks = () => [...tasks.values()]
 export const taskOf = (id: string) => tasks.get(id) ?? refuse(UNKNOWN_TASK)
@@ -45,6 +44,9 @@ export function taskFor(id: string, { id: userId, doctorServiceType }: Person) {
   return mine || reviewable ? task : refuse('您无权查看该任务')
 }
 
+/** The task as its people read it, without what the server keeps for itself. */
+export const recordOf = ({ doctorId, pharmacistId, review, presc, files, recorded, ratings, ...record }: Task): RemoteConsultTask => record
+
 function taskAs(role: 'requestCloudUserId' | 'doctorId' | 'pharmacistId', id: string, userId: string) {
   const task = taskOf(id)
   return task[role] === userId ? task : refuse('您无权处理该任务')
@@ -52,20 +54,19 @@ function taskAs(role: 'requestCloudUserId' | 'doctorId' | 'pharmacistId', id: st
 
 // --- queues and duty --------------------------------------------------------------------------------
 
-const waitsFor = (doctorId: string) => allTasks().filter(task => task.doctorId === doctorId && task.connectState === 'WAIT_CONNECT')
-export const waitingForDoctor = waitsFor
+export const waitingForDoctor = (doctorId: string) => allTasks().filter(task => task.doctorId === doctorId && task.connectState === 'WAIT_CONNECT')
 /** The doctor's list: consultations under way come first, to be found again on another phone. */
-export const tasksOfDoctor = (doctorId: string) => [...allTasks().filter(task => task.doctorId === doctorId && task.connectState === 'SUCCESS'), ...waitsFor(doctorId)]
+export const tasksOfDoctor = (doctorId: string) => [...allTasks().filter(task => task.doctorId === doctorId && task.connectState === 'SUCCESS'), ...waitingForDoctor(doctorId)]
 /** Those whom the doctor has not taken, and before them the one in hand. */
 export const waitingForPharmacist = (pharmacistId: string) =>
   allTasks().filter(task => task.review === 'waiting' && !isOver(task.connectState) && (!task.pharmacistId || task.pharmacistId === pharmacistId))
 
-export const queueBefore = (task: Task) => waitsFor(task.doctorId).indexOf(task)
+export const queueBefore = (task: Task) => waitingForDoctor(task.doctorId).indexOf(task)
 export const isOnDuty = (duty: Duty, userId: string) => onDuty[duty].has(userId)
 
 function tellDoctor(doctorId: string) {
-  push(doctorId, codes.doctor_queueCntChange, { cnt: waitsFor(doctorId).length })
-  for (const task of waitsFor(doctorId)) push(task.requestCloudUserId, codes.patient_queueCntChange)
+  push(doctorId, codes.doctor_queueCntChange, { cnt: waitingForDoctor(doctorId).length })
+  for (const task of waitingForDoctor(doctorId)) push(task.requestCloudUserId, codes.patient_queueCntChange)
 }
 
 function tellPharmacists() {
@@ -119,7 +120,7 @@ const openTaskOf = (userId: string) =>
 export function requestDoctor(caller: Person, request: TaskRequest, replace: boolean) {
   if (!isOnDuty('DOCTOR', request.doctorId)) refuse('医生已离线，请选择其他医生')
   const older = openTaskOf(caller.id)
-  if (older && !replace) refuse('您有未结束的问诊', older.connectState === 'WAIT_CONNECT' ? 2001 : 2010)
+  if (older && !replace) refuse('您有未结束的问诊', Number(older.connectState === 'WAIT_CONNECT' ? ALREADY_WAITING : ALREADY_TALKING))
   if (older) {
     endByShop(older)
     push(caller.id, codes.patient_otherTerminalCancel, { cid: older.id })
@@ -137,7 +138,7 @@ function addTask(shopUserId: string, request: TaskRequest) {
     shopName,
     shopUserId,
     requestCloudUserId: shopUserId,
-    createDate: now(),
+    createDate: timeStamp(),
     connectState: 'WAIT_CONNECT',
     // These come about on the way, whatever the request or the task before it holds.
     videoRoomId: undefined,

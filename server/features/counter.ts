@@ -6,10 +6,11 @@ import { answer, pageOf, refuse } from '../answer'
 import { everybody, personOf, type Person } from '../people'
 import { consultDoctorOf, consultDoctors } from '../seeds/doctors'
 import { shops } from '../seeds/shops'
-import { askPartner, isOnDuty, waitingForDoctor } from '../tasks'
+import * as tasks from '../tasks'
 import { labelOf } from './dictionaries'
+import { shopDrugOf } from './prescription'
 
-// What a shop needs before it asks for a consultation: its rights, doctors, patients, diagnoses.
+// The shop's side of a consultation: what it needs before it asks, and the request itself.
 
 // Patients. Whoever works in a shop may look for anybody who stands in it; others see the persons under their own number.
 
@@ -80,8 +81,8 @@ function onlineDoctor(userId: string): OnlineDoctor {
     id: userId, doctorName, headImgUrl, deptName, hospitalName, advantage, description,
     professionalTitleLabel: labelOf('dtp_doctor_title', professionalTitle),
     goodEvaluationCnt: Math.round(svcUsedNum * 0.9),
-    waitCnt: waitingForDoctor(userId).length,
-    isOnline: isOnDuty('DOCTOR', userId) ? '1' : '0',
+    waitCnt: tasks.waitingForDoctor(userId).length,
+    isOnline: tasks.isOnDuty('DOCTOR', userId) ? '1' : '0',
     certificateImgUrl: personOf(userId)?.sealImgUrl && '/static/imgs/idCard.png',
   }
 }
@@ -119,6 +120,46 @@ answer(api.baseQueryDivuduDiagnoseList, ({ genericName }) =>
   suggestions.filter(([drug]) => drug.test(genericName)).flatMap(([, diagnoses]) => diagnoses.map(([icdcode, diseaseName]) => ({ icdcode, diseaseName }))),
 )
 
+// The request, and the call that follows.
+
+const requests = [
+  [api.txAddDoctorPrescApp, 'DOCTOR'],
+  [api.addDoctorMeetingPrescApp, 'DOCTOR'],
+  [api.txAddDoctorRegisterApp, 'REGISTER'],
+] as const
+for (const [endpoint, requestType] of requests) {
+  answer(endpoint, ({ clearFlag, ...request }, caller) => {
+    const identity = request.patientIdcard ? $getIdCardInfo(request.patientIdcard) : undefined
+    const wantDrugList = (request.wantDrugList ?? []).map(drug => ({ ...shopDrugOf(drug.drugId), ...drug }))
+    return tasks.requestDoctor(caller, { ...request, wantDrugList, requestType, communicationType: 'VIDEO', registerRequestId: undefined, patientSex: identity?.sex, patientAge: identity?.age }, clearFlag === '1').id
+  })
+}
+answer(api.getWaitingInfo, ({ id }, caller) => {
+  const waitCnt = tasks.queueBefore(tasks.taskFor(id, caller))
+  return waitCnt < 0 ? refuse(api.NOT_QUEUED) : { waitCnt }
+})
+answer(api.getCommunicationById, ({ id }, caller) => tasks.recordOf(tasks.taskFor(id, caller)))
+for (const cancel of [api.shopCancelInterrogation, api.shopCancelInterrogationConnected]) {
+  answer(cancel, ({ id }, caller) => {
+    tasks.cancelByShop(caller, id)
+    return null
+  })
+}
+answer(api.changeCommunicationDoctor, ({ taskId, dealId }, caller) => tasks.changeDoctor(caller, taskId, dealId).id)
+answer(api.shopCallVideoLog, ({ id }, caller) => {
+  tasks.taskFor(id, caller)
+  return null
+})
+answer(api.getPrescRep, ({ id }, caller) => {
+  const { presc } = tasks.taskFor(id, caller)
+  return { pharmacistAuthStatus: presc?.pharmacistAuthStatus ?? '', pharmacistAuthRemarks: presc?.pharmacistAuthRemarks ?? '' }
+})
+answer(api.editeDoctorAppraise, ({ taskId, doctorType, appraise }, caller) => {
+  tasks.rate(caller, taskId, doctorType, appraise)
+  return null
+})
+answer(api.getTxSig, (_, { id }) => ({ user: id, sig: `room-${id}`, sdkappid: '1' }))
+
 // The partner hospital, which answers written consultations.
 
 const NEEDS_PROOF = /胰岛素/
@@ -139,5 +180,5 @@ answer(api.queryForbidAndProofDrug, ({ drugList, shopId }) => {
 
 answer(api.applyInquiry, (inquiry, caller) => {
   if (REFUSED_IN_INQUIRIES.test(namesOf(inquiry.wantDrugList))) refuseDrugs()
-  return { auditFlag: '1', mvrxCommunicationId: askPartner(caller, inquiry).id }
+  return { auditFlag: '1', mvrxCommunicationId: tasks.askPartner(caller, inquiry).id }
 })

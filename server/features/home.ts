@@ -59,7 +59,7 @@ answer(api.saveDoctorSvcScanRecord, () => null)
 
 answer(api.addUserDoctorBind, ({ doctorId, userName }, caller) => {
   const bound = boundDoctors.get(caller.id) ?? []
-  if (bound.includes(doctorId)) refuse('您已绑定该医生', 11)
+  if (bound.includes(doctorId)) refuse('您已绑定该医生', Number(api.ALREADY_BOUND))
   if (!consultDoctorOf(doctorId)) refuse('没有找到该医生')
   boundDoctors.set(caller.id, [doctorId, ...bound])
   caller.userName ||= userName

@@ -1,4 +1,4 @@
-import { formatDate } from '@/common/dates'
+import { formatDate, timeStamp } from '@/common/dates'
 import { createPdfByPresc } from '@/features/desk/api'
 import { queryDrugInstructions, queryShopdrugList } from '@/features/prescription/api'
 import type { DrugLeaflet, ShopDrug } from '@/features/prescription/records'
@@ -53,7 +53,7 @@ answer(createPdfByPresc, async ({ taskId, diagnosisName, medicalHistory, patient
   const task = consultationOf(doctor, taskId)
   const now = new Date()
   const prescCode = `${formatDate(now, 'yyyyMMdd')}${String(++written).padStart(6, '0')}`
-  const prescDate = formatDate(now, 'yyyy-MM-dd hh:mm:ss')
+  const prescDate = timeStamp(now)
   const pdf = await prescriptionPdf({
     ...task,
     hospitalName: doctor.hospitalName ?? '',

@@ -1,11 +1,11 @@
-import { addDays, addMinutes, formatDate } from '@/common/dates'
+import { addDays, addMinutes, timeStamp } from '@/common/dates'
 import type { DeliveryOrder, DeliveryState } from '@/features/delivery/records'
 import { drugs } from './drugs'
 
 /** A delivery order, and the clerk who brings it. */
 export type SeedDelivery = DeliveryOrder & { senderId: string }
 
-const time = (daysAgo: number, minutes = 0) => formatDate(addMinutes(addDays(new Date(), -daysAgo), -minutes), 'yyyy-MM-dd hh:mm:ss')
+const time = (daysAgo: number, minutes = 0) => timeStamp(addMinutes(addDays(new Date(), -daysAgo), -minutes))
 
 const rows: [senderId: string, state: DeliveryState, patientName: string, address: string, places: number[], daysAgo: number][] = [
   ['3001', 'ORDER_WAIT_SELLER_SEND_GOODS', '王秀兰', '澄江市人民路208号3幢501室', [0, 9], 0],

@@ -1,11 +1,11 @@
-import { formatDate } from '@/common/dates'
+import { timeStamp } from '@/common/dates'
 import { notify } from '../notify'
 import { everybody } from '../people'
 import { doctorSends, dynamics } from './posts'
 
 // What waits in the message centres when the server starts.
 
-const daysAgo = (days: number) => formatDate(new Date(Date.now() - days * 86_400_000), 'yyyy-MM-dd hh:mm:ss')
+const daysAgo = (days: number) => timeStamp(Date.now() - days * 86_400_000)
 
 const PATIENT = '1001'
 

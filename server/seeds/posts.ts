@@ -1,4 +1,4 @@
-import { formatDate } from '@/common/dates'
+import { timeStamp } from '@/common/dates'
 import type { DoctorArticle, DoctorDynamic, DoctorSend, DynamicLine, PostAuthor } from '@/features/outreach/records'
 import { broadcasts } from './articles'
 import { consultDoctorOf } from './doctors'
@@ -7,7 +7,7 @@ import { doctorServices } from './services'
 
 // What doctors wrote to their patients.
 
-const hoursAgo = (hours: number) => formatDate(new Date(Date.now() - hours * 3_600_000), 'yyyy-MM-dd hh:mm:ss')
+const hoursAgo = (hours: number) => timeStamp(Date.now() - hours * 3_600_000)
 
 export function authorOf(doctorId: string): PostAuthor {
   const { doctorName, headImgUrl, professionalTitle, hospitalDeptName, hospitalName, hospitalOutShowFlag } = consultDoctorOf(doctorId)!

@@ -1,4 +1,4 @@
-import { addDays, formatDate } from '@/common/dates'
+import { addDays, timeStamp } from '@/common/dates'
 import type { SellFlag, StockingOrder } from '@/features/stocking/records'
 import { drugs } from './drugs'
 
@@ -16,7 +16,7 @@ const rows: [patientName: string, patientSex: '1' | '2', patientAge: number, sel
 export const stockings: SeedStocking[] = rows.map(([patientName, patientSex, patientAge, sellFlag, places, firstOrder], index) => ({
   id: `bh${index + 1}`,
   pickingOrderCode: `BH2026${1001 + index}`,
-  pickingDate: formatDate(addDays(new Date(), -index * 2), 'yyyy-MM-dd hh:mm:ss'),
+  pickingDate: timeStamp(addDays(new Date(), -index * 2)),
   patientId: `bp${index + 1}`,
   patientName,
   patientSex,

@@ -18,7 +18,10 @@ export function formatDate(date: Date, pattern: string) {
   )
 }
 
-/** Reads a date; the servers write "yyyy-MM-dd hh:mm:ss" in local time. */
+/** A moment as the servers write it, in local time: "yyyy-MM-dd hh:mm:ss". */
+export const timeStamp = (date: Date | number = new Date()) => formatDate(new Date(date), 'yyyy-MM-dd hh:mm:ss')
+
+/** Reads a date as the servers write it. */
 export const toDate = (value: DateLike) => (typeof value === 'string' ? new Date(value.replace(/-/g, '/').replace('T', ' ')) : new Date(value))
 
 /** A date for the screen; nothing for an empty value. */

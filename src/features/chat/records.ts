@@ -1,4 +1,4 @@
-import { formatDate } from '@/common/dates'
+import { timeStamp } from '@/common/dates'
 import type { ChatMessage, MessageBody } from '@/platform/chat/records'
 
 // The stored chat of an order, in the words of the chat service: JSON text within JSON text.
@@ -73,6 +73,6 @@ export const storedRow = ({ body, fromUserId, fromUserHeadUrl, fromUserName, tim
   fromUserId,
   fromUserHeadUrl,
   nick: fromUserName,
-  sendTime: formatDate(new Date(time), 'yyyy-MM-dd hh:mm:ss'),
+  sendTime: timeStamp(time),
   orderId,
 })

@@ -44,6 +44,8 @@ export const ALREADY_TALKING = '2010'
 
 /** Why a request about a task is refused that the server doesn't know any more. */
 export const UNKNOWN_TASK = '任务不存在'
+/** Why a task has no place in the queue any more: the doctor has just accepted. */
+export const NOT_QUEUED = '该医生队列中不存在该任务'
 
 export const txAddDoctorPrescApp = post<ConsultRequest, string>(mvrx.txAddDoctorPrescApp, '$$request')
 /** The same for a video conference. */

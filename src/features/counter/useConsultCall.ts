@@ -9,7 +9,7 @@ import { keepScreenOn, playSound } from '@/platform/device'
 import { alert, confirm } from '@/platform/notices'
 import { onHide, onShow, onUserBack, usePage } from '@/platform/page'
 import type { PrescDraft } from '@/platform/video'
-import { getCommunicationById, getPrescRep, getWaitingInfo, shopCancelInterrogation, shopCancelInterrogationConnected, UNKNOWN_TASK } from './api'
+import { getCommunicationById, getPrescRep, getWaitingInfo, NOT_QUEUED, shopCancelInterrogation, shopCancelInterrogationConnected, UNKNOWN_TASK } from './api'
 import { isClosed, type RemoteConsultTask } from './records'
 
 /** How the two sides see and hear each other. */
@@ -56,8 +56,6 @@ const withDoctor: CallKind = {
 const kinds = { doctor: withDoctor, regDoctor: withDoctor }
 export type ConsultKind = keyof typeof kinds
 
-/** The message of a queue that the task has left: the doctor has just accepted. */
-const NOT_QUEUED = '该医生队列中不存在该任务'
 const BROKEN = '你的问诊异常取消'
 
 /** The shop's side of a consultation, from the queue to the evaluation. It takes up the phone's current task. */

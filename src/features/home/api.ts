@@ -19,5 +19,6 @@ export const getSubApplyListByRole = post<{ appId: string; roleId: string; userI
 
 export const getSceneByQrCodeUrl = post<{ id: string }, ScanScene>(base.getSceneByQrCodeUrl)
 export const saveDoctorSvcScanRecord = post<{ id: string }, null>(base.saveDoctorSvcScanRecord)
-/** Refuses with code 11 when the two belong together already. */
+/** Refuses with this code when the two belong together already. */
+export const ALREADY_BOUND = '11'
 export const addUserDoctorBind = post<{ cloudUserId: string; doctorId: string; enterpriseId: string; userName: string }, string>(base.addUserDoctorBind, '$$request')

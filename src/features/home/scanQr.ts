@@ -5,7 +5,7 @@ import { loading } from '@/platform/notices'
 import { openBrowser } from '@/platform/outside'
 import { scanCode } from '@/platform/scanner'
 import { useUser } from '@/store/user'
-import { addUserDoctorBind, getSceneByQrCodeUrl, saveDoctorSvcScanRecord } from './api'
+import { addUserDoctorBind, ALREADY_BOUND, getSceneByQrCodeUrl, saveDoctorSvcScanRecord } from './api'
 import type { ScanScene } from './records'
 
 /** Asks the user for a name; nothing when the user gives up. */
@@ -34,7 +34,6 @@ async function followWeixinCode(text: string, askName: AskName) {
   return $navigateTo('/pages/patientIM/IM/apply/detail', { id: scene.refObjId, scene: 'SCAN_SVC' })
 }
 
-const ALREADY_BOUND = '11'
 const BINDING_FAILED = '绑定出错了，请联系管理员'
 
 async function bindDoctor({ doctorId, refObjId }: ScanScene, askName: AskName) {

@@ -1,0 +1,91 @@
+import { readFileSync } from 'node:fs'
+import * as api from '@/features/desk/api'
+import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
+import { answer, refuse } from '../answer'
+import { devSection } from '../dev'
+import { storedFile } from '../files'
+import type { Person } from '../people'
+import '../rooms'
+import * as tasks from '../tasks'
+
+// The desks of doctors, registration clerks and pharmacists.
+
+const waitingRow = ({ id, patientId, patientName, shopName, createDate, communicationType }: tasks.Task) => ({ id, patientId, patientName, shopName, createDate, communicationType })
+
+// On and off duty.
+
+const isPharmacist = (person: Person) => person.doctorServiceType === 'PHARMACIST'
+const dutyOf = (person: Person): tasks.Duty => (isPharmacist(person) ? 'PHARMACIST' : 'DOCTOR')
+const needsSeal = (person: Person) => person.sealImgUrl || refuse('您还没有电子签章，请先向管理员申请')
+
+answer(getUserOnlineStatus, (_, caller) => ({ onlineStatusDb: tasks.isOnDuty(dutyOf(caller), caller.id) ? '1' : '0' }))
+for (const { goOn, goOff } of Object.values(duties)) {
+  answer(goOn, ({ terminalId }, caller) => {
+    needsSeal(caller)
+    return tasks.goOnDuty(dutyOf(caller), caller.id, terminalId)
+  })
+  answer(goOff, ({ terminalId }, caller) => {
+    tasks.goOffDuty(dutyOf(caller), caller.id, terminalId)
+    return null
+  })
+}
+answer(duties.doctor.queryWaiting, (_, { id }) => tasks.tasksOfDoctor(id).map(waitingRow))
+answer(duties.pharmacist.queryWaiting, (_, caller) => (isPharmacist(caller) ? tasks.waitingForPharmacist(caller.id).map(waitingRow) : []))
+
+const isToday = ({ createDate }: tasks.Task) => new Date(createDate).toDateString() === new Date().toDateString()
+
+for (const figures of [api.getDoctorStatic, api.getPharmacistStatic]) {
+  answer(figures, (_, caller) => {
+    const written = tasks.allTasks().filter(task => task.presc && isToday(task) && [task.doctorId, task.pharmacistId].includes(caller.id))
+    return { prescCnt: written.length, passCnt: written.filter(({ connectState }) => connectState === 'FINISH').length }
+  })
+}
+
+// The doctor.
+
+answer(api.beginInterrogationByTask, ({ id }, caller) => ({ videoRoomId: tasks.accept(caller, id).videoRoomId! }))
+answer(api.startRecordVideo, ({ id }, caller) => (tasks.taskFor(id, caller).recorded = true))
+answer(api.sendMessage, ({ message, toUserId }, caller) => {
+  tasks.relayDraft(caller, message, toUserId)
+  return null
+})
+answer(api.doctorCancelInterrogation, ({ id }, caller) => {
+  tasks.cancelByDoctor(caller, id)
+  return null
+})
+answer(api.doctorSubmitPresc, (presc, caller) => {
+  tasks.submitPresc(caller, presc)
+  return null
+})
+
+answer(api.doctorSubmitRegister, ({ taskId, doctorId }, caller) => {
+  tasks.registerPatient(caller, taskId, doctorId)
+  return true
+})
+
+// The pharmacist.
+
+answer(api.getPharmacistTaskIdForId, ({ id }, caller) => {
+  tasks.takeReview(caller, id)
+  return { prescFrom: 'DOCTOR' }
+})
+answer(api.getPhCommunicationById, ({ id }, caller) => tasks.recordOf(tasks.taskFor(id, caller)))
+answer(api.getPrescInfo, ({ id }, caller) => tasks.taskFor(id, caller).presc ?? refuse('处方不存在'))
+answer(api.getFileSubmitFromDoctor, ({ id }, caller) => {
+  const task = tasks.allTasks().find(({ prescId }) => prescId === id) ?? refuse('处方不存在')
+  return readFileSync(storedFile(tasks.pdfOf(tasks.taskFor(task.id, caller)))).toString('base64')
+})
+answer(api.pharmacistSubmitForDoctorReduce, ({ taskId, pharmacistAuthStatus, pharmacistAuthRemarks, dataList }, caller) => {
+  tasks.review(caller, taskId, { passed: pharmacistAuthStatus === '1', reason: pharmacistAuthRemarks, files: dataList })
+  return null
+})
+
+/** The partner hospital looks at written inquiries. */
+const inquiryMoves = (task: tasks.Task) => ({ 合作医院接诊: () => tasks.answerInquiry(task, true), 合作医院拒绝: () => tasks.answerInquiry(task, false) })
+
+devSection('远程问诊', () =>
+  tasks.allTasks().map(task => ({
+    text: `${task.id}　${task.patientName} → ${tasks.doctorName(task) || '合作医院'}　${task.connectState}${task.review === 'none' ? '' : `　审方 ${task.review}`}`,
+    moves: task.communicationType === 'RICHTEXT' && task.connectState === 'WAIT_CONNECT' ? inquiryMoves(task) : {},
+  })),
+)
