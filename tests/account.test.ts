@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { accounts, openPhone, phoneOf, seen, signIn, smsCode, useApp } from './app'
+import { accounts, answer, openPage, openPhone, phoneOf, seen, signIn, smsCode, useApp } from './app'
 
 useApp()
 
@@ -12,14 +12,14 @@ const onTabs = async (page: Page) => {
 const tab = (page: Page, index: number) => page.locator('.tab-bar button').nth(index).click()
 
 async function openSettings(page: Page) {
-  await page.evaluate(() => (location.hash = '#/pages/me/set'))
+  await openPage(page, 'pages/me/set')
   await seen(page).getByRole('heading', { name: '个人设置' }).waitFor()
 }
 
 async function logOut(page: Page) {
   await openSettings(page)
   await seen(page).getByRole('button', { name: '退出登录' }).click()
-  await page.getByRole('alertdialog').getByRole('button', { name: '确定' }).click()
+  await answer(page)
 }
 
 test('each kind of account finds who it is and its own entries on the third tab', async () => {
@@ -62,7 +62,7 @@ test('a person with two roles switches between them and stays in the new one', a
 test('a log-out leaves nothing behind for the next one on the phone', async () => {
   const page = await phoneOf('doctor')
   const terminalId = await page.evaluate(() => localStorage.terminalId)
-  await page.evaluate(() => (location.hash = '#/pages/me/about'))
+  await openPage(page, 'pages/me/about')
   await seen(page).getByRole('switch').click()
   const offDuty = page.waitForRequest(/userLineOffByDoctor/)
   await logOut(page)
@@ -133,7 +133,7 @@ test('the push switch stays off', async () => {
 
 test('a changed password counts from the next log-in on, and a cancelled account is gone', async () => {
   const page = await phoneOf('manager')
-  await page.evaluate(() => (location.hash = '#/pages/me/components/findPassword'))
+  await openPage(page, 'pages/me/components/findPassword')
   await seen(page).getByPlaceholder('请输入11位手机号').fill(accounts.manager)
   await seen(page).getByRole('button', { name: '下一步' }).click()
   await seen(page).getByPlaceholder('旧密码').fill('wrong')
@@ -146,12 +146,12 @@ test('a changed password counts from the next log-in on, and a cancelled account
   await seen(page).getByText('账号密码登录').waitFor()
   await signIn(page, accounts.manager, 'new-one')
 
-  await page.evaluate(() => (location.hash = '#/pages/me/components/destroyConfirm'))
+  await openPage(page, 'pages/me/components/destroyConfirm')
   await seen(page).getByRole('button', { name: '获取验证码' }).click()
   await seen(page).getByText('秒后重新获取').waitFor()
   await seen(page).getByPlaceholder('验证码').fill(await smsCode(accounts.manager))
   await seen(page).getByRole('button', { name: '确定' }).click()
-  await page.getByRole('alertdialog').getByRole('button', { name: '确定' }).click()
+  await answer(page)
   await page.getByText('注销成功').waitFor()
   await seen(page).getByPlaceholder('手机号').fill(accounts.manager)
   await seen(page).getByPlaceholder('密码').fill('new-one')
@@ -163,7 +163,7 @@ test('a changed password counts from the next log-in on, and a cancelled account
 test('a customer corrects the own record', async () => {
   const page = await phoneOf('newcomer')
   const edit = async (label: string, value: string) => {
-    await page.evaluate(() => (location.hash = '#/pages/me/edit'))
+    await openPage(page, 'pages/me/edit')
     await seen(page).getByRole('button', { name: label }).click()
     await seen(page).getByPlaceholder('请输入').fill(value)
     await seen(page).getByRole('button', { name: '完成' }).click()

@@ -58,6 +58,19 @@ export async function phoneOf(account: keyof typeof accounts, options?: Paramete
   return page
 }
 
+/** Opens a page by its address, once the browser's history has followed the step that left it before. */
+export async function openPage(page: Page, path: string) {
+  const hash = `#/${path}`
+  await page.waitForFunction(wanted => location.hash !== wanted, hash)
+  await page.evaluate(wanted => void (location.hash = wanted), hash)
+}
+
+/** Taps the first button of that name on the page that is seen. */
+export const tap = (page: Page, name: string | RegExp) => seen(page).getByRole('button', { name, exact: true }).first().click()
+
+/** Answers the question above all pages. */
+export const answer = (page: Page, name = '确定') => page.getByRole('alertdialog').getByRole('button', { name }).click()
+
 /** Sends a request in the name of the phone's user, for steps that a test doesn't look at. */
 export async function ask<P extends object, R>(page: Page, { address, method }: Endpoint<P, R>, param: P): Promise<R> {
   const body = JSON.stringify(buildEnvelope(param as Param))

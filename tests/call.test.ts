@@ -4,7 +4,7 @@ import { getCommunicationById, getPrescRep, shopCancelInterrogation, shopCancelI
 import type { PrescFile, RemotePresc } from '@/features/counter/records'
 import { beginInterrogationByTask, doctorCancelInterrogation, doctorSubmitPresc, doctorSubmitRegister, getPharmacistTaskIdForId, pharmacistSubmitForDoctorReduce, sendMessage } from '@/features/desk/api'
 import { duties } from '@/store/diagnoseDoctor'
-import { ask, expectErrors, phoneOf, seen, useApp } from './app'
+import { answer, ask, expectErrors, openPage, phoneOf, seen, useApp } from './app'
 
 // The video call between a shop and a doctor, each on a phone with a camera.
 
@@ -18,14 +18,8 @@ beforeAll(async () => {
   shop = await phoneOf('shop')
   doctor = await phoneOf('doctor')
   await ask(doctor, duties.doctor.goOn, { id: ids.doctor, appId: 'APP' })
-  await open(doctor, 'pages/mvrxDoctor/main')
+  await openPage(doctor, 'pages/mvrxDoctor/main')
 })
-
-/** Opens a page by its address, once the browser's history has followed the step that left it before. */
-async function open(page: Page, path: string) {
-  await page.waitForFunction(hash => location.hash !== hash, `#/${path}`)
-  await page.evaluate(hash => void (location.hash = hash), `#/${path}`)
-}
 
 /** The shop asks a doctor, or the registration clerk, for a patient, and waits. */
 async function request(endpoint = txAddDoctorPrescApp, doctorId = ids.doctor) {
@@ -34,7 +28,7 @@ async function request(endpoint = txAddDoctorPrescApp, doctorId = ids.doctor) {
     patientSaid: '头晕', diagnosisName: '高血压', wantDrugList: [{ drugId: 'g01', drugNum: 1 }], terminalType: 'APP', version: '6.012', patientCertificateType: '100001',
   })
   await shop.evaluate(task => localStorage.setItem('taskId', JSON.stringify(task)), id)
-  await open(shop, `pages/remotePresc/txVideo/${endpoint === txAddDoctorPrescApp ? 'doctor' : 'regDoctor'}`)
+  await openPage(shop, `pages/remotePresc/txVideo/${endpoint === txAddDoctorPrescApp ? 'doctor' : 'regDoctor'}`)
   await seen(shop).getByText('正在等待医生接诊，当前排队人数 0 人……').waitFor()
   return id
 }
@@ -46,9 +40,11 @@ async function accept(page = doctor) {
 
 const stateOf = async (id: string) => (await ask(shop, getCommunicationById, { id })).connectState
 
+const otherSide = (page: Page) => page.getByRole('img', { name: '对方画面' }).locator('video')
+
 /** New frames of the other side's picture arrive. */
 async function expectPicture(page: Page) {
-  const frames = () => page.getByRole('img', { name: '对方画面' }).locator('video').evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames)
+  const frames = () => otherSide(page).evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames)
   await expect.poll(frames, { timeout: 15_000 }).toBeGreaterThan(5)
   const before = await frames()
   await expect.poll(frames).toBeGreaterThan(before)
@@ -76,6 +72,7 @@ test('ten seconds without a network interrupt a call and don’t end it', async 
   const id = await request()
   await accept()
   await Promise.all([shop, doctor].map(expectPicture))
+  const former = await otherSide(doctor).evaluateHandle((video: HTMLVideoElement) => video.srcObject)
   await shop.context().setOffline(true)
   await doctor.getByText('对方连接中断').waitFor()
   await new Promise(resolve => setTimeout(resolve, 10_000))
@@ -83,7 +80,7 @@ test('ten seconds without a network interrupt a call and don’t end it', async 
   await doctor.getByText('对方连接中断').waitFor({ state: 'detached' })
   expectErrors(/ERR_INTERNET_DISCONNECTED/)
   // A new connection carries the pictures from here on.
-  await shop.waitForTimeout(1500)
+  await expect.poll(() => otherSide(doctor).evaluate((video: HTMLVideoElement, stream) => video.srcObject !== stream, former), { timeout: 15_000 }).toBe(true)
   await Promise.all([shop, doctor].map(expectPicture))
   expect(await stateOf(id)).toBe('SUCCESS')
   await ask(doctor, doctorCancelInterrogation, { id })
@@ -111,14 +108,15 @@ test('a doctor who accepts while the shop hangs up is told, and no call remains'
 })
 
 test('when both hang up at once the shop goes back once', async () => {
-  await open(shop, 'pages/remotePresc/doctor')
-  await open(shop, 'pages/remotePresc/photo')
+  await openPage(shop, 'pages/remotePresc/doctor')
+  await openPage(shop, 'pages/remotePresc/photo')
   const id = await request()
   await ask(doctor, beginInterrogationByTask, { id })
   await shop.getByRole('region', { name: '视频问诊' }).waitFor()
+  const answered = shop.waitForResponse(`**${shopCancelInterrogationConnected.address}`)
   const left = hangUpAfter(() => ask(doctor, doctorCancelInterrogation, { id }), shopCancelInterrogationConnected, '医生取消问诊')
   await shop.getByText('医生取消问诊').waitFor()
-  await shop.waitForTimeout(500)
+  await answered
   await shop.getByRole('button', { name: '确定' }).click()
   await left
   expect(await seen(shop).getByRole('heading', { level: 1 }).textContent()).toBe('远程问诊中心')
@@ -254,15 +252,15 @@ test('the shop sees the draft, waits for the pharmacist, and rates the doctor', 
 test('a call does not outlive the log-in, even when the server hears nothing of the doctor who leaves', async () => {
   const other = await phoneOf('secondDoctor')
   await ask(other, duties.doctor.goOn, { id: ids.secondDoctor, appId: 'APP' })
-  await open(other, 'pages/mvrxDoctor/main')
+  await openPage(other, 'pages/mvrxDoctor/main')
   await request(txAddDoctorPrescApp, ids.secondDoctor)
   await accept(other)
   await other.getByRole('button', { name: '缩小' }).click()
 
   await other.route(`**${duties.doctor.goOff.address}`, route => route.abort())
-  await open(other, 'pages/me/set')
+  await openPage(other, 'pages/me/set')
   await seen(other).getByRole('button', { name: '退出登录' }).click()
-  await other.getByRole('alertdialog').getByRole('button', { name: '确定' }).click()
+  await answer(other)
   await seen(other).getByText('账号密码登录').waitFor()
   expect(await other.getByRole('region', { name: '视频问诊' }).count()).toBe(0)
   expectErrors(/ERR_FAILED/)

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { expectErrors, outside, phoneOf, seen, useApp } from './app'
+import { expectErrors, openPage, outside, phoneOf, seen, useApp } from './app'
 
 useApp()
 
@@ -25,7 +25,7 @@ async function sendPicture(page: Page) {
 async function reopen(page: Page, userId: string) {
   await page.evaluate(record => localStorage.setItem('txChat', JSON.stringify(record)), JSON.stringify({ userId }))
   await page.reload()
-  await page.evaluate(() => (location.hash = '#/chat/chat'))
+  await openPage(page, 'chat/chat')
   await seen(page).getByRole('textbox', { name: '消息' }).or(seen(page).getByText('本次会话已结束')).waitFor()
 }
 
@@ -100,7 +100,7 @@ test('what was missed or could not be sent arrives when the connection is back',
   await patient.unroute('**/common/file/upload')
   await patient.goBack()
   await patient.getByRole('textbox', { name: '消息' }).waitFor({ state: 'detached' })
-  await patient.evaluate(() => (location.hash = '#/chat/chat'))
+  await openPage(patient, 'chat/chat')
   await bubbles(patient).getByRole('button', { name: '重新发送' }).click()
   await expect.poll(() => bubbles(doctor).getByRole('button', { name: '查看图片' }).count()).toBe(before + 1)
   expectErrors(/net::ERR/)

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openPhone, phoneOf, seen, signIn, useApp } from './app'
+import { openPage, openPhone, phoneOf, seen, signIn, useApp } from './app'
 
 useApp()
 
@@ -159,7 +159,7 @@ test('shop staff and sales representatives find their work', async () => {
 
 test('every pharmacy is listed once, page by page', async () => {
   const page = await phoneOf('newcomer')
-  await page.evaluate(() => (location.hash = '#/pages/main/components/store/all'))
+  await openPage(page, 'pages/main/components/store/all')
   await seen(page).getByText('澄禾大药房（西市店）').waitFor()
   await seen(page).locator('.page-body').evaluate(body => body.scrollTo(0, body.scrollHeight))
   await seen(page).getByText('没有更多了').waitFor()

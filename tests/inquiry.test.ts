@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { duties } from '@/store/diagnoseDoctor'
-import { ask, outside, phoneOf, seen, useApp } from './app'
+import { answer, ask, openPage, outside, phoneOf, seen, tap, useApp } from './app'
 
 // Written consultations, which the partner hospital answers, and those that turn into a video call.
 
@@ -9,8 +9,6 @@ useApp()
 
 let shop: Page
 const title = () => seen(shop).getByRole('heading', { level: 1 }).textContent()
-const tap = (name: string | RegExp) => seen(shop).getByRole('button', { name, exact: true }).click()
-const answer = (name: string) => shop.getByRole('alertdialog').getByRole('button', { name }).click()
 
 beforeAll(async () => {
   shop = await phoneOf('shop')
@@ -20,21 +18,21 @@ beforeAll(async () => {
 
 /** Asks in writing for a patient who wants this drug. */
 async function inquire(drug: string) {
-  await shop.evaluate(() => void (location.hash = '#/pages/remotePresc/doctor'))
+  if ((await title()) !== '远程问诊中心') await openPage(shop, 'pages/remotePresc/doctor')
   await seen(shop).getByText('在线图文问诊').click()
   await seen(shop).getByText('张桂芳').click()
   await shop.getByRole('button', { name: /^确认\(/ }).waitFor()
   await shop.clock.fastForward(5000)
-  await tap('确认')
-  await tap('药品清单')
+  await tap(shop, '确认')
+  await tap(shop, '药品清单')
   await shop.getByPlaceholder('请输入药品名称').fill(drug)
-  await tap('搜索')
-  await tap(`选择${drug}`)
-  await tap('完成')
-  await tap('下一步')
+  await tap(shop, '搜索')
+  await tap(shop, `选择${drug}`)
+  await tap(shop, '完成')
+  await tap(shop, '下一步')
   await seen(shop).getByPlaceholder(/简要描述病情/).fill('口渴')
-  await tap('糖尿病')
-  await tap('下一步')
+  await tap(shop, '糖尿病')
+  await tap(shop, '下一步')
 }
 
 test('the partner hospital takes an inquiry or refuses it, also while the phone is without a connection', async () => {
@@ -42,13 +40,13 @@ test('the partner hospital takes an inquiry or refuses it, also while the phone 
   await shop.getByText('请等待接诊').waitFor()
   await outside('合作医院拒绝')
   await shop.getByText('问诊请求审核不通过').waitFor()
-  await answer('确定')
+  await answer(shop)
   await expect.poll(title).toBe('远程问诊中心')
 
   await inquire('二甲双胍片')
   await shop.getByText('请等待接诊').waitFor()
   await shop.goBack()
-  await answer('取消')
+  await answer(shop, '取消')
   await shop.getByText('请等待接诊').waitFor()
   await shop.evaluate(() => dispatchEvent(new Event('offline')))
   await outside('合作医院接诊')
@@ -60,11 +58,11 @@ test('drugs that the partner hospital can’t prescribe lead to a doctor, whose 
   for (const older of [false, true]) {
     await inquire('格列美脲片')
     await shop.getByText('药品列表中有禁开药品，是否确认使用视频问诊开方？').waitFor()
-    await answer('确定')
+    await answer(shop)
     await shop.getByRole('button', { name: '问医生：陈志远' }).click()
     if (older) {
       await shop.getByText('其它终端已经在问诊排队中, 是否继续?').waitFor()
-      await answer('确定')
+      await answer(shop)
     }
     await seen(shop).getByText('正在等待医生接诊，当前排队人数 0 人……').waitFor()
   }

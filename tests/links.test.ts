@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { accounts, openPhone, outside, phoneOf, seen, useApp } from './app'
+import { accounts, openPage, openPhone, outside, phoneOf, seen, useApp } from './app'
 
 useApp()
 
@@ -80,7 +80,7 @@ test('each kind of service entry leads where it says', async () => {
 test('a link to the own pharmacist opens the board after the log-in, or says that there is none', async () => {
   const link = 'pages/middle/index?type=linkPhIM'
   const customer = await phoneOf('patient')
-  await customer.evaluate(hash => (location.hash = hash), `#/${link}`)
+  await openPage(customer, link)
   await customer.getByRole('region', { name: '赵明华' }).waitFor()
   await customer.goBack()
   await expect.poll(() => customer.locator('.page').count()).toBe(1)
@@ -93,7 +93,7 @@ test('a link to the own pharmacist opens the board after the log-in, or says tha
 
 test('a web page stays in its frame, and its own history keeps nobody in', async () => {
   const page = await phoneOf('patient')
-  const show = (address: string) => page.evaluate(hash => (location.hash = hash), `#/pages/web-view/index?linkUrl=${encodeURIComponent(address)}`)
+  const show = (address: string) => openPage(page, `pages/web-view/index?linkUrl=${encodeURIComponent(address)}`)
   await show('/mobile/privacy.html')
   await web(page).getByRole('heading', { name: '隐私政策' }).waitFor()
 

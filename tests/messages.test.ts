@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { accounts, expectErrors, openPhone, phoneOf, seen, signIn, useApp } from './app'
+import { accounts, expectErrors, openPage, openPhone, phoneOf, seen, signIn, useApp } from './app'
 
 useApp()
 
@@ -8,7 +8,6 @@ async function openMessages(page: Page) {
   await page.locator('.tab-bar').getByRole('button', { name: '消息' }).click()
   await page.locator('.page:not(.covered)[aria-label="消息"]').waitFor()
 }
-const openPage = (page: Page, path: string) => page.evaluate(address => (location.hash = `#/${address}`), path)
 const conversation = (page: Page, name: string) => seen(page).locator('.conversation-row', { hasText: name })
 
 test('doctors, their assistants and pharmacists find the functions of their work', async () => {

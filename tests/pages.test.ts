@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { expectErrors, openPhone, phoneOf, seen, useApp } from './app'
+import { expectErrors, openPage, openPhone, phoneOf, seen, useApp } from './app'
 
 useApp()
 
@@ -7,7 +7,7 @@ const title = (page: Awaited<ReturnType<typeof openPhone>>) => seen(page).getByR
 
 test('a covered page keeps its state, and each back step leaves one page', async () => {
   const page = await phoneOf('shop')
-  await page.evaluate(() => (location.hash = '#/pages/remotePresc/doctor'))
+  await openPage(page, 'pages/remotePresc/doctor')
   await seen(page).getByText('在线视频问诊').click()
   await seen(page).getByRole('tab', { name: '感冒发热' }).click()
   await seen(page).getByText('郭振宇').dblclick()
@@ -29,11 +29,11 @@ test('a covered page keeps its state, and each back step leaves one page', async
 
 test('a panel left open below another page doesn’t take its back step', async () => {
   const page = await phoneOf('patient')
-  await page.evaluate(() => (location.hash = '#/pages/me/edit'))
+  await openPage(page, 'pages/me/edit')
   await seen(page).getByText('姓名').click()
   const panel = page.getByRole('dialog', { name: '编辑姓名' })
   await panel.waitFor()
-  await page.evaluate(() => (location.hash = '#/pages/me/about'))
+  await openPage(page, 'pages/me/about')
   await expect.poll(() => page.locator('.page').count()).toBe(3)
   await page.goBack()
   await expect.poll(() => page.locator('.page').count()).toBe(2)
@@ -46,16 +46,16 @@ test('a panel left open below another page doesn’t take its back step', async 
 test('an address of no page opens nothing, and a page that can’t be loaded says so', async () => {
   const page = await openPhone('dead')
   await seen(page).getByPlaceholder('手机号').waitFor()
-  await page.evaluate(() => (location.hash = '#/pages/nowhere'))
+  await openPage(page, 'pages/nowhere')
   await page.waitForTimeout(300)
   expect(await page.locator('.page').count()).toBe(2)
 
   await page.context().setOffline(true)
-  await page.evaluate(() => (location.hash = '#/pages/user/findPassword'))
+  await openPage(page, 'pages/user/findPassword')
   await page.getByText('页面打开失败，请检查网络后重试').waitFor()
   await page.context().setOffline(false)
   expectErrors(/ERR_INTERNET_DISCONNECTED|Failed to fetch|WebSocket/)
-  await page.evaluate(() => (location.hash = '#/pages/user/register'))
+  await openPage(page, 'pages/user/register')
   await seen(page).getByPlaceholder('请输入姓名').waitFor()
 })
 

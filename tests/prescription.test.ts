@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { txAddDoctorPrescApp, type ConsultRequest } from '@/features/counter/api'
 import { doctorSubmitPresc, getFileSubmitFromDoctor, getPharmacistTaskIdForId, getPrescInfo, pharmacistSubmitForDoctorReduce } from '@/features/desk/api'
 import { duties } from '@/store/diagnoseDoctor'
-import { accounts, ask, expectErrors, phoneOf, seen, useApp } from './app'
+import { accounts, answer, ask, expectErrors, openPage, phoneOf, seen, tap, useApp } from './app'
 import { readPdf } from './readPdf'
 
 useApp()
@@ -14,11 +14,8 @@ const request: ConsultRequest = {
   wantDrugList: [{ drugId: 'g01', drugNum: 2, packageUnit: '盒' }],
 }
 
-const tap = (page: Page, name: string) => seen(page).getByRole('button', { name, exact: true }).click()
-const answer = (page: Page, name = '确定') => page.getByRole('alertdialog').getByRole('button', { name }).click()
-
 async function openDesk(page: Page, path: string, goOn: string) {
-  await page.evaluate(address => (location.hash = `#/${address}`), path)
+  await openPage(page, path)
   await expect.poll(() => page.getByText('初始化中').count()).toBe(0)
   await tap(page, goOn)
   await seen(page).getByText('在线', { exact: true }).waitFor()
@@ -93,7 +90,7 @@ test('a prescription is drafted, left and taken up, sealed, refused, mended and 
   await answer(doctor)
   await expect.poll(() => submit.textContent()).toBe('等待药师审方')
 
-  await pharmacist.evaluate(() => (location.hash = '#/pages/mvrxPh/main'))
+  await openPage(pharmacist, 'pages/mvrxPh/main')
   await tap(pharmacist, '开始审方')
   await seen(pharmacist).getByText('1.二甲双胍片').waitFor()
   await tap(pharmacist, '审核不通过')

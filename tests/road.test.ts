@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { phoneOf, seen, useApp } from './app'
+import { answer, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -10,11 +10,8 @@ const look = async (page: Page, name: string) => {
   if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/${String(++station).padStart(2, '0')}-${name}.png` })
 }
 
-const tap = (page: Page, name: string | RegExp) => seen(page).getByRole('button', { name, exact: true }).first().click()
-const agree = (page: Page) => page.getByRole('alertdialog').getByRole('button', { name: '确定' }).click()
-
 async function goOnDuty(page: Page, path: string, button: string) {
-  await page.evaluate(address => void (location.hash = address), `#/${path}`)
+  await openPage(page, path)
   await tap(page, button)
   await seen(page).getByText('在线', { exact: true }).waitFor()
 }
@@ -25,7 +22,7 @@ test('a patient at the counter leaves with a sealed and reviewed prescription', 
   await goOnDuty(pharmacist, 'pages/mvrxPh/main', '点击上线审方')
 
   // The clerk asks for the patient.
-  await shop.evaluate(() => void (location.hash = '#/pages/remotePresc/doctor'))
+  await openPage(shop, 'pages/remotePresc/doctor')
   await seen(shop).getByText('在线视频问诊').click()
   await tap(shop, '问医生：陈志远')
   await tap(shop, '添加')
@@ -73,7 +70,7 @@ test('a patient at the counter leaves with a sealed and reviewed prescription', 
   await look(doctor, 'draft')
   await look(shop, 'draft')
   await tap(doctor, '提交处方')
-  await agree(doctor)
+  await answer(doctor)
   await expect.poll(() => seen(doctor).getByText('等待药师审方').count(), { timeout: 15_000 }).toBe(1)
   await look(shop, 'review')
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { accounts, openPhone, phoneOf, seen, signIn, smsCode, useApp } from './app'
+import { accounts, openPage, openPhone, phoneOf, seen, signIn, smsCode, useApp } from './app'
 
 useApp()
 
@@ -44,7 +44,7 @@ test('a code signs in, registers, and resets a password', async () => {
   await page.getByText('登录成功').waitFor()
 
   const phone = '16600000001'
-  await page.evaluate(() => (location.hash = '#/pages/user/register'))
+  await openPage(page, 'pages/user/register')
   await seen(page).getByPlaceholder('请输入姓名').fill('张三 & <b>李四</b>')
   await seen(page).getByPlaceholder('请输入11位手机号').fill(phone)
   await seen(page).getByRole('checkbox').click()
