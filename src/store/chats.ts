@@ -1,5 +1,5 @@
 import type { ConsultOrder } from '@/features/consultations/records'
-import { openChat, openGuestbook } from '@/platform/chat'
+import { openChat } from '@/platform/chat'
 import type { CurGuestbook, DrugCard } from '@/platform/chat/records'
 import { useUser, type BoundPharmacist } from './user'
 
@@ -25,4 +25,3 @@ export const pharmacistBoard = ({ doctorUserId, doctorName }: BoundPharmacist, d
   serviceType: 'DRUGSE',
   drug,
 })
-export const openPharmacistBoard = (pharmacist: BoundPharmacist, drug?: DrugCard) => openGuestbook(pharmacistBoard(pharmacist, drug))

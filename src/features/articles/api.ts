@@ -12,6 +12,4 @@ export const getThumbnail = post<{ id: string }, string>(base.getThumbnail, 'ful
 type BroadcastsOf = { businessSysCode: string }
 export const queryWeixinLiveBroadcastTopList = post<BroadcastsOf & { topNum: number }, LiveBroadcast[]>(mkbs.queryWeixinLiveBroadcastTopList)
 export const queryWeixinLiveBroadcastHistoryList = post<BroadcastsOf & PageQuery, PageResult<LiveBroadcast>>(mkbs.queryWeixinLiveBroadcastHistoryList)
-/** The chain's own broadcasts on the live platform. */
-export const BROADCASTS_OF_CHAIN = 'MYZB'
 export const getWeixinLiveBroadcastDetail = post<{ id: string }, LiveBroadcast>(mkbs.getWeixinLiveBroadcastDetail, '$mkbsRequest')

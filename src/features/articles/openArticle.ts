@@ -13,5 +13,5 @@ export async function openArticle({ id, link, categoryId, categoryName, title, i
   return $navigateTo('/pages/normal/article/detail-web-view', { linkUrl: link, name: categoryName, articletitle: title, img, id, thumbUpFlag, thumbUps })
 }
 
-export const openLive = ({ id, businessSysCode, businessSystemCode }: LiveBroadcast) =>
+export const openLive = ({ id, businessSysCode, businessSystemCode }: Pick<LiveBroadcast, 'id' | 'businessSysCode' | 'businessSystemCode'>) =>
   $navigateTo('/pages/web-view/live', { id, businessSysCode: businessSysCode ?? businessSystemCode })

@@ -24,6 +24,9 @@ export interface CmsArticle {
   thumbUpFlag?: Flag
 }
 
+/** The chain's own broadcasts on the live platform. */
+export const BROADCASTS_OF_CHAIN = 'MYZB'
+
 export interface LiveBroadcast {
   id: string
   broadcastSubject: string

@@ -42,7 +42,7 @@ export function useBoard({ toUserId, doctorId, ihospDoctorId, isAss, serviceType
   const rows = ref<LeaveMessage[]>([])
   const more = ref(true)
 
-  /** What of it the board has shown since. */
+  /** Messages from here that are among the rows by now. */
   const landed = ref(new Set<string>())
 
   async function load(pageNo = 1) {

@@ -1,4 +1,5 @@
 import { bookingUrl, followUpSite, followUpTenant, liveSite, shareDrugUrl } from '@/common/settings'
+import { BROADCASTS_OF_CHAIN } from '@/features/articles/records'
 import { formatAddress, webAddress } from '@/platform/address'
 import type { UserInfo } from '@/store/user'
 
@@ -10,7 +11,7 @@ type Visitor = Partial<UserInfo> | null
 export function liveAddress({ id, businessSysCode }: { id?: string; businessSysCode?: string }, user: Visitor) {
   const visitor = user?.id ? { userId: user.id, userName: user.userName, mobilePhone: user.mobilePhone, iso: 1 } : {}
   const visit = { visitSource: 'HEALTH_APP', ...visitor }
-  return id ? formatAddress(`${liveSite}#/pages/mkbs/live`, { id, C: businessSysCode, ...visit }) : formatAddress(liveSite, { C: 'MYZB', ...visit })
+  return id ? formatAddress(`${liveSite}#/pages/mkbs/live`, { id, C: businessSysCode, ...visit }) : formatAddress(liveSite, { C: BROADCASTS_OF_CHAIN, ...visit })
 }
 
 export const bookingAddress = (user: Visitor) => formatAddress(bookingUrl, { mobilePhone: user?.mobilePhone ?? '' })

@@ -69,5 +69,3 @@ export function useVideoRoom(events: CallEvents) {
     showWaitPhCheck: (shown: boolean) => call?.showWaitPhCheck(shown),
   }
 }
-
-export type VideoRoom = ReturnType<typeof useVideoRoom>
