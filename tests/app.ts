@@ -65,6 +65,9 @@ export async function openPage(page: Page, path: string) {
   await page.evaluate(wanted => void (location.hash = wanted), hash)
 }
 
+/** Waits until the page of this title is seen. */
+export const arrivesAt = (page: Page, title: string) => expect.poll(() => seen(page).getAttribute('aria-label')).toBe(title)
+
 /** Taps the first button of that name on the page that is seen. */
 export const tap = (page: Page, name: string | RegExp) => seen(page).getByRole('button', { name, exact: true }).first().click()
 

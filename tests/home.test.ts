@@ -1,10 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openPage, openPhone, phoneOf, seen, signIn, useApp } from './app'
+import { arrivesAt, openPage, openPhone, phoneOf, seen, signIn, useApp } from './app'
 
 useApp()
 
-const arrivesAt = (page: Page, title: string) => expect.poll(() => seen(page).getAttribute('aria-label')).toBe(title)
 const section = (page: Page, name: string) => seen(page).getByRole('region', { name, exact: true })
 
 type Point = [x: number, y: number]

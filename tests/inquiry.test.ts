@@ -1,14 +1,13 @@
 import type { Page } from 'playwright-core'
-import { beforeAll, expect, test } from 'vitest'
+import { beforeAll, test } from 'vitest'
 import { duties } from '@/store/diagnoseDoctor'
-import { answer, ask, openPage, outside, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, openPage, outside, phoneOf, seen, tap, useApp } from './app'
 
 // Written consultations, which the partner hospital answers, and those that turn into a video call.
 
 useApp()
 
 let shop: Page
-const title = () => seen(shop).getByRole('heading', { level: 1 }).textContent()
 
 beforeAll(async () => {
   shop = await phoneOf('shop')
@@ -18,7 +17,7 @@ beforeAll(async () => {
 
 /** Asks in writing for a patient who wants this drug. */
 async function inquire(drug: string) {
-  if ((await title()) !== '远程问诊中心') await openPage(shop, 'pages/remotePresc/doctor')
+  if ((await seen(shop).getAttribute('aria-label')) !== '远程问诊中心') await openPage(shop, 'pages/remotePresc/doctor')
   await seen(shop).getByText('在线图文问诊').click()
   await seen(shop).getByText('张桂芳').click()
   await shop.getByRole('button', { name: /^确认\(/ }).waitFor()
@@ -41,7 +40,7 @@ test('the partner hospital takes an inquiry or refuses it, also while the phone 
   await outside('合作医院拒绝')
   await shop.getByText('问诊请求审核不通过').waitFor()
   await answer(shop)
-  await expect.poll(title).toBe('远程问诊中心')
+  await arrivesAt(shop, '远程问诊中心')
 
   await inquire('二甲双胍片')
   await shop.getByText('请等待接诊').waitFor()
@@ -51,7 +50,7 @@ test('the partner hospital takes an inquiry or refuses it, also while the phone 
   await shop.evaluate(() => dispatchEvent(new Event('offline')))
   await outside('合作医院接诊')
   await shop.evaluate(() => dispatchEvent(new Event('online')))
-  await expect.poll(title).toBe('图文问诊')
+  await arrivesAt(shop, '图文问诊')
 })
 
 test('drugs that the partner hospital can’t prescribe lead to a doctor, whose call takes the place of an older one', async () => {

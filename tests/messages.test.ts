@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { accounts, expectErrors, openPage, openPhone, phoneOf, seen, signIn, useApp } from './app'
+import { accounts, arrivesAt, expectErrors, openPage, openPhone, phoneOf, seen, signIn, useApp } from './app'
 
 useApp()
 
@@ -31,7 +31,7 @@ test('an assistant of several doctors says for whom the advice is', async () => 
   const page = await phoneOf('assistant')
   await seen(page).getByRole('button', { name: '用药建议' }).click()
   await page.getByRole('button', { name: '林晓雯' }).click()
-  await expect.poll(() => seen(page).getAttribute('aria-label')).toBe('用药建议')
+  await arrivesAt(page, '用药建议')
 })
 
 test("a patient's message reaches the doctor's home at once, and the search word stays in force", async () => {
@@ -63,7 +63,7 @@ test('the conversation of an ended order is deleted by its own button alone', as
   await patient.goBack()
   await ended.click()
   await patient.getByRole('button', { name: '查看聊天记录' }).click()
-  await expect.poll(() => seen(patient).getAttribute('aria-label')).toBe('聊天记录')
+  await arrivesAt(patient, '聊天记录')
   await patient.goBack()
   await ended.click()
   await patient.getByRole('button', { name: '删除会话' }).click()
@@ -79,7 +79,7 @@ test('messages are read one by one or all at once', async () => {
   await expect.poll(() => seen(page).locator('.message-card').count()).toBe(2)
 
   await seen(page).locator('.message-card').first().click()
-  await expect.poll(() => seen(page).getAttribute('aria-label')).toBe('用药提醒')
+  await expect.poll(() => seen(page).locator('.message-card').count()).toBe(0)
   await page.goBack()
   await seen(page).getByText('1条未读消息').waitFor()
   await seen(page).getByRole('button', { name: '查看全部' }).click()

@@ -1,9 +1,7 @@
 import { expect, test } from 'vitest'
-import { expectErrors, openPage, openPhone, phoneOf, seen, useApp } from './app'
+import { arrivesAt, expectErrors, openPage, openPhone, phoneOf, seen, useApp } from './app'
 
 useApp()
-
-const title = (page: Awaited<ReturnType<typeof openPhone>>) => seen(page).getByRole('heading', { level: 1 }).textContent()
 
 test('a covered page keeps its state, and each back step leaves one page', async () => {
   const page = await phoneOf('shop')
@@ -11,19 +9,19 @@ test('a covered page keeps its state, and each back step leaves one page', async
   await seen(page).getByText('在线视频问诊').click()
   await seen(page).getByRole('tab', { name: '感冒发热' }).click()
   await seen(page).getByText('郭振宇').dblclick()
-  await expect.poll(() => title(page)).toBe('远程问诊-医生详情')
+  await arrivesAt(page, '远程问诊-医生详情')
   await page.goBack()
-  await expect.poll(() => title(page)).toBe('视频问诊-医生列表')
+  await arrivesAt(page, '视频问诊-医生列表')
   expect(await seen(page).getByRole('tab', { name: '感冒发热' }).getAttribute('aria-selected')).toBe('true')
   await seen(page).getByRole('button', { name: '返回' }).click()
-  await expect.poll(() => title(page)).toBe('远程问诊中心')
+  await arrivesAt(page, '远程问诊中心')
   await seen(page).getByRole('button', { name: '更多' }).click()
   await page.getByRole('dialog').waitFor()
   await page.goBack()
   await expect.poll(() => page.getByRole('dialog').count()).toBe(0)
-  expect(await title(page)).toBe('远程问诊中心')
+  expect(await seen(page).getAttribute('aria-label')).toBe('远程问诊中心')
   await page.reload()
-  await expect.poll(() => title(page)).toBe('远程问诊中心')
+  await arrivesAt(page, '远程问诊中心')
   expect(page.url()).not.toContain('?')
 })
 

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { answer, openPage, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -88,5 +88,5 @@ test('a patient at the counter leaves with a sealed and reviewed prescription', 
   await expect.poll(() => shop.getByRole('region', { name: '视频问诊' }).count()).toBe(0)
   await seen(doctor).getByText('今日开方数').waitFor({ timeout: 10_000 })
   await seen(pharmacist).getByText('今日审方数').waitFor()
-  await expect.poll(() => seen(shop).getByRole('heading', { level: 1 }).textContent()).toBe('远程问诊中心')
+  await arrivesAt(shop, '远程问诊中心')
 })
