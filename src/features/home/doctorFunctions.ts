@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { $navigateTo } from '@/common/ui'
+import { useOwnProfile } from '@/features/doctors/useOwnProfile'
 import { useServedDoctors } from '@/features/doctors/useServedDoctors'
 import { actionSheet } from '@/platform/notices'
 import { useTxIm } from '@/store/txIm'
@@ -31,6 +32,7 @@ const to = (page: string) => () => $navigateTo(page)
 export function useDoctorFunctions() {
   const user = useUser()
   const txIm = useTxIm()
+  const { isPh } = useOwnProfile()
   const { chooseDoctor } = useServedDoctors()
 
   async function adviseDrugs() {
@@ -61,8 +63,7 @@ export function useDoctorFunctions() {
   ]
 
   return computed(() => {
-    const isPh = txIm.isPh || user.isPharmacist
-    const kind: Kind = isPh ? (txIm.isAss ? 'pharmacistAssistant' : 'pharmacist') : txIm.isAss ? 'assistant' : 'doctor'
+    const kind: Kind = isPh.value ? (txIm.isAss ? 'pharmacistAssistant' : 'pharmacist') : txIm.isAss ? 'assistant' : 'doctor'
     return functions.filter(([, ...kinds]) => kinds.includes(kind)).map(([entry]) => entry)
   })
 }
