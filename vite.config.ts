@@ -17,5 +17,7 @@ export default defineConfig({
     maxWorkers: '60%',
     testTimeout: 60_000,
     hookTimeout: 120_000,
+    // As long as the steps in the browser may take.
+    expect: { poll: { timeout: 15_000 } },
   },
 })

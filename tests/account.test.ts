@@ -5,10 +5,7 @@ import { accounts, answer, openPage, openPhone, phoneOf, seen, signIn, smsCode, 
 useApp()
 
 /** Waits until every page above the tabs is closed. */
-const onTabs = async (page: Page) => {
-  await expect.poll(() => page.locator('.page:not(.covered)').count()).toBe(1)
-  await page.waitForFunction(() => !location.hash.includes('/me/edit'))
-}
+const onTabs = (page: Page) => expect.poll(() => page.locator('.page').count()).toBe(1)
 const tab = (page: Page, index: number) => page.locator('.tab-bar button').nth(index).click()
 
 async function openSettings(page: Page) {

@@ -45,7 +45,7 @@ const otherSide = (page: Page) => page.getByRole('img', { name: '对方画面' }
 /** New frames of the other side's picture arrive. */
 async function expectPicture(page: Page) {
   const frames = () => otherSide(page).evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames)
-  await expect.poll(frames, { timeout: 15_000 }).toBeGreaterThan(5)
+  await expect.poll(frames).toBeGreaterThan(5)
   const before = await frames()
   await expect.poll(frames).toBeGreaterThan(before)
 }
@@ -80,7 +80,7 @@ test('ten seconds without a network interrupt a call and don’t end it', async 
   await doctor.getByText('对方连接中断').waitFor({ state: 'detached' })
   expectErrors(/ERR_INTERNET_DISCONNECTED/)
   // A new connection carries the pictures from here on.
-  await expect.poll(() => otherSide(doctor).evaluate((video: HTMLVideoElement, stream) => video.srcObject !== stream, former), { timeout: 15_000 }).toBe(true)
+  await expect.poll(() => otherSide(doctor).evaluate((video: HTMLVideoElement, stream) => video.srcObject !== stream, former)).toBe(true)
   await Promise.all([shop, doctor].map(expectPicture))
   expect(await stateOf(id)).toBe('SUCCESS')
   await ask(doctor, doctorCancelInterrogation, { id })

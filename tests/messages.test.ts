@@ -22,7 +22,7 @@ test('doctors, their assistants and pharmacists find the functions of their work
     await page.route(/getDoctorAssistantByUserId/, route => setTimeout(() => route.continue(), 1500))
     await signIn(page, accounts[account])
     const shown = async () => (await seen(page).getByRole('navigation', { name: '功能' }).getByRole('button').allTextContents()).map(text => text.replace(/\s/g, '')).join(' ')
-    await expect.poll(shown, { timeout: 5000 }).toBe(names)
+    await expect.poll(shown).toBe(names)
     await page.context().close()
   }
 })

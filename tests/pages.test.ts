@@ -59,7 +59,7 @@ test('an address of no page opens nothing, and a page that can’t be loaded say
 
 test('a dialog holds the keyboard, and gives it back to what opened it', async () => {
   const page = await phoneOf('patient')
-  await page.evaluate(() => (location.hash = '#/pages/me/set'))
+  await openPage(page, 'pages/me/set')
   const opener = seen(page).getByText('退出登录')
   await opener.press('Enter')
   const dialog = page.getByRole('alertdialog')

@@ -32,7 +32,7 @@ test('a patient at the counter leaves with a sealed and reviewed prescription', 
   await tap(shop, '下一步')
   await seen(shop).getByText('欧阳&小<b>兰').click()
   await look(shop, 'consent')
-  await expect.poll(() => shop.getByRole('button', { name: '确认', exact: true }).count(), { timeout: 8000 }).toBe(1)
+  await expect.poll(() => shop.getByRole('button', { name: '确认', exact: true }).count()).toBe(1)
   await shop.getByRole('button', { name: '确认', exact: true }).click()
   await tap(shop, '药品清单')
   await shop.getByPlaceholder('请输入药品名称').fill('二甲双胍')
@@ -52,7 +52,7 @@ test('a patient at the counter leaves with a sealed and reviewed prescription', 
   await tap(doctor, '开始问诊')
   const videos = (page: Page) => page.getByRole('region', { name: '视频问诊' }).locator('video')
   for (const page of [shop, doctor]) {
-    await expect.poll(() => videos(page).first().evaluate((video: HTMLVideoElement) => video.videoWidth), { timeout: 20_000 }).toBeGreaterThan(0)
+    await expect.poll(() => videos(page).first().evaluate((video: HTMLVideoElement) => video.videoWidth)).toBeGreaterThan(0)
   }
   await look(shop, 'call')
   await look(doctor, 'call')
@@ -71,7 +71,7 @@ test('a patient at the counter leaves with a sealed and reviewed prescription', 
   await look(shop, 'draft')
   await tap(doctor, '提交处方')
   await answer(doctor)
-  await expect.poll(() => seen(doctor).getByText('等待药师审方').count(), { timeout: 15_000 }).toBe(1)
+  await expect.poll(() => seen(doctor).getByText('等待药师审方').count()).toBe(1)
   await look(shop, 'review')
 
   // The pharmacist reads and seals.
