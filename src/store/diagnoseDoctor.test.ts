@@ -63,3 +63,12 @@ test.each<[string, PushCode, PushContent, boolean]>([
   hear(code, content)
   expect([!desk.isDiagnosing, desk.reminder]).toEqual([free, free])
 })
+
+test('a doctor who takes over the phone gets neither the patients nor the duty of the one before', async () => {
+  server.waiting = [task]
+  const asked = desk.catchUp()
+  useUser().$patch({ loginInfo: { userId: '2002' } })
+  await asked
+  expect([desk.watingTasks, desk.isOnline]).toEqual([[], false])
+  useUser().$patch({ loginInfo: { userId: '2001' } })
+})

@@ -8,7 +8,7 @@ import { isSet, type Flag } from '@/common/records'
 import { $storage } from '@/common/storage'
 import { $simpleToast } from '@/common/ui'
 import { localNotice, playSound } from '@/platform/device'
-import { useUser } from './user'
+import { isStillHere, useUser } from './user'
 
 type OwnId = { id: string }
 
@@ -141,7 +141,9 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
     },
 
     async initWatingTasks() {
-      const tasks = (await this.duty.queryWaiting({ id: useUser().userId })) ?? []
+      const { who } = useUser()
+      const tasks = (await this.duty.queryWaiting({ id: who.id })) ?? []
+      if (!isStillHere(who)) return
       this.watingTasks = tasks
       this.waitNum = tasks.filter(({ id }) => id !== this.currentTask?.id).length
       this.reminder &&= this.waitNum > 0
@@ -149,8 +151,9 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
 
     /** What the server knows of the duty; it outlives the app. */
     async initReconnections() {
-      const { onlineStatusDb } = await getUserOnlineStatus({ id: useUser().userId })
-      this.currentStatus = isSet(onlineStatusDb) ? 'doctorOnLine' : 'doctorOnRest'
+      const { who } = useUser()
+      const { onlineStatusDb } = await getUserOnlineStatus({ id: who.id })
+      if (isStillHere(who)) this.currentStatus = isSet(onlineStatusDb) ? 'doctorOnLine' : 'doctorOnRest'
     },
 
     async setDoctorStatus(online: boolean) {

@@ -4,6 +4,7 @@ import { setTransport } from '@/common/api'
 import type { LeaveMessage } from './imApi'
 import { summaryOf, useTxIm } from './txIm'
 import { isLive, sessionLength } from './txImTempSession'
+import { useUser } from './user'
 
 vi.hoisted(() => vi.stubGlobal('localStorage', { getItem: () => null, setItem: () => {} }))
 
@@ -44,4 +45,17 @@ test("the doctor's tools never get the order of a chat that was left", async () 
 
   void openChatWith('1003')
   expect(txIm.order.id).toBeUndefined()
+})
+
+test('the messages of who has left the phone never reach the next one', async () => {
+  setActivePinia(createPinia())
+  const signIn = (userId: string) => useUser().$patch({ loginInfo: { userId, defaultRole: { id: 'NORMAL' } } })
+  let answer = (_: unknown) => {}
+  setTransport(() => new Promise(resolve => (answer = resolve)))
+  signIn('1001')
+  const asked = useTxIm().getLeaveMessageList()
+  signIn('1002')
+  answer({ dataList: [row('a', '2101', 1, '10:00')] })
+  await asked
+  expect(useTxIm().leaveMsg.list).toEqual([])
 })

@@ -272,8 +272,9 @@ export const useTxIm = defineStore('txIm', {
       return this.calcMessage(this.isAss ? api.queryAssistantLeaveMsgPageList({ ...query, enterpriseId: this.enterpriseId }) : api.queryLeaveMsgPageList(query))
     },
     async calcMessage(reply: ReturnType<typeof api.queryLeaveMsgPageList>) {
+      const { who } = useUser()
       const page = await reply.catch(() => null)
-      if (!page) return
+      if (!page || !isStillHere(who)) return
       this.leaveMsg = summaryOf(page.dataList ?? [])
       this.setMessageBoard(this.leaveMsg.unReadNum)
     },

@@ -45,6 +45,12 @@ export interface UserInfo {
   ihospDoctorId?: string
 }
 
+/** A person in one of their roles. */
+export interface Who {
+  id: string
+  role: Role
+}
+
 /** The signature for video rooms. */
 export interface RoomSign {
   user: string
@@ -95,6 +101,9 @@ export const useUser = defineStore('user', {
   getters: {
     userId: state => state.loginInfo?.userId ?? '',
     role: (state): Role => state.loginInfo?.defaultRole?.id ?? 'NORMAL',
+    who(): Who {
+      return { id: this.userId, role: this.role }
+    },
     isPharmacist: state => state.loginInfo?.defaultRole?.id === 'DOCTOR' && state.userInfo?.doctorServiceType === 'PHARMACIST',
   },
   actions: {
@@ -117,11 +126,6 @@ export const useUser = defineStore('user', {
     },
   },
 })
-
-export interface Who {
-  id: string
-  role: Role
-}
 
 /** Answers may arrive when somebody else, or the same person in another role, has taken the phone. */
 export const isStillHere = ({ id, role }: Who) => useUser().userId === id && useUser().role === role
