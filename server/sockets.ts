@@ -1,11 +1,27 @@
 import type { IncomingMessage, Server } from 'node:http'
 import { WebSocketServer, type WebSocket } from 'ws'
+import { PING, PONG } from '@/platform/socket'
 import { addressOf, callerOf, MAX_BODY } from './answer'
 import type { Person } from './people'
 
 type Accept = (socket: WebSocket, person: Person, request: IncomingMessage) => void
 
 const accepts = new Map<string, Accept>()
+
+const HEARTBEAT_EVERY = 15_000
+
+/** Answers the phone's heartbeats, and ends the connection of a phone that is gone without a word. */
+function keepAlive(socket: WebSocket) {
+  let alive = true
+  const heartbeat = setInterval(() => {
+    if (!alive) return socket.terminate()
+    alive = false
+    socket.ping()
+  }, HEARTBEAT_EVERY)
+  socket.on('pong', () => (alive = true))
+  socket.on('message', text => String(text) === PING && socket.send(PONG))
+  socket.on('close', () => clearInterval(heartbeat))
+}
 
 /** Takes the websocket connections of signed-in users under a path. */
 export const onConnect = (path: string, accept: Accept) => void accepts.set(path, accept)
@@ -30,6 +46,7 @@ export function connectSocket(server: Server) {
       connections.set(socket, person.id)
       socket.on('error', () => socket.terminate())
       socket.on('close', () => connections.delete(socket))
+      keepAlive(socket)
       accept(socket, person, request)
     })
   })

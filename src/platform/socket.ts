@@ -5,7 +5,13 @@ export type SocketState = 'open' | 'connecting' | 'lost'
 interface Options<T> {
   onMessage: (message: T) => void
   onState?: (state: SocketState) => void
+  /** The server answers heartbeats: a connection that died without a word, as when the phone slept, is found out and replaced. */
+  heartbeat?: boolean
 }
+
+export const PING = 'ping'
+export const PONG = 'pong'
+const HEARTBEAT_EVERY = 10_000
 
 const FIRST_PAUSE = 500
 const LONGEST_PAUSE = 30_000
@@ -20,11 +26,20 @@ export function readJson<T>(text = ''): T | undefined {
 }
 
 /** A connection that carries JSON and comes back by itself, after pauses that grow, or at once when the network returns. */
-export function openSocket<T>(address: string, { onMessage, onState }: Options<T>) {
+export function openSocket<T>(address: string, { onMessage, onState, heartbeat }: Options<T>) {
   let socket: WebSocket | undefined
   let pause = FIRST_PAUSE
   let timer: ReturnType<typeof setTimeout> | undefined
   let closed = false
+  /** Something was heard since the last heartbeat. */
+  let heard = true
+
+  function checkLife() {
+    if (socket?.readyState !== WebSocket.OPEN) return
+    if (!heard) return socket.close()
+    heard = false
+    socket.send(PING)
+  }
 
   function connect() {
     clearTimeout(timer)
@@ -33,9 +48,11 @@ export function openSocket<T>(address: string, { onMessage, onState }: Options<T
     const current = (socket = new WebSocket(new URL(address, location.href.replace(/^http/, 'ws'))))
     current.onopen = () => {
       pause = FIRST_PAUSE
+      heard = true
       onState?.('open')
     }
     current.onmessage = ({ data }) => {
+      heard = true
       const message = readJson<T>(data)
       if (message) onMessage(message)
     }
@@ -51,6 +68,7 @@ export function openSocket<T>(address: string, { onMessage, onState }: Options<T
     if (connected) connect()
     else socket?.close()
   })
+  const heartbeats = heartbeat ? setInterval(checkLife, HEARTBEAT_EVERY) : undefined
   connect()
 
   return {
@@ -63,6 +81,7 @@ export function openSocket<T>(address: string, { onMessage, onState }: Options<T
     close() {
       closed = true
       clearTimeout(timer)
+      clearInterval(heartbeats)
       stopWatching()
       socket?.close()
     },

@@ -19,6 +19,7 @@ const calls = new Map<number, { frame: object; settle: (answer: Answer) => void 
 export function userLogin({ onEvent, onState }: Listener) {
   socket?.close()
   socket = openSocket<ChatEvent | Answer>('/im', {
+    heartbeat: true,
     onMessage: message => ('answer' in message ? calls.get(message.answer)?.settle(message) : onEvent(message)),
     onState(state) {
       if (state === 'open') calls.forEach(({ frame }) => socket?.send(frame))

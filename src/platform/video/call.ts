@@ -39,7 +39,7 @@ export function startCall(room: RoomEntry) {
   let turn: Promise<unknown> = media.then(own => (over ? stopMedia(own) : void (call.own = own)))
   const inTurn = (step: () => unknown) => (turn = turn.then(() => over || step()).catch(error => console.warn('video', error)))
 
-  const socket = openSocket<RoomMessage>(`/room?id=${room.roomId}`, { onMessage: hear })
+  const socket = openSocket<RoomMessage>(`/room?id=${room.roomId}`, { heartbeat: true, onMessage: hear })
 
   function hear(message: RoomMessage) {
     switch (message.type) {
