@@ -10,5 +10,10 @@ export function useDict(name: DictName | (string & {})) {
   const list = computed(() => (known ? dicts[name as DictName] : dicts.onDemand[name]) ?? [])
   /** Nothing until the list is there: a bare code tells nobody anything. */
   const label = (value?: string | null) => (value && (!known || list.value.length) ? $getDictByValue(value, list.value).label : '')
-  return { list, label }
+  /** The list for a choice. When it isn't there yet it is asked for again, and may be empty without a network. */
+  async function choices() {
+    if (!list.value.length) await (known ? dicts.load(name as DictName) : dicts.initDict(name))
+    return list.value
+  }
+  return { list, label, choices }
 }
