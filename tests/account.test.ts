@@ -1,11 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { accounts, answer, openPage, openPhone, phoneOf, seen, signIn, smsCode, useApp } from './app'
+import { accounts, answer, backAt, openPage, openPhone, phoneOf, seen, signIn, smsCode, useApp } from './app'
 
 useApp()
 
-/** Waits until every page above the tabs is closed. */
-const onTabs = (page: Page) => expect.poll(() => page.locator('.page').count()).toBe(1)
 const tab = (page: Page, index: number) => page.locator('.tab-bar button').nth(index).click()
 
 async function openSettings(page: Page) {
@@ -44,7 +42,7 @@ test('a person with two roles switches between them and stays in the new one', a
   await seen(page).getByRole('button', { name: '患者' }).click()
   await page.getByText('切换成功').waitFor()
   expect(await page.evaluate(() => JSON.parse(JSON.parse(localStorage.appPatientInfo)).userName)).toBe('刘芳')
-  await onTabs(page)
+  await backAt(page, 0)
   await page.reload()
   await tab(page, 2)
   await seen(page).getByRole('heading', { name: '会员中心' }).waitFor()
@@ -92,7 +90,7 @@ test('an answer that comes after the log-out leaves nothing behind either', asyn
   await seen(page).getByRole('button', { name: '姓名' }).click()
   await seen(page).getByRole('button', { name: '完成' }).click()
   await page.getByText('修改成功').waitFor()
-  await onTabs(page)
+  await backAt(page, 0)
   await logOut(page)
   await seen(page).getByText('账号密码登录').waitFor()
   const late = page.waitForResponse(/editPatientInfo/)
@@ -170,7 +168,7 @@ test('a customer corrects the own record', async () => {
   await seen(page).getByPlaceholder('请输入').fill('11010119850930001x')
   await seen(page).getByRole('button', { name: '完成' }).click()
   await page.getByText('修改成功').waitFor()
-  await onTabs(page)
+  await backAt(page, 0)
   await edit('姓名', '李建国 & 子')
   await expect.poll(() => page.evaluate(() => JSON.parse(JSON.parse(localStorage.appPatientInfo)))).toMatchObject({ userName: '李建国 & 子', idCard: '11010119850930001x' })
 })

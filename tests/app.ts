@@ -65,6 +65,9 @@ export async function openPage(page: Page, path: string) {
   await page.evaluate(wanted => void (location.hash = wanted), hash)
 }
 
+/** Waits until so many pages and dialogs are left above the tabs, and the browser's history has followed. */
+export const backAt = (page: Page, depth: number) => page.waitForFunction(position => history.state?.position === position, depth)
+
 /** Waits until the page of this title is seen. */
 export const arrivesAt = (page: Page, title: string) => expect.poll(() => seen(page).getAttribute('aria-label')).toBe(title)
 

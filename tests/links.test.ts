@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { accounts, openPage, openPhone, outside, phoneOf, seen, useApp } from './app'
+import { accounts, backAt, openPage, openPhone, outside, phoneOf, seen, useApp } from './app'
 
 useApp()
 
@@ -115,11 +115,12 @@ test('a web page stays in its frame, and its own history keeps nobody in', async
   await page.getByText('{"says":"hello"}').waitFor()
   expect(await page.getByText('from elsewhere').count()).toBe(0)
   await page.getByRole('button', { name: '确定' }).click()
+  await backAt(page, 1)
 
   await inside.evaluate(() => (location.href = '/mobile/agreement.html'))
   await web(page).getByRole('heading', { name: '用户协议' }).waitFor()
   await seen(page).getByRole('button', { name: '返回' }).click()
-  await service(page, '在线购药').waitFor()
+  await backAt(page, 0)
   await show('javascript:alert(1)')
   await page.getByText('网页地址无效').waitFor()
   await page.goBack()

@@ -84,7 +84,10 @@ test('a prescription is drafted, left and taken up, sealed, refused, mended and 
   // The refusal comes while the doctor has no connection.
   await doctor.context().setOffline(true)
   await ask(pharmacist, pharmacistSubmitForDoctorReduce, { taskId, prescId, pharmacistAuthStatus: 0, pharmacistAuthRemarks: '剂量过大' })
+  // The desk may ask for its queue just then.
+  await doctor.evaluate(() => fetch('/').catch(() => undefined))
   await doctor.context().setOffline(false)
+  expectErrors(/ERR_INTERNET_DISCONNECTED/)
   await seen(doctor).getByText('药师审核未通过：剂量过大').waitFor()
   await tap(doctor, '重新提交')
   await answer(doctor)

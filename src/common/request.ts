@@ -1,5 +1,5 @@
 import { http, type HttpReply } from '@/platform/http'
-import { networkType } from '@/platform/network'
+import { networkType, onNetworkChange } from '@/platform/network'
 import { alert, loading } from '@/platform/notices'
 import { setTransport, type Via } from './api'
 import { ApiMkbsStr, buildEnvelope, buildPaddedEnvelope, type Param } from './envelope'
@@ -43,10 +43,14 @@ const is = (code: unknown, wanted: number) => String(code) === String(wanted)
 const signed = (param: unknown, userId?: string) => buildEnvelope((param ?? {}) as Param, userId)
 
 let warned = false
+/** Once for all calls that fail, until the user has read it or the network is back. */
 async function warnOffline() {
   if (networkType() !== 'none' || warned) return
   warned = true
-  await alert('网络连接不稳定，请切换网络', { title: '警告' })
+  const warning = new AbortController()
+  const forget = onNetworkChange(connected => connected && warning.abort())
+  await alert('网络连接不稳定，请切换网络', { title: '警告', signal: warning.signal })
+  forget()
   warned = false
 }
 
