@@ -37,12 +37,15 @@ function register(endpoint: Pick<Endpoint<never, unknown>, 'address' | 'method' 
   answers.set(`${endpoint.method} ${endpoint.address}`, { handle, open, success: endpoint.via === '$mkbsRequest' ? 1 : 0 })
 }
 
+/** The endpoint's result, or nothing where that is null. */
+type Given<R> = R | ([R] extends [null] ? void : never)
+
 /** Answers an endpoint for the person who signed in; nobody else gets this far. */
-export const answer = <P, R>(endpoint: Endpoint<P, R>, handle: (param: P, caller: Person, context: Context) => R | Promise<R>) =>
+export const answer = <P, R>(endpoint: Endpoint<P, R>, handle: (param: P, caller: Person, context: Context) => Given<R> | Promise<Given<R>>) =>
   register(endpoint, handle as Handler, false)
 
 /** Answers an endpoint for everybody, signed in or not. */
-export const answerAnyone = <P, R>(endpoint: Endpoint<P, R>, handle: (param: P, caller: Person | undefined, context: Context) => R | Promise<R>) =>
+export const answerAnyone = <P, R>(endpoint: Endpoint<P, R>, handle: (param: P, caller: Person | undefined, context: Context) => Given<R> | Promise<Given<R>>) =>
   register(endpoint, handle as Handler, true)
 
 export const MAX_BODY = 2_000_000

@@ -15,12 +15,10 @@ import { useCode } from './signin'
 // A phone whose session has ended already may log out too.
 answerAnyone(api.outlogin, (_, caller, { headers }) => {
   if (caller) Object.assign(headers, endSession(caller.id))
-  return null
 })
 
 answer(api.setUserDefaultRoleByObject, ({ roleId }, caller) => {
   caller.defaultRole = caller.roles.find(({ id }) => id === roleId)?.id ?? refuse('您没有该角色')
-  return null
 })
 
 answer(api.modifyLoginPwd, ({ mobilePhone, smsCheckCode, oldLoginPwd = '', loginPwd }, caller, { headers }) => {
@@ -30,7 +28,6 @@ answer(api.modifyLoginPwd, ({ mobilePhone, smsCheckCode, oldLoginPwd = '', login
   changePassword(caller, loginPwd || refuse('请输入新密码'))
   disconnect(caller.id)
   Object.assign(headers, endSession(caller.id))
-  return null
 })
 
 answer(api.destroyAccount, ({ smsCheckCode }, caller, { headers }) => {
@@ -40,12 +37,10 @@ answer(api.destroyAccount, ({ smsCheckCode }, caller, { headers }) => {
   closeAccount(caller)
   disconnect(caller.id)
   Object.assign(headers, endSession(caller.id))
-  return null
 })
 
 answer(api.modifyUserInfo, ({ userName, idCard, sex }, caller) => {
   Object.assign(caller, userName && { userName }, idCard && { idCard }, sex && { sex })
-  return null
 })
 
 answer(api.editPatientInfo, (_, { id }) => `p${id}`)
@@ -55,7 +50,6 @@ devSection('意见反馈', () => feedbacks.map(({ userId, text }) => ({ text: `$
 
 answer(api.addUserFeedBack, ({ feedbackContent: text = '' }, { id }) => {
   feedbacks.unshift({ userId: id, text })
-  return null
 })
 
 answer(api.getDoctorPersonalStatistics, (_, { id }) => ({ groupUserNum: everybody().filter(({ assistantOf }) => assistantOf?.includes(id)).length }))

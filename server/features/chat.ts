@@ -109,13 +109,11 @@ answer(api.beginOrderSvc, ({ orderId }, caller) => {
   const order = orderOfDoctor(caller, orderId)
   moveOrder(order, ['ORDER_PAID'], 'ORDER_PROCESSING')
   tell(order, '医生已接诊，可以开始沟通了')
-  return null
 })
 answer(api.finishOrder, ({ orderMstId }, caller) => {
   const order = orderOfDoctor(caller, orderMstId)
   moveOrder(order, ['ORDER_PROCESSING'], 'ORDER_FINISH')
   tell(order, '问诊已结束')
-  return null
 })
 
 answer(api.getDoctorOrderNum, (_, caller) => {
@@ -136,13 +134,11 @@ answer(chat.remindHealthRecordUpload, ({ id }, caller) => {
   const order = orderOfDoctor(caller, id)
   addMessage(chatOfOrder(order), caller.id, { type: 'IHOSP_UPLOAD_HEALTH_RECORD', content: { dataId: id } }, { orderId: id })
   notify(order.buyerUserId, { msgType: 'DOCTOR_REMIND', msgTitle: '上传病历', msgContent: `${order.doctorName}医生请您上传病历`, sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: id })
-  return null
 })
 answer(chat.confirmBuyDrugService, ({ id }, caller) => {
   const renewal = caller.ihospDoctorId && renewalOf(caller.id, id)
   if (!renewal) return refuse('该续方申请已处理')
   renewal.confirm()
-  return null
 })
 // Every advice of this server has the newer page; ids of orders belong to the older one.
 answer(chat.judgeImDiagDrugDtlPage, ({ id }) => (consultOrders.some(order => order.id === id) ? 'old' : 'new'))
@@ -165,10 +161,7 @@ answer(api.queryIhospAssistantByDoctor, ({ doctorUserId }) => everybody().filter
 
 // --- leave messages ---------------------------------------------------------------------------------
 
-answer(api.addLeaveMsg, (note, caller) => {
-  leaveNote(caller, note)
-  return null
-})
+answer(api.addLeaveMsg, (note, caller) => leaveNote(caller, note))
 answer(api.queryLeaveMsgDtPageList, ({ fromUserId, toUserId, ...query }, caller) => pageOf(notesOf(caller, fromUserId, toUserId), query))
 answer(api.queryLeaveMsgPageList, (query, caller) => pageOf(boardsOf(caller, query), query))
 answer(api.queryAssistantLeaveMsgPageList, (query, caller) => pageOf(boardsOfAssistant(caller, query.ihospDoctorId), query))

@@ -41,7 +41,6 @@ answer(api.createPatientInfo, ({ patientName, patientPhone, patientIdcard }, cal
   if (patients.some(({ idCard, mobilePhone }) => idCard === patientIdcard && mobilePhone === patientPhone)) refuse('该就诊人已存在')
   const { sex, birthday } = $getIdCardInfo(patientIdcard)
   patients.push({ id: `cp${Date.now()}`, userName: patientName, mobilePhone: patientPhone, idCard: patientIdcard, sex, birthday })
-  return null
 })
 
 // Shops.
@@ -140,24 +139,15 @@ answer(api.getWaitingInfo, ({ id }, caller) => {
 })
 answer(api.getCommunicationById, ({ id }, caller) => tasks.recordOf(tasks.taskFor(id, caller)))
 for (const cancel of [api.shopCancelInterrogation, api.shopCancelInterrogationConnected]) {
-  answer(cancel, ({ id }, caller) => {
-    tasks.cancelByShop(caller, id)
-    return null
-  })
+  answer(cancel, ({ id }, caller) => tasks.cancelByShop(caller, id))
 }
 answer(api.changeCommunicationDoctor, ({ taskId, dealId }, caller) => tasks.changeDoctor(caller, taskId, dealId).id)
-answer(api.shopCallVideoLog, ({ id }, caller) => {
-  tasks.taskFor(id, caller)
-  return null
-})
+answer(api.shopCallVideoLog, ({ id }, caller) => void tasks.taskFor(id, caller))
 answer(api.getPrescRep, ({ id }, caller) => {
   const { presc } = tasks.taskFor(id, caller)
   return { pharmacistAuthStatus: presc?.pharmacistAuthStatus ?? '', pharmacistAuthRemarks: presc?.pharmacistAuthRemarks ?? '' }
 })
-answer(api.editeDoctorAppraise, ({ taskId, doctorType, appraise }, caller) => {
-  tasks.rate(caller, taskId, doctorType, appraise)
-  return null
-})
+answer(api.editeDoctorAppraise, ({ taskId, doctorType, appraise }, caller) => tasks.rate(caller, taskId, doctorType, appraise))
 answer(api.getTxSig, (_, { id }) => ({ user: id, sig: `room-${id}`, sdkappid: '1' }))
 
 // The partner hospital, which answers written consultations.

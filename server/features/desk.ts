@@ -24,10 +24,7 @@ for (const { goOn, goOff } of Object.values(duties)) {
     needsSeal(caller)
     return tasks.goOnDuty(dutyOf(caller), caller.id, terminalId)
   })
-  answer(goOff, ({ terminalId }, caller) => {
-    tasks.goOffDuty(dutyOf(caller), caller.id, terminalId)
-    return null
-  })
+  answer(goOff, ({ terminalId }, caller) => tasks.goOffDuty(dutyOf(caller), caller.id, terminalId))
 }
 answer(duties.doctor.queryWaiting, (_, { id }) => tasks.tasksOfDoctor(id).map(waitingRow))
 answer(duties.pharmacist.queryWaiting, (_, caller) => (isPharmacist(caller) ? tasks.waitingForPharmacist(caller.id).map(waitingRow) : []))
@@ -45,18 +42,9 @@ for (const figures of [api.getDoctorStatic, api.getPharmacistStatic]) {
 
 answer(api.beginInterrogationByTask, ({ id }, caller) => ({ videoRoomId: tasks.accept(caller, id).videoRoomId! }))
 answer(api.startRecordVideo, ({ id }, caller) => (tasks.taskFor(id, caller).recorded = true))
-answer(api.sendMessage, ({ message, toUserId }, caller) => {
-  tasks.relayDraft(caller, message, toUserId)
-  return null
-})
-answer(api.doctorCancelInterrogation, ({ id }, caller) => {
-  tasks.cancelByDoctor(caller, id)
-  return null
-})
-answer(api.doctorSubmitPresc, (presc, caller) => {
-  tasks.submitPresc(caller, presc)
-  return null
-})
+answer(api.sendMessage, ({ message, toUserId }, caller) => tasks.relayDraft(caller, message, toUserId))
+answer(api.doctorCancelInterrogation, ({ id }, caller) => tasks.cancelByDoctor(caller, id))
+answer(api.doctorSubmitPresc, (presc, caller) => tasks.submitPresc(caller, presc))
 
 answer(api.doctorSubmitRegister, ({ taskId, doctorId }, caller) => {
   tasks.registerPatient(caller, taskId, doctorId)
@@ -77,7 +65,6 @@ answer(api.getFileSubmitFromDoctor, ({ id }, caller) => {
 })
 answer(api.pharmacistSubmitForDoctorReduce, ({ taskId, pharmacistAuthStatus, pharmacistAuthRemarks, dataList }, caller) => {
   tasks.review(caller, taskId, { passed: pharmacistAuthStatus === '1', reason: pharmacistAuthRemarks, files: dataList })
-  return null
 })
 
 /** The partner hospital looks at written inquiries. */

@@ -44,14 +44,12 @@ answer(catchShopDiagnosisQRCode, (param, caller) => {
   const code = openCode(param)
   if (code.scannedBy && (code.scannedBy !== caller || code.state !== '等待确认')) refuse('二维码已被使用')
   Object.assign(code, { scannedBy: caller, state: '等待确认' })
-  return null
 })
 
 answer(authorizeShopDiagnosisQRCode, (param, caller) => {
   const code = openCode(param)
   if (code.scannedBy !== caller || code.state !== '等待确认') refuse('二维码已被使用')
   code.state = param.scanResult === '1' ? '已登录' : '已拒绝'
-  return null
 })
 
 // --- favourites and the customer's own pharmacist ---------------------------------------------------
@@ -72,13 +70,11 @@ answer(checkUserFavor, isFavourite)
 
 answer(addFavor, (favorite, caller) => {
   if (!isFavourite(favorite, caller)) favourites.unshift({ ...favorite, userId: caller.id })
-  return null
 })
 
 answer(delFavor, ({ favObjectId, favoriteType }, { id }) => {
   const at = favourites.findIndex(favorite => favorite.userId === id && favorite.favoriteType === favoriteType && favorite.favObjectId === favObjectId)
   if (at >= 0) favourites.splice(at, 1)
-  return null
 })
 
 answer(getUserFavorCount, ({ favoriteType }, { id }) => favourites.filter(({ userId, ...one }) => userId === id && (!favoriteType || one.favoriteType === favoriteType)).length)

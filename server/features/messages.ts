@@ -14,9 +14,8 @@ const messagesOf = ({ id }: Person, { msgType, readFlag }: api.MessageFilter = {
     .filter(message => message.userId === id && (!msgType || message.msgType === msgType) && (!readFlag || message.readFlag === readFlag))
     .sort((a, b) => b.sendDate.localeCompare(a.sendDate))
 
-const markRead = (messages: UserMessage[]) => {
+function markRead(messages: UserMessage[]) {
   for (const message of messages) message.readFlag = '1'
-  return null
 }
 
 answer(api.getMessageGroupCnt, (_, caller) =>

@@ -20,12 +20,10 @@ answer(getDoctorSealInfo, ({ id }, { id: ownId, sealImgUrl }) => {
 answer(saveDoctorSealPin, ({ pin, serial }, caller) => {
   if (pin !== certificatePinFor(caller)) refuse('证书口令错误')
   certificates.set(caller.id, { serial })
-  return null
 })
 answer(doctorCertificateInfoEdit, ({ certificateExpireDate: endDate }, { id }) => {
   const certificate = certificates.get(id) ?? refuse('证书不存在')
   certificate.endDate = endDate
-  return null
 })
 
 devSection('签章证书', () => [...certificates].map(([id, { serial, endDate = '' }]) => ({ text: `${personOf(id)?.userName}　${serial}　有效期至 ${endDate}` })))

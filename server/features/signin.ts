@@ -33,7 +33,6 @@ answerAnyone(api.getSmsCheckCode, ({ mobilePhone, scence }) => {
   if (scence === api.scences.register && personByPhone(mobilePhone)) refuse('该手机号已注册')
   if (scence !== api.scences.register && !personByPhone(mobilePhone)) refuse('该手机号未注册')
   codes.set(codeKey(mobilePhone, scence), { code: String(randomInt(100_000, 1_000_000)), until: Date.now() + CODE_MINUTES * 60_000, tries: 0 })
-  return null
 })
 
 function signIn(person: Person | undefined, context: Context) {
@@ -61,7 +60,6 @@ answerAnyone(api.loginBySmsCheckCode, ({ mobilePhone, smsCheckCode }, _, context
 answerAnyone(api.register, ({ mobilePhone, userName, loginPwd, smsCheckCode }) => {
   useCode(mobilePhone, api.scences.register, smsCheckCode)
   addPatient(userName, mobilePhone, loginPwd)
-  return null
 })
 
 answerAnyone(api.resetLoginPwd, ({ mobilePhone, loginPwd, smsCheckCode }) => {
@@ -69,7 +67,6 @@ answerAnyone(api.resetLoginPwd, ({ mobilePhone, loginPwd, smsCheckCode }) => {
   const person = personByPhone(mobilePhone) ?? refuse('该手机号未注册')
   changePassword(person, loginPwd)
   disconnect(person.id)
-  return null
 })
 
 answer(api.getPatientInfoByUserId, (_, { id, userName, mobilePhone, idCard, sex, birthday }) => ({ id: `p${id}`, userId: id, userName, mobilePhone, idCard, sex, birthday }))
