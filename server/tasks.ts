@@ -247,6 +247,12 @@ export function registerPatient(clerk: Person, id: string, doctorId: string) {
   push(task.requestCloudUserId, codes.patient_registered, { cid: next.id })
 }
 
+/** A shop that still reads the registered task has missed the news that its patient waits on in another. */
+export function repeatRegistration(task: Task) {
+  const next = allTasks().find(({ registerRequestId, connectState }) => registerRequestId === task.id && !isOver(connectState))
+  if (next) push(task.requestCloudUserId, codes.patient_registered, { cid: next.id })
+}
+
 function keepPdf(task: Task, files: PrescFile[] | undefined, fileType: PrescFile['fileType']) {
   const base64 = files?.find(file => file.fileType === fileType)?.base64 ?? refuse('缺少已签章的处方文件')
   const content = Buffer.from(base64, 'base64')

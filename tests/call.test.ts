@@ -199,6 +199,8 @@ test('a registered patient waits on for the outpatient doctor', async () => {
   await seen(shop).getByText('正在等待医生接诊').waitFor()
   expect(await shop.getByRole('region', { name: '视频问诊' }).count()).toBe(0)
 
+  // A phone that missed the news still knows the former task alone.
+  await shop.evaluate(task => localStorage.setItem('taskId', JSON.stringify(task)), registration)
   await shop.reload()
   await accept()
   await Promise.all([shop, doctor].map(expectPicture))

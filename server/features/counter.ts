@@ -137,7 +137,11 @@ answer(api.getWaitingInfo, ({ id }, caller) => {
   const waitCnt = tasks.queueBefore(tasks.taskFor(id, caller))
   return waitCnt < 0 ? refuse(api.NOT_QUEUED) : { waitCnt }
 })
-answer(api.getCommunicationById, ({ id }, caller) => tasks.recordOf(tasks.taskFor(id, caller)))
+answer(api.getCommunicationById, ({ id }, caller) => {
+  const task = tasks.taskFor(id, caller)
+  tasks.repeatRegistration(task)
+  return tasks.recordOf(task)
+})
 for (const cancel of [api.shopCancelInterrogation, api.shopCancelInterrogationConnected]) {
   answer(cancel, ({ id }, caller) => tasks.cancelByShop(caller, id))
 }

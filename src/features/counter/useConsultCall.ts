@@ -169,7 +169,7 @@ export function useConsultCall(kind: ConsultKind, media: CallMedia) {
   // The queue concerns everybody in it; a registered patient goes on with a task of another id.
   usePush({
     [codes.patient_queueCntChange]: () => talking.value || readQueue(),
-    [codes.patient_registered]: ({ cid }) => cid && takeOver(cid),
+    [codes.patient_registered]: ({ cid }) => cid && cid !== taskId.value && takeOver(cid),
   })
 
   // The end.
