@@ -3,6 +3,7 @@ import type { BoardService } from '@/platform/chat/records'
 import type { BoardListQuery, LeaveMessage, LeaveMsgType, NewLeaveMessage } from '@/store/imApi'
 import { refuse } from './answer'
 import { actsFor } from './consultOrders'
+import { isFilePath } from './files'
 import { everybody, personOf, type Person } from './people'
 import { sendCommand } from './push'
 import { consultDoctorOf } from './seeds/doctors'
@@ -47,6 +48,7 @@ export function leaveNote(caller: Person, { fromUserId, toUserId, doctorId, msgT
   const board = boardFor(caller, doctorId, byCustomer ? fromUserId : toUserId)
   if (byCustomer ? caller.id !== fromUserId || toUserId !== doctorId : !actsFor(caller, doctorId)) refuse('您无权发送该留言')
   if (!msgJson) refuse('留言不能为空')
+  if (typeof msgJson !== 'string' || (msgType === 'LEAVE_MSG_TYPE_IMG' && !isFilePath(msgJson))) refuse('留言内容有误')
   // Whoever answers has read what came before.
   for (const note of board.notes) note.read ||= note.byCustomer !== byCustomer
   board.notes.push({ id: nextId++, byCustomer, msgType, msgJson, time, read: false })

@@ -25,6 +25,9 @@ export function keepFile(content: Uint8Array, type: string): UploadedFile {
   return { realAccessUrl: `/files/${attachId}.${extension}`, attachId }
 }
 
+/** Whether a text from outside names a file of this server, and no address elsewhere. */
+export const isFilePath = (text: unknown) => typeof text === 'string' && /^\/files\/[\w.-]+$/.test(text)
+
 /** Where a kept file lies on this machine. */
 export const storedFile = (url: string) => `${FOLDER}/${url.split('/').at(-1)}`
 

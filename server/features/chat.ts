@@ -6,6 +6,7 @@ import * as session from '@/store/tempSessionApi'
 import { answer, pageOf, refuse } from '../answer'
 import { boardsOf, boardsOfAssistant, leaveNote, notesOf } from '../boards'
 import { actsFor, consultOrders, moveOrder, openOrders, orderFor, type StoredOrder } from '../consultOrders'
+import { isFilePath } from '../files'
 import { addGroup, addMessage, chatOf, conversationsOf, deleteConversation, describeChat, messagesOf, messagesOfOrder, renewalOf } from '../messages'
 import { notify } from '../notify'
 import { everybody, personOf, publicRecord, type Person } from '../people'
@@ -54,7 +55,7 @@ function mayWrite(caller: Person, chatId: string) {
 /** Texts and pictures are all that a phone may send by itself. */
 function isSendable({ type, content }: MessageBody) {
   if (type === 'TEXT') return typeof content === 'string' && !!content.trim() && content.length <= 2000
-  return type === 'IMAGE' && [content.url, content.original ?? content.url].every(path => /^\/files\/[\w.-]+$/.test(path))
+  return type === 'IMAGE' && [content.url, content.original ?? content.url].every(isFilePath)
 }
 
 answerChat({
