@@ -13,7 +13,8 @@ async function openSettings(page: Page) {
 
 async function logOut(page: Page) {
   await openSettings(page)
-  await seen(page).getByRole('button', { name: '退出登录' }).click()
+  // By key: the mask of a request that still runs takes the taps.
+  await seen(page).getByRole('button', { name: '退出登录' }).press('Enter')
   await answer(page)
 }
 
@@ -86,7 +87,7 @@ test('an answer that comes after the log-out leaves nothing behind either', asyn
     await released
     await route.continue()
   })
-  await page.evaluate(() => (location.hash = '#/pages/me/edit'))
+  await openPage(page, 'pages/me/edit')
   await seen(page).getByRole('button', { name: '姓名' }).click()
   await seen(page).getByRole('button', { name: '完成' }).click()
   await page.getByText('修改成功').waitFor()
