@@ -16,8 +16,10 @@ const REST = 150
 function travel(steps: number) {
   const { navigation } = window
   const target = navigation?.entries()[navigation.currentEntry!.index + steps]
-  if (target) navigation.traverseTo(target.key).finished?.catch(() => {})
-  else history.go(steps)
+  if (!target) return history.go(steps)
+  // A reload in the middle ends the move, which both of its promises tell.
+  const { committed, finished } = navigation.traverseTo(target.key)
+  for (const outcome of [committed, finished]) outcome?.catch(() => {})
 }
 
 /**
