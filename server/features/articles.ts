@@ -1,6 +1,6 @@
 import * as api from '@/features/articles/api'
-import { answerAnyone, pageOf, refuse } from '../answer'
 import { articleCategories, articles, broadcasts } from '../seeds/articles'
+import { answerAnyone, pageOf, refuse } from '../wiring/answer'
 
 answerAnyone(api.queryArticleCategorylist, () => articleCategories)
 answerAnyone(api.queryArticleList, ({ catalogId, keyword = '', ...query }) =>

@@ -1,5 +1,5 @@
 import { getOrderInfo } from '@/features/consultations/api'
-import { answer } from '../answer'
-import { orderFor } from '../consultOrders'
+import { orderFor } from '../engines/consultOrders'
+import { answer } from '../wiring/answer'
 
 answer(getOrderInfo, ({ id }, caller) => orderFor(caller, id))

@@ -1,7 +1,7 @@
 import { getSenderOrderSumByUserId } from '@/features/account/api'
 import * as api from '@/features/delivery/api'
-import { answer, pageOf } from '../answer'
 import { deliveries } from '../seeds/deliveries'
+import { answer, pageOf } from '../wiring/answer'
 
 const openStates = ['ORDER_WAIT_DEAL', 'ORDER_WAIT_SELLER_SEND_GOODS', 'ORDER_WAIT_BUYER_CONFIRM_GOODS']
 

@@ -1,12 +1,12 @@
 import { readFileSync } from 'node:fs'
 import * as api from '@/features/desk/api'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
-import { answer, refuse } from '../answer'
-import { devSection } from '../dev'
-import { storedFile } from '../files'
-import type { Person } from '../people'
-import '../rooms'
-import * as tasks from '../tasks'
+import '../engines/rooms'
+import * as tasks from '../engines/tasks'
+import { answer, refuse } from '../wiring/answer'
+import { devSection } from '../wiring/dev'
+import { storedFile } from '../wiring/files'
+import type { Person } from '../wiring/people'
 
 // The desks of doctors, registration clerks and pharmacists.
 

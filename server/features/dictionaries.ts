@@ -1,6 +1,6 @@
 import type { DictItem } from '@/common/records'
 import { getArgConfig, getByKey, queryDictList } from '@/store/api'
-import { answerAnyone } from '../answer'
+import { answerAnyone } from '../wiring/answer'
 import { certificatePinFor } from './seal'
 
 const items = (entries: Record<string, string>): DictItem[] => Object.entries(entries).map(([value, label]) => ({ value, label }))

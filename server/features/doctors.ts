@@ -1,9 +1,9 @@
 import * as api from '@/features/doctors/api'
 import type { ConsultDoctor } from '@/features/doctors/records'
-import { answer, pageOf, refuse } from '../answer'
-import { boardsOfAssistant } from '../boards'
-import { personOf } from '../people'
+import { boardsOfAssistant } from '../engines/boards'
 import { consultDoctors, recordOf } from '../seeds/doctors'
+import { answer, pageOf, refuse } from '../wiring/answer'
+import { personOf } from '../wiring/people'
 
 /** The doctors whom patients follow, by user id. */
 const follows = new Map([['1001', new Set(['2001', '2002', '2006'])]])

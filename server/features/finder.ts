@@ -1,7 +1,7 @@
 import * as api from '@/features/finder/api'
-import { answer, pageOf } from '../answer'
 import { drugs } from '../seeds/drugs'
 import { shops } from '../seeds/shops'
+import { answer, pageOf } from '../wiring/answer'
 
 const shuffled = <T>(rows: T[]) => rows.map(row => [Math.random(), row] as const).sort(([a], [b]) => a - b).map(([, row]) => row)
 

@@ -1,11 +1,11 @@
 import * as api from '@/features/home/api'
-import { answer, pageOf, refuse } from '../answer'
-import { layOut } from '../pages'
-import { everybody } from '../people'
+import { layOut } from '../engines/pages'
 import { broadcasts } from '../seeds/articles'
 import { consultDoctorOf, consultDoctors } from '../seeds/doctors'
 import * as seeds from '../seeds/pages'
 import { shops } from '../seeds/shops'
+import { answer, pageOf, refuse } from '../wiring/answer'
+import { everybody } from '../wiring/people'
 
 layOut('NORMAL_HOME_PAGE', [
   { viewKey: 'NORMAL_HOME_PAGE_HEAD', items: () => seeds.services },

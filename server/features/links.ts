@@ -3,10 +3,10 @@ import { getRecentAppVersionInfo, type AppRelease } from '@/common/appUpdate'
 import { thirdLoinPath } from '@/common/settings'
 import { addFavor, checkUserFavor, delFavor, getUserBingDoctor, getUserFavorCount, type Favorite, type FavoriteType } from '@/features/links/api'
 import { authorizeShopDiagnosisQRCode, catchShopDiagnosisQRCode, type ShopCode } from '@/features/signin/api'
-import { answer, answerAnyone, refuse } from '../answer'
-import { devSection } from '../dev'
-import { everybody, personOf, type Person } from '../people'
-import { site } from '../sites'
+import { answer, answerAnyone, refuse } from '../wiring/answer'
+import { devSection } from '../wiring/dev'
+import { everybody, personOf, type Person } from '../wiring/people'
+import { site } from '../wiring/sites'
 
 // --- the shop's code that signs it in ------------------------------------------------------------
 

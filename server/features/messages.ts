@@ -1,11 +1,11 @@
 import * as api from '@/features/messages/api'
 import type { MessageGroup, MessageGroupId, UserMessage } from '@/features/messages/records'
 import { queryViewableDynamicList } from '@/features/outreach/api'
-import { answer, answerAnyone, pageOf } from '../answer'
-import { groupPictures, userMessages } from '../notify'
-import type { Person } from '../people'
+import { groupPictures, userMessages } from '../engines/notify'
 import '../seeds/messages'
 import { doctorSends, dynamics } from '../seeds/posts'
+import { answer, answerAnyone, pageOf } from '../wiring/answer'
+import type { Person } from '../wiring/people'
 
 const groupNames: Record<MessageGroupId, string> = { '1': '系统消息', '41': '用药提醒', '101': '备货提醒', DOCTOR_REMIND: '医生提醒', DOCTOR_DYNAMIC: '医生动态' }
 

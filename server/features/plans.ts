@@ -1,8 +1,8 @@
 import { addDays, formatDate } from '@/common/dates'
 import * as api from '@/features/plans/api'
 import type { ReminderMessage } from '@/features/plans/records'
-import { answer } from '../answer'
 import { drugs } from '../seeds/drugs'
+import { answer } from '../wiring/answer'
 
 const reminder = (id: string, daysAhead: number, notifyTime: string, place: number): ReminderMessage => {
   const notifyDay = formatDate(addDays(new Date(), daysAhead), 'yyyy-MM-dd')

@@ -2,10 +2,10 @@ import { formatDate, timeStamp } from '@/common/dates'
 import { createPdfByPresc } from '@/features/desk/api'
 import { queryDrugInstructions, queryShopdrugList } from '@/features/prescription/api'
 import type { DrugLeaflet, ShopDrug } from '@/features/prescription/records'
-import { answer, pageOf } from '../answer'
-import { prescriptionPdf } from '../prescriptionPdf'
+import { prescriptionPdf } from '../engines/prescriptionPdf'
+import { consultationOf } from '../engines/tasks'
 import { drugs, type SeedDrug } from '../seeds/drugs'
-import { consultationOf } from '../tasks'
+import { answer, pageOf } from '../wiring/answer'
 
 const medicines = drugs.filter(({ otcType }) => otcType !== 'OTHER')
 const approvalNumber = ({ id, factoryName }: SeedDrug) => `国药准字${factoryName.includes('中药') ? 'Z' : 'H'}20${id.slice(1)}3${id.slice(1)}6`

@@ -1,9 +1,9 @@
 import { getSellerShopAndDrugNumber } from '@/features/account/api'
 import * as api from '@/features/sales/api'
 import type { DrugStock } from '@/features/sales/records'
-import { answer, pageOf } from '../answer'
 import { drugs, type SeedDrug } from '../seeds/drugs'
 import { shops } from '../seeds/shops'
+import { answer, pageOf } from '../wiring/answer'
 
 /** The places of the shops that sell the factories' products. */
 const sellingShops = [0, 1, 2]

@@ -2,11 +2,11 @@ import { randomInt } from 'node:crypto'
 import * as api from '@/features/signin/api'
 import { userRecordLoaders, getTerminalId } from '@/store/api'
 import type { LoginInfo } from '@/store/user'
-import { answer, answerAnyone, refuse, type Context } from '../answer'
-import { devSection } from '../dev'
-import { addPatient, changePassword, isPassword, personByPhone, publicRecord, type Person } from '../people'
-import { openSession } from '../sessions'
-import { disconnect } from '../sockets'
+import { answer, answerAnyone, refuse, type Context } from '../wiring/answer'
+import { devSection } from '../wiring/dev'
+import { addPatient, changePassword, isPassword, personByPhone, publicRecord, type Person } from '../wiring/people'
+import { openSession } from '../wiring/sessions'
+import { disconnect } from '../wiring/sockets'
 
 const CODE_MINUTES = 5
 /** So often may a wrong code be given; who tries on has to ask for a new one. */

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { agreementRoot, bookingUrl, deepLinkPrefix, followUpTenant, thirdLoinPath } from '@/common/settings'
-import { escape, site } from '../sites'
+import { escape, site } from '../wiring/sites'
 
 // The documents, the landing pages of shared links, and plain pages in place of the partners' sites.
 

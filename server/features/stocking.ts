@@ -1,7 +1,7 @@
 import { getPickingSumBySender } from '@/features/account/api'
 import * as api from '@/features/stocking/api'
-import { answer, pageOf } from '../answer'
 import { stockings } from '../seeds/stocking'
+import { answer, pageOf } from '../wiring/answer'
 
 answer(api.queryPickingListDoctorClient, (query, { id }) => pageOf(stockings.filter(({ doctorId }) => doctorId === id), query))
 answer(api.queryPickingListShopClient, (query, caller) => pageOf(stockings.filter(({ shopId }) => shopId === caller.shopId), query))

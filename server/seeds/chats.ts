@@ -1,9 +1,9 @@
 import type { MessageBody } from '@/platform/chat/records'
 import type { LeaveMsgType } from '@/store/imApi'
-import { leaveNote } from '../boards'
-import { addConsultOrder } from '../consultOrders'
-import { addMessage, chatOf } from '../messages'
-import { personOf } from '../people'
+import { leaveNote } from '../engines/boards'
+import { addConsultOrder } from '../engines/consultOrders'
+import { addMessage, chatOf } from '../engines/messages'
+import { personOf } from '../wiring/people'
 import { shops } from './shops'
 
 // What the first visitors find: consultations in several states, and the board of a customer's pharmacist.

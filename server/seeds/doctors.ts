@@ -1,5 +1,5 @@
 import type { ConsultDoctor } from '@/features/doctors/records'
-import { everybody, type Person } from '../people'
+import { everybody, type Person } from '../wiring/people'
 
 // What patients read about the doctors; the persons themselves stand in people.ts.
 

@@ -1,7 +1,7 @@
 import { post } from '@/common/api'
 import type { PageQuery, PageResult } from '@/common/records'
 import { queryPageInfo, queryPageModuleInfo, type PageCode, type PageModule } from '@/store/serverModules'
-import { answerAnyone, pageOf } from './answer'
+import { answerAnyone, pageOf } from '../wiring/answer'
 
 // The pages that the server lays out for the app.
 

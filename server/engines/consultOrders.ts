@@ -1,10 +1,10 @@
 import { timeStamp } from '@/common/dates'
 import type { ConsultOrder, ConsultOrderStatus } from '@/features/consultations/records'
-import { refuse } from './answer'
-import { personOf, type Person } from './people'
-import { consultDoctorOf } from './seeds/doctors'
-import { userPatients } from './seeds/patients'
-import { doctorServices } from './seeds/services'
+import { consultDoctorOf } from '../seeds/doctors'
+import { userPatients } from '../seeds/patients'
+import { doctorServices } from '../seeds/services'
+import { refuse } from '../wiring/answer'
+import { personOf, type Person } from '../wiring/people'
 
 // The patients' orders of the doctors' services, the newest first.
 

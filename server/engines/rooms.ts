@@ -1,8 +1,8 @@
 import type { WebSocket } from 'ws'
 import { readJson } from '@/platform/socket'
 import type { RoomMessage } from '@/platform/video/call'
-import { addressOf } from './answer'
-import { onConnect } from './sockets'
+import { addressOf } from '../wiring/answer'
+import { onConnect } from '../wiring/sockets'
 import { mayEnterRoom } from './tasks'
 
 // Who is in which video room. The pictures go from phone to phone; here pass only the words with which they find a way.

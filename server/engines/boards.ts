@@ -1,12 +1,12 @@
 import { timeStamp } from '@/common/dates'
 import type { BoardService } from '@/platform/chat/records'
 import type { BoardListQuery, LeaveMessage, LeaveMsgType, NewLeaveMessage } from '@/store/imApi'
-import { refuse } from './answer'
+import { consultDoctorOf } from '../seeds/doctors'
+import { refuse } from '../wiring/answer'
+import { isFilePath } from '../wiring/files'
+import { everybody, personOf, type Person } from '../wiring/people'
+import { sendCommand } from '../wiring/push'
 import { actsFor } from './consultOrders'
-import { isFilePath } from './files'
-import { everybody, personOf, type Person } from './people'
-import { sendCommand } from './push'
-import { consultDoctorOf } from './seeds/doctors'
 
 // The leave-message boards: one between each customer and each pharmacist or doctor who has written or been written to.
 

@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { RemotePresc } from '@/features/counter/records'
-import { personOf } from './people'
+import { personOf } from '../wiring/people'
 import { accept, cancelByDoctor, cancelByShop, changeDoctor, goOffDuty, goOnDuty, mayEnterRoom, registerPatient, relayDraft, requestDoctor, review, submitPresc, takeReview, taskFor, tasksOfDoctor, waitingForDoctor, type TaskRequest } from './tasks'
 
 const pushed: string[] = []
-vi.mock('./push', () => ({ push: (userId: string, code: number) => pushed.push(`${userId} ${code}`) }))
+vi.mock('../wiring/push', () => ({ push: (userId: string, code: number) => pushed.push(`${userId} ${code}`) }))
 
 const [shop, otherShop, doctor, otherDoctor, pharmacist, clerk] = ['3001', '3002', '2001', '2002', '2101', '2004'].map(id => personOf(id)!)
 const request: TaskRequest = {

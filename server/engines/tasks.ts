@@ -2,11 +2,11 @@ import { timeStamp } from '@/common/dates'
 import { MessageType as codes } from '@/common/push'
 import { ALREADY_TALKING, ALREADY_WAITING, UNKNOWN_TASK } from '@/features/counter/api'
 import { isOver, type PrescFile, type RemoteConsultTask, type RemotePresc, type StoredPresc } from '@/features/counter/records'
-import { refuse } from './answer'
-import { keepFile } from './files'
-import { everybody, personOf, type Person } from './people'
-import { push } from './push'
-import { shops } from './seeds/shops'
+import { shops } from '../seeds/shops'
+import { refuse } from '../wiring/answer'
+import { keepFile } from '../wiring/files'
+import { everybody, personOf, type Person } from '../wiring/people'
+import { push } from '../wiring/push'
 
 // The remote consultation, from the shop's request to the reviewed prescription. Every step that the state does not
 // allow is refused, and only the people of a task may take one.

@@ -1,9 +1,9 @@
 import type { TempSession } from '@/store/tempSessionApi'
-import { refuse } from './answer'
+import { refuse } from '../wiring/answer'
+import { devSection } from '../wiring/dev'
+import { personOf, type Person } from '../wiring/people'
 import { actsFor } from './consultOrders'
-import { devSection } from './dev'
 import { addGroup, addMessage, chatOf } from './messages'
-import { personOf, type Person } from './people'
 
 // Chats that a doctor or an assistant opens with a patient for a limited time.
 

@@ -33,7 +33,7 @@ const LEADING = 1.7
 const black = rgb(0.13, 0.13, 0.13)
 const grey = rgb(0.45, 0.45, 0.45)
 
-const chinese = readFileSync(new URL('fonts/chinese.ttf', import.meta.url))
+const chinese = readFileSync(new URL('../fonts/chinese.ttf', import.meta.url))
 
 /** Breaks a text where a line is full, but no number and no Latin word: "150mg" must never read as "50mg". */
 function wrap(text: string, font: PDFFont, size: number, width: number) {

@@ -1,11 +1,11 @@
 import { $calcDate } from '@/common/dates'
 import type { ChatInfo, ChatMember, ChatMessage, ImConversation, MessageBody } from '@/platform/chat/records'
-import { refuse } from './answer'
+import { consultDoctorOf } from '../seeds/doctors'
+import { refuse } from '../wiring/answer'
+import { personOf } from '../wiring/people'
+import { send } from '../wiring/push'
+import { escape } from '../wiring/sites'
 import { consultOrders } from './consultOrders'
-import { personOf } from './people'
-import { send } from './push'
-import { consultDoctorOf } from './seeds/doctors'
-import { escape } from './sites'
 
 // One store for every chat: the open chats, the conversation lists and the stored record of an order read from it.
 

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import type { PrescDrugLine } from '@/features/counter/records'
 import { stampSeal } from '@/platform/seal/stamp'
-import { readPdf } from '../tests/readPdf'
+import { readPdf } from '../../tests/readPdf'
 import { prescriptionPdf, type PrescriptionForm } from './prescriptionPdf'
 
 const drug: PrescDrugLine = {
