@@ -3,14 +3,38 @@ import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
+import { firstFiles } from './scripts/firstFiles.ts'
 import { iconSprite } from './scripts/icons.ts'
 import { rpx } from './scripts/rpx.ts'
 
 export default defineConfig({
-  plugins: [vue({ template: { transformAssetUrls: false } }), components({ dirs: [], dts: false, resolvers: [VantResolver()] }), iconSprite()],
+  plugins: [vue({ template: { transformAssetUrls: false } }), components({ dirs: [], dts: false, resolvers: [VantResolver()] }), iconSprite(), firstFiles()],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   css: { postcss: { plugins: [rpx()] } },
-  build: { target: 'es2022', cssTarget: 'chrome111', chunkSizeWarningLimit: 1500 },
+  build: {
+    target: 'es2022',
+    cssTarget: 'chrome111',
+    chunkSizeWarningLimit: 1500,
+    rolldownOptions: {
+      output: {
+        // A few files of some size, not hundreds of small ones. The first group that takes a module keeps it.
+        codeSplitting: {
+          groups: [
+            { name: 'app', tags: ['$initial'] },
+            { name: 'markup', test: /[\\/]RichText\.vue$/ },
+            { name: 'home', test: /[\\/](platform[\\/]pages\.ts|home[\\/](pages\.ts|Home\.vue|DoctorHome\.vue))$/ },
+            { name: 'signin', test: /[\\/]signin[\\/](pages\.ts|Login\.vue)$/ },
+            { name: 'staff', test: /[\\/]StaffHome\.vue$/ },
+            { name: 'pages', test: /[\\/](platform[\\/]screens|features[\\/]\w+[\\/]pages)\.ts$/ },
+            { name: 'kit', minShareCount: 8, maxModuleSize: 40_000 },
+            { name: 'shared', minShareCount: 2, maxModuleSize: 40_000, entriesAware: true },
+          ],
+        },
+        chunkFileNames: ({ name }) => `assets/${name.split('~')[0]}-[hash].js`,
+        assetFileNames: ({ names: [name = ''] }) => `assets/${name.split(/[~.]/)[0]}-[hash][extname]`,
+      },
+    },
+  },
   test: {
     include: ['src/**/*.test.ts', 'server/**/*.test.ts', 'tests/**/*.test.ts'],
     // Each browser test brings a server and a browser of its own.

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { icons as tabler } from '@iconify-json/tabler'
 import type { Plugin } from 'vite'
 
-/** One picture file with every icon of the table: the pages show a part of it and carry no drawings themselves. */
+/** One picture with every icon of the table: the pages show a part of it and carry no drawings themselves. */
 function sprite() {
   const table: Record<string, string> = JSON.parse(readFileSync('src/platform/icons.json', 'utf8'))
   const symbols = Object.entries(table).map(([glyph, name]) => {
@@ -13,15 +13,11 @@ function sprite() {
   return `<svg xmlns="http://www.w3.org/2000/svg" style="display:none">${symbols.join('')}</svg>`
 }
 
+const ID = 'virtual:icons'
+
+/** Gives the picture as text to whoever imports "virtual:icons". */
 export const iconSprite = (): Plugin => ({
   name: 'icon-sprite',
-  configureServer(server) {
-    server.middlewares.use('/static/icons.svg', (_, response) => {
-      response.setHeader('Content-Type', 'image/svg+xml')
-      response.end(sprite())
-    })
-  },
-  generateBundle() {
-    this.emitFile({ type: 'asset', fileName: 'static/icons.svg', source: sprite() })
-  },
+  resolveId: id => (id === ID ? `\0${ID}` : undefined),
+  load: id => (id === `\0${ID}` ? `export default ${JSON.stringify(sprite())}` : undefined),
 })

@@ -31,16 +31,21 @@ export async function appFiles(server: Server, development: boolean): Promise<Se
 
 const zipped = new Map<string, Buffer>()
 
+const DAY = 86_400
+
+/** How long a phone may use a file without asking: one that carries its version for good, a picture under a fixed address for a day. */
+function keptFor(path: string) {
+  if (path.startsWith('/assets/')) return `public, max-age=${365 * DAY}, immutable`
+  return path.startsWith('/static/') ? `public, max-age=${DAY}, stale-while-revalidate=${30 * DAY}` : 'no-cache'
+}
+
 function serveBuild(request: IncomingMessage, response: ServerResponse) {
   const path = normalize(decodeURIComponent(addressOf(request).pathname))
   const file = join('dist', path === '/' ? 'index.html' : path)
   const type = types[extname(file)]
   if (!file.startsWith('dist/') || !type || !existsSync(file) || !statSync(file).isFile()) return response.writeHead(404).end()
   const lasting = path.startsWith('/assets/')
-  const headers: Record<string, string> = {
-    'Content-Type': type,
-    'Cache-Control': lasting ? 'public, max-age=31536000, immutable' : 'no-cache',
-  }
+  const headers: Record<string, string> = { 'Content-Type': type, 'Cache-Control': keptFor(path) }
   const zip = /^(text|application)|svg/.test(type) && request.headers['accept-encoding']?.includes('gzip')
   if (!zip) return response.writeHead(200, headers).end(readFileSync(file))
   const content = zipped.get(file) ?? gzipSync(readFileSync(file))

@@ -5,7 +5,7 @@ import { $getDictByValue, useDicts, type DictName } from '@/store/dict'
 export function useDict(name: DictName | (string & {})) {
   const dicts = useDicts()
   const known = name in dicts.$state
-  if (known) dicts.retry(name as DictName)
+  if (known) void dicts.need(name as DictName)
   else if (!dicts.onDemand[name]) void dicts.initDict(name)
   const list = computed(() => (known ? dicts[name as DictName] : dicts.onDemand[name]) ?? [])
   /** Nothing until the list is there: a bare code tells nobody anything. */

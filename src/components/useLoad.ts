@@ -1,12 +1,22 @@
 import { reactive } from 'vue'
 import { messageOf } from '@/common/request'
+import { $storage } from '@/common/storage'
 import { loading, toast } from '@/platform/notices'
+import { isStillHere, useUser } from '@/store/user'
 
 interface Options {
   /** Shows the loading indicator while there is nothing else to see. */
   indicator?: boolean
   /** Says why a request failed. */
   report?: boolean
+  /** The phone keeps the record under this name, for this user: the next time it is there at once, and renewed in place. */
+  keep?: string
+}
+
+function keptRecord<T>(name: string) {
+  const { who } = useUser()
+  const key = `kept-${who.role}-${who.id}-${name}`
+  return { last: $storage.getData<T>(key) ?? undefined, keep: (data: T) => void (isStillHere(who) && $storage.set(key, data)) }
 }
 
 export interface Loaded<T> {
@@ -18,7 +28,8 @@ export interface Loaded<T> {
 }
 
 /** One record, loaded when `reload` is called. The old one stays while the new one is on its way; the newest request wins. */
-export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = false, report = true }: Options = {}): Loaded<T> {
+export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = false, report = true, keep }: Options = {}): Loaded<T> {
+  const kept = keep ? keptRecord<T>(keep) : undefined
   let generation = 0
 
   async function reload() {
@@ -27,7 +38,10 @@ export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = false, r
     record.busy = true
     try {
       const data = await fetchRecord()
-      if (asked === generation) Object.assign(record, { data, error: '' })
+      if (asked === generation) {
+        Object.assign(record, { data, error: '' })
+        kept?.keep(data)
+      }
       return data
     } catch (error) {
       if (asked === generation) record.error = messageOf(error)
@@ -39,6 +53,6 @@ export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = false, r
     }
   }
 
-  const record = reactive({ data: undefined, error: '', busy: false, reload }) as Loaded<T>
+  const record = reactive({ data: kept?.last, error: '', busy: false, reload }) as Loaded<T>
   return record
 }

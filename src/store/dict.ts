@@ -40,7 +40,7 @@ const dictionaries = {
 export type DictName = keyof typeof dictionaries
 
 interface State extends Record<DictName, DictItem[]> {
-  /** The requests are under way; each list arrives in its own time. */
+  /** All lists have been asked for. */
   dictOnReady: boolean
   /** Lists that single pages ask for, by type. */
   onDemand: Record<string, DictItem[]>
@@ -48,7 +48,10 @@ interface State extends Record<DictName, DictItem[]> {
 }
 
 const names = Object.keys(dictionaries) as DictName[]
-const failed = new Set<DictName>()
+/** The lists that arrived in this run, or are on their way. */
+const asked = new Set<DictName>()
+/** So many lists travel side by side at the start: they leave room for what the user does. */
+const LANES = 2
 
 export const useDicts = defineStore('dict', {
   ofPhone: true,
@@ -63,21 +66,26 @@ export const useDicts = defineStore('dict', {
     argVal: state => state.args.ONLINEDRUG_HOSPITAL_INQUIY_LIMIT?.argVal === '1',
   },
   actions: {
-    init() {
-      for (const name of names) void this.load(name)
+    async init() {
+      const waiting = [...names]
+      const lane = async () => {
+        for (let name = waiting.shift(); name; name = waiting.shift()) await this.need(name)
+      }
+      await Promise.all(Array.from({ length: LANES }, lane))
       this.dictOnReady = true
+    },
+    /** Asks for a list that this run doesn't have yet. */
+    async need(name: DictName) {
+      if (!asked.has(name)) await this.load(name)
     },
     /** A failed request leaves the list of the last run. */
     async load(name: DictName) {
+      asked.add(name)
       const [type, group, kept] = dictionaries[name]
       const list = await queryDictList[group]({ type }).catch(() => null)
-      if (!list) return void failed.add(name)
+      if (!list) return void asked.delete(name)
       this[name] = list
       if (kept) $storage.set(name, list)
-    },
-    /** Asks again for a list that could not be had. */
-    retry(name: DictName) {
-      if (failed.delete(name)) void this.load(name)
     },
     async initDict(type: string) {
       const list = await queryDictList.base({ type }).catch(() => null)

@@ -2,6 +2,7 @@ import { defineStore } from 'pinia'
 import { post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import { serverModuleRequest } from '@/common/request'
+import { $storage } from '@/common/storage'
 import type { ServiceLink } from './user'
 
 // The pages that the server lays out: which modules stand on them, and the items of each.
@@ -58,12 +59,16 @@ export const useServerModules = defineStore('serverModules', {
     moduleDatas: {} as Record<string, ModuleDataItem[]>,
   }),
   actions: {
+    /** Takes the items that the phone kept from last time, until the new ones are there. */
+    recall(modules: PageModule[]) {
+      for (const { viewKey } of modules) this.moduleDatas[viewKey] ??= $storage.getData<ModuleDataItem[]>(`serverModules-${viewKey}`) ?? []
+    },
     /** Fetches the items of all modules side by side, so that a slow or dead one holds up nobody. */
     async init(modules: PageModule[]) {
       await Promise.all(
         modules.map(async module => {
-          const items = module.dataApiUrl ? await fetchModuleItems(module).catch(() => []) : []
-          this.moduleDatas[module.viewKey] = items
+          const items = module.dataApiUrl ? await fetchModuleItems(module).catch(() => null) : []
+          this.moduleDatas[module.viewKey] = items ?? this.moduleDatas[module.viewKey] ?? []
         }),
       )
     },

@@ -2,19 +2,19 @@ import type { Component } from 'vue'
 import type { PageQuery } from '@/common/records'
 import { newsCatalogId } from '@/common/settings'
 import { $navigateTo } from '@/common/ui'
-import { queryArticleList } from '@/features/articles/api'
 import ArticleItem from '@/features/articles/ArticleItem.vue'
-import { queryDrugOrderListBySender } from '@/features/delivery/api'
+import { queryArticleList } from '@/features/articles/api'
 import DeliveryRow from '@/features/delivery/DeliveryRow.vue'
-import { getDrugCount, getShopCount, queryRandomDrugInfoList, querRandomShopList } from '@/features/finder/api'
+import { queryDrugOrderListBySender } from '@/features/delivery/api'
 import DrugTeaser from '@/features/finder/DrugTeaser.vue'
-import { queryUserSelfDrugNotifyList } from '@/features/plans/api'
+import { getDrugCount, getShopCount, queryRandomDrugInfoList, querRandomShopList } from '@/features/finder/api'
 import ReminderRow from '@/features/plans/ReminderRow.vue'
-import { querySellerDrugsList, querySellerDrugStockList, querySenderDrugStockList } from '@/features/sales/api'
+import { queryUserSelfDrugNotifyList } from '@/features/plans/api'
 import SalesRow from '@/features/sales/SalesRow.vue'
 import StockCard from '@/features/sales/StockCard.vue'
-import { queryPickingListFactoryClient, queryPickingListShopClient } from '@/features/stocking/api'
+import { querySellerDrugsList, querySellerDrugStockList, querySenderDrugStockList } from '@/features/sales/api'
 import StockingCard from '@/features/stocking/StockingCard.vue'
+import { queryPickingListFactoryClient, queryPickingListShopClient } from '@/features/stocking/api'
 import { useUser, type Role } from '@/store/user'
 import AdviserCard from './AdviserCard.vue'
 import { queryDoctorInfoList } from './api'
@@ -31,6 +31,8 @@ export interface Widget {
   random?: boolean
   /** The rows stand side by side. */
   across?: boolean
+  /** The room that the rows usually take, in rpx. */
+  height: number
   /** A tile that adds a row; with `across` always there, else in the place of an empty list. */
   add?: { text: string; page: string }
 }
@@ -57,6 +59,7 @@ async function someShops() {
 export const widgets = {
   advisory: widget({
     title: '在线咨询',
+    height: 260,
     row: AdviserCard,
     random: true,
     across: true,
@@ -71,6 +74,7 @@ export const widgets = {
   }),
   news: widget({
     title: '健康资讯',
+    height: 700,
     more: '/pages/normal/article/index',
     row: ArticleItem,
     async rows() {
@@ -80,6 +84,7 @@ export const widgets = {
   }),
   order: widget({
     title: '订单配送',
+    height: 460,
     more: '/pages/shop/order/index',
     row: DeliveryRow,
     async rows() {
@@ -89,12 +94,14 @@ export const widgets = {
   }),
   sales: widget({
     title: '销售管理',
+    height: 900,
     more: '/pages/sales/index',
     row: SalesRow,
     rows: async () => ((await querySellerDrugsList({ ...firstPage, ...own() })).dataList ?? []).map(product => ({ product })),
   }),
   remind: widget({
     title: '用药提醒',
+    height: 200,
     more: '/pages/drug-remind/index',
     row: ReminderRow,
     add: { text: '添加用药提醒', page: '/pages/drug-remind/add' },
@@ -102,6 +109,7 @@ export const widgets = {
   }),
   inventory: widget({
     title: '库存管理',
+    height: 200,
     more: '/pages/inventory/index',
     row: StockCard,
     across: true,
@@ -116,6 +124,7 @@ export const widgets = {
   }),
   stocking: widget({
     title: '备货订单',
+    height: 200,
     more: '/pages/stocking/index',
     row: StockingCard,
     across: true,
@@ -130,6 +139,7 @@ export const widgets = {
   }),
   shop: widget({
     title: '在线找药',
+    height: 400,
     row: DrugTeaser,
     random: true,
     async rows() {

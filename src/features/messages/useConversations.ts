@@ -14,7 +14,7 @@ import { useTxIm } from '@/store/txIm'
 /** The signed-in user's conversations, as the chat lists them. */
 export function useConversations() {
   const txIm = useTxIm()
-  const list = useLoad(getConversationList, { report: false })
+  const list = useLoad(getConversationList, { report: false, keep: 'conversations' })
 
   const load = async () => void (txIm.isLogin && (await list.reload()))
   onShow(load)
@@ -39,5 +39,5 @@ export function useConversations() {
     if (answer === 'cancel') await remove(conversation)
   }
 
-  return { conversations: computed(() => list.data ?? []), load, open, remove }
+  return { conversations: computed(() => list.data ?? []), /** The list has arrived, now or before. */ known: computed(() => !!list.data), load, open, remove }
 }

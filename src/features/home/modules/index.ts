@@ -3,7 +3,7 @@ import { fetched } from '@/components/fetched'
 import AppList from './AppList.vue'
 import Banner from './Banner.vue'
 
-const later = (name: keyof typeof import('./later')) => fetched(async () => (await import('./later'))[name] as Component, { card: true })
+const later = (name: keyof typeof import('./later')) => fetched(() => import('./later').then(modules => modules[name] as Component), { card: true })
 
 /** Which component shows a module of the patient's home, by its viewKey. */
 export const homeModules: Record<string, Component> = {

@@ -1,0 +1,44 @@
+import type { Plugin } from 'vite'
+
+/** The screens that a start may show first, by the role that the phone remembers; the last serves strangers. */
+const firstScreens: Record<string, string[]> = {
+  NORMAL: ['/home/Home.vue'],
+  SENDER: ['/home/Home.vue', '/home/StaffHome.vue'],
+  SELLER: ['/home/Home.vue', '/home/StaffHome.vue'],
+  DOCTOR: ['/home/DoctorHome.vue', '/messages/ConversationRow.vue'],
+  '': ['/signin/Login.vue'],
+}
+
+const inline = (files: Record<string, string[]>) => `
+      let role = ''
+      try { role = JSON.parse(JSON.parse(localStorage.appLoginInfo)).defaultRole.id } catch {}
+      for (const file of (${JSON.stringify(files)})[role] ?? [])
+        document.head.append(Object.assign(document.createElement('link'), { rel: file.endsWith('css') ? 'stylesheet' : 'modulepreload', href: file }))
+    `
+
+/** Lets the document ask for the files of the first screen at once, before any script has run. */
+export const firstFiles = (): Plugin => ({
+  name: 'first-files',
+  apply: 'build',
+  transformIndexHtml: {
+    order: 'post',
+    handler(_, { bundle = {}, chunk: entry }) {
+      const chunks = Object.values(bundle).filter(file => file.type === 'chunk')
+      const filesOf = (fileName: string, found = new Set<string>()) => {
+        const chunk = chunks.find(file => file.fileName === fileName)
+        if (!chunk || found.has(fileName)) return found
+        found.add(fileName)
+        chunk.imports.forEach(file => filesOf(file, found))
+        chunk.viteMetadata?.importedCss.forEach(file => found.add(file))
+        return found
+      }
+      const known = filesOf(entry!.fileName)
+      const files = Object.entries(firstScreens).map(([role, screens]) => {
+        const needed = new Set<string>()
+        for (const screen of [...screens, 'virtual:icons']) filesOf(chunks.find(({ moduleIds }) => moduleIds.some(id => id.endsWith(screen)))!.fileName, needed)
+        return [role, [...needed].filter(file => !known.has(file)).map(file => `/${file}`)]
+      })
+      return [{ tag: 'script', children: inline(Object.fromEntries(files)), injectTo: 'head' }]
+    },
+  },
+})
