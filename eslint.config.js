@@ -14,5 +14,14 @@ export default defineConfigWithVueTs(
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
     },
   },
+  {
+    // A phone may have no network when it needs more code.
+    files: ['src/**'],
+    ignores: ['src/components/fetched.ts', '**/*.test.ts'],
+    rules: {
+      'no-restricted-syntax': ['error', { selector: 'AwaitExpression > ImportExpression', message: 'load() and loadPatiently() ask again where the network fails.' }],
+      'no-restricted-imports': ['error', { name: 'vue', importNames: ['defineAsyncComponent'], message: 'fetched() asks again where the network fails.' }],
+    },
+  },
   { files: ['server/**', 'scripts/**'], rules: { 'no-console': 'off' } },
 )

@@ -5,6 +5,7 @@ import App from './App.vue'
 import { start } from './start'
 import { pinia } from './store'
 
-createApp(App).use(pinia).mount('#app')
+const app = createApp(App).use(pinia)
 void loadIcons()
-void start()
+// The picture of the document stays until the first page can take its place.
+void start(() => app.mount('#app'))

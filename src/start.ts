@@ -1,10 +1,11 @@
 import { emit, on } from '@/common/bus'
 import { deepLinkPrefix } from '@/common/settings'
 import { localNotice, pastedText } from '@/platform/device'
-import { open, startPages } from '@/platform/stack'
+import { loadPatiently } from '@/platform/load'
+import { fetchTabs, open, startPages } from '@/platform/stack'
 import { findPage } from './features/find'
 import { useDicts } from './store/dict'
-import { $getTerminalId, roleTabs } from './store/session'
+import { $getTerminalId, renewSession, roleTabs } from './store/session'
 import { useUser } from './store/user'
 
 /** Opens the page of a deep link; answers whether the text held one. */
@@ -21,18 +22,22 @@ async function comeToFront() {
   if (await openUrl(await pastedText())) await navigator.clipboard.writeText('')
 }
 
-export async function start() {
+/** Loads a part of the app for a signed-in doctor or pharmacist. */
+const forDoctors = <T>(part: () => Promise<T>, begin: (loaded: T) => unknown) =>
+  on('signedIn', async ({ role }) => role === 'DOCTOR' && begin(await loadPatiently(part)))
+
+/** Leads to the first page, which `show` brings onto the screen, then begins what goes on beside the pages. */
+export async function start(show: () => void) {
   const user = useUser()
   // Who doesn't see the app finds a chat message among the phone's notices.
   on('TIMChat_ChatGlobalMessageEvent', message => {
     if (document.hidden && message && message.fromUserId !== user.userId) void localNotice('您有一条新消息', () => open('/pages/doctorIM/pushMessage'))
   })
-  on('signedIn', async who => (await import('./store/txIm')).useTxIm().initTxSig(who))
-  on('signedIn', async ({ role }) => role === 'DOCTOR' && (await import('./store/diagnoseDoctor')).useDiagnoseDoctor().start())
-  on('signedIn', async ({ role }) => role === 'DOCTOR' && (await import('./store/seal')).init())
-  on('signedIn', async ({ role }) => role === 'DOCTOR' && (await import('./store/betterSocket')).followDuty())
-  useDicts().init()
-  void $getTerminalId()
+  on('signedIn', async who => (await loadPatiently(() => import('./store/txIm'))).useTxIm().initTxSig(who))
+  on('sessionEnded', renewSession)
+  forDoctors(() => import('./store/diagnoseDoctor'), ({ useDiagnoseDoctor }) => useDiagnoseDoctor().start())
+  forDoctors(() => import('./store/seal'), ({ init }) => init())
+  forDoctors(() => import('./store/betterSocket'), ({ followDuty }) => followDuty())
   await startPages(
     {
       find: findPage,
@@ -44,6 +49,10 @@ export async function start() {
     // The home is of no use to a stranger.
     user.userId ? undefined : '/pages/user/login',
   )
+  show()
   document.addEventListener('visibilitychange', () => document.visibilityState === 'visible' && comeToFront())
   await comeToFront()
+  void $getTerminalId()
+  await fetchTabs()
+  await useDicts().init()
 }

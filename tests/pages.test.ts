@@ -46,11 +46,11 @@ test('an address of no page opens nothing, and a page that can’t be loaded say
   await seen(page).getByPlaceholder('手机号').waitFor()
   await openPage(page, 'pages/nowhere')
   await page.waitForTimeout(300)
-  expect(await page.locator('.page').count()).toBe(2)
+  expect(await page.locator('.page').count()).toBe(1)
 
   await page.context().setOffline(true)
   await openPage(page, 'pages/user/findPassword')
-  await page.getByText('页面打开失败，请检查网络后重试').waitFor()
+  await page.getByText('打开失败，请检查网络后重试').waitFor()
   await page.context().setOffline(false)
   expectErrors(/ERR_INTERNET_DISCONNECTED|Failed to fetch|WebSocket/)
   await openPage(page, 'pages/user/register')

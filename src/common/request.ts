@@ -2,10 +2,18 @@ import { http, type HttpReply } from '@/platform/http'
 import { networkType, onNetworkChange } from '@/platform/network'
 import { alert, loading } from '@/platform/notices'
 import { setTransport, type Via } from './api'
+import { emit } from './bus'
 import { ApiMkbsStr, buildEnvelope, buildPaddedEnvelope, type Param } from './envelope'
 import type { PageResult } from './records'
 import { baseRoot, signalRoot } from './settings'
 import { $storage } from './storage'
+
+declare module './bus' {
+  interface AppEvents {
+    /** The server no longer knows the user's sign-in. */
+    sessionEnded: undefined
+  }
+}
 
 /** Why a server did not do what it was asked, in words for the user. */
 export class RequestError extends Error {
@@ -38,6 +46,8 @@ interface Platform {
   onOffline?: () => void
   timeout?: number
 }
+
+const NOT_SIGNED_IN = 401
 
 const is = (code: unknown, wanted: number) => String(code) === String(wanted)
 const signed = (param: unknown, userId?: string) => buildEnvelope((param ?? {}) as Param, userId)
@@ -101,6 +111,10 @@ async function send<T>(platform: Platform, key: string, param?: unknown, method 
   }
   const body = (typeof reply.body === 'object' && reply.body ? reply.body : {}) as Reply
   if (platform.succeeded(body, reply.status)) return body.data as T
+  if (userId && is(body.resultCode, NOT_SIGNED_IN)) {
+    emit('sessionEnded')
+    throw new RequestError('登录已过期，请重新登录', String(NOT_SIGNED_IN))
+  }
   if (reply.status !== 200 && platform.broken) throw new RequestError(platform.broken(reply.status))
   throw new RequestError(body.resultMessage || body.message || '请求失败', String(body.resultCode ?? body.code ?? ''))
 }

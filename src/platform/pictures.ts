@@ -1,4 +1,5 @@
 import { showAbove } from './above'
+import { load } from './load'
 import { actionSheet } from './notices'
 import { addLayer } from './stack'
 
@@ -53,13 +54,14 @@ async function redraw(file: File, crop?: PictureChoice['crop'], { side, quality 
 
 /** Shows pictures on the whole screen, beginning with the one at `start`. */
 export async function previewPictures(addresses: string[], start = 0) {
-  const { ImagePreview } = await import('./ImagePreview')
+  const viewer = await load(() => import('./ImagePreview'))
+  if (!viewer) return
   const close = () => {
     removeLayer()
     remove()
   }
   const removeLayer = addLayer(close)
-  const remove = showAbove(ImagePreview, { show: true, images: addresses, startPosition: start, onClosed: close, 'onUpdate:show': close })
+  const remove = showAbove(viewer.ImagePreview, { show: true, images: addresses, startPosition: start, onClosed: close, 'onUpdate:show': close })
 }
 
 /** Saves a picture or document among the phone's files. */

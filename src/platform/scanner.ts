@@ -1,3 +1,4 @@
+import { load } from './load'
 import { openForResult } from './stack'
 
 export interface Scanned {
@@ -8,6 +9,6 @@ export interface Scanned {
 
 /** Scans a code with the camera; where there is none, a picture or a typed text serves. Nothing when the user gives up. */
 export async function scanCode({ album = true, barOnly = false } = {}) {
-  const { requestPermission } = await import('./permissions')
-  return (await requestPermission('CAMERA')) ? openForResult<Scanned>('phone/scanner', { album, barOnly }) : undefined
+  const permissions = await load(() => import('./permissions'))
+  return (await permissions?.requestPermission('CAMERA')) ? openForResult<Scanned>('phone/scanner', { album, barOnly }) : undefined
 }

@@ -1,7 +1,7 @@
 import { markRaw, reactive, shallowReactive, type Component } from 'vue'
 import { parseAddress, type Query } from './address'
 import { followHistory } from './history'
-import { toast } from './notices'
+import { load, loadPatiently } from './load'
 import type { PageOptions, TitleButton } from './pages'
 
 type Hook<A extends unknown[] = [], R = void> = (...args: A) => R
@@ -54,7 +54,12 @@ export interface PageSource {
   redirect?: (path: string, query: Query, options: PageOptions) => { address: string; query?: Query } | undefined
 }
 
-export const tabs = reactive<{ items: TabItem[]; current: number }>({ items: [], current: 0 })
+export const tabs = reactive<{
+  items: TabItem[]
+  current: number
+  /** The tab that was tapped, while its page is still on the way. */
+  next?: number
+}>({ items: [], current: 0 })
 /** The tab pages that have been shown, by path. */
 const roots = shallowReactive(new Map<string, Page>())
 /** The pages above the tab bar, the newest last. */
@@ -109,32 +114,33 @@ function createPage(path: string, query: Query, options: PageOptions): Page {
   } as Page)
 }
 
-async function loadScreen(page: Page) {
-  page.screen ??= markRaw((await (page.options.screen ?? source.pending)()).default)
+type Loading = typeof load | typeof loadPatiently
+
+/** Answers whether the page has its screen now. */
+async function loadScreen(page: Page, loading: Loading = load) {
+  const loaded = page.screen ? undefined : await loading(page.options.screen ?? source.pending)
+  if (loaded) page.screen = markRaw(loaded.default)
+  return !!page.screen
 }
 
 /** Loads a page without showing it. Without a screen to show the user hears of it and nothing changes. */
-async function prepare(address: string, query: Query = {}): Promise<Page | undefined> {
+async function prepare(address: string, query: Query = {}, loading: Loading = load): Promise<Page | undefined> {
   const started = cancelled
   const slow = setTimeout(() => (opening.busy = true), 200)
   try {
     let target = parseAddress(address, currentPage()?.path)
-    let options = await source.find(target.path)
+    const find = (path: string) => loading(() => source.find(path))
+    let options = await find(target.path)
     if (!options) return undefined
     const elsewhere = source.redirect?.(target.path, { ...target.query, ...query }, options)
     if (elsewhere) {
       target = parseAddress(elsewhere.address)
       query = elsewhere.query ?? {}
-      options = await source.find(target.path)
+      options = await find(target.path)
       if (!options) return undefined
     }
     const page = createPage(target.path, { ...target.query, ...query }, options)
-    await loadScreen(page)
-    return started === cancelled ? page : undefined
-  } catch (error) {
-    console.error(error)
-    toast('页面打开失败，请检查网络后重试')
-    return undefined
+    return (await loadScreen(page, loading)) && started === cancelled ? page : undefined
   } finally {
     clearTimeout(slow)
     opening.busy = false
@@ -159,8 +165,9 @@ function settle() {
   if (top && !top.visible) {
     top.visible = true
     if (top.screen) top.hooks.show.forEach(hook => hook())
-    else loadScreen(top).catch(() => toast('页面打开失败，请检查网络后重试'))
+    else void loadScreen(top, loadPatiently)
   }
+  if (!top && tabs.items.length) void inTurn(`tab ${tabs.current}`, async () => (await loadTab(tabs.current, {}, loadPatiently)) && settle())
   history.follow()
   remember()
 }
@@ -237,11 +244,19 @@ function leave(count: number) {
 }
 
 /** Makes a tab's page ready, below whatever lies above the tab bar; answers whether it could be loaded. */
-async function loadTab(index: number, query?: Query) {
+async function loadTab(index: number, query?: Query, loading?: Loading) {
   const { pagePath } = tabs.items[index]
-  const root = roots.get(pagePath) ?? (await prepare(`/${pagePath}`, query))
+  const root = roots.get(pagePath) ?? (await prepare(`/${pagePath}`, query, loading))
   if (root) roots.set(pagePath, root)
   return !!root
+}
+
+/** Fetches what the tabs' pages are made of, so that each opens at its first tap. */
+export async function fetchTabs() {
+  for (const { pagePath } of tabs.items) {
+    const options = await loadPatiently(() => source.find(pagePath))
+    if (options?.screen) await loadPatiently(options.screen)
+  }
 }
 
 /** Shows a tab page and closes all pages above the tab bar. A page that is no tab opens above the first tab. */
@@ -250,8 +265,10 @@ export function switchTab(address: string): Promise<void> {
     const { path, query } = parseAddress(address, currentPage()?.path)
     const tab = tabs.items.findIndex(item => item.pagePath === path)
     const above = tab < 0 ? await prepare(address) : undefined
-    const index = Math.max(0, tab)
-    if (!(await loadTab(index, tab < 0 ? {} : query))) return
+    const index = (tabs.next = Math.max(0, tab))
+    const loaded = await loadTab(index, tab < 0 ? {} : query)
+    tabs.next = undefined
+    if (!loaded) return
     tabs.current = index
     const left = stack.splice(0)
     if (above) stack.push(above)
@@ -378,8 +395,10 @@ export async function startPages(pageSource: PageSource, items: TabItem[], welco
   await inTurn('start', async () => {
     if (reloaded) await restore(memory)
     else tabs.current = Math.max(0, tab)
-    const [above] = await Promise.all([!reloaded && first ? prepare(first) : undefined, loadTab(tabs.current, tab < 0 ? {} : query)])
+    const above = !reloaded && first ? await prepare(first, {}, loadPatiently) : undefined
     if (above) stack.push(above)
+    // Below another page the tab's waits until it is seen.
+    if (!stack.length) await loadTab(tabs.current, tab < 0 ? {} : query, loadPatiently)
     settle()
   })
 }
@@ -387,11 +406,11 @@ export async function startPages(pageSource: PageSource, items: TabItem[], welco
 async function restore({ tab, pages }: Memory) {
   tabs.current = tab
   for (const { path, query } of pages) {
-    const options = await source.find(path)
+    const options = await loadPatiently(() => source.find(path))
     if (options) stack.push(createPage(path, query, options))
   }
   const top = stack.at(-1)
-  if (top) await loadScreen(top)
+  if (top) await loadScreen(top, loadPatiently)
 }
 
 function readMemory(): Memory | undefined {

@@ -2,7 +2,9 @@ import { emit } from '@/common/bus'
 import { messageOf } from '@/common/request'
 import { $storage } from '@/common/storage'
 import { $navigateTo, $toast } from '@/common/ui'
-import { setTabs, type TabItem } from '@/platform/stack'
+import type { Query } from '@/platform/address'
+import { loadPatiently } from '@/platform/load'
+import { currentPage, isRoot, setTabs, type TabItem } from '@/platform/stack'
 import { currentCall } from '@/platform/video'
 import { getTerminalId, userRecordLoaders } from './api'
 import { isStillHere, useUser, type LoginInfo, type Role, type UserInfo } from './user'
@@ -72,9 +74,9 @@ export async function $initAppUserData(userId: string, role: Role, successText: 
 
 /** Ends what runs in the name of the person and the role, before another takes the phone: the chat, the duty, the call. */
 export async function leaveRole() {
-  const { useTxIm } = await import('./txIm')
+  const { useTxIm } = await loadPatiently(() => import('./txIm'))
   useTxIm().loginOut()
-  if (useUser().role === 'DOCTOR') (await import('./diagnoseDoctor')).useDiagnoseDoctor().leave()
+  if (useUser().role === 'DOCTOR') (await loadPatiently(() => import('./diagnoseDoctor'))).useDiagnoseDoctor().leave()
   currentCall.value?.hangup()
 }
 
@@ -82,12 +84,24 @@ export async function leaveRole() {
  * Ends the sign-in on this phone, after the server has accepted the log-out: the next person finds nothing of the former
  * one, neither records nor pages.
  */
-export async function endSession() {
+export async function endSession(backTo?: Query) {
   await leaveRole()
   $storage.clearAll()
   useUser().setLoginInfo({})
   await setRoleTabs('NORMAL')
-  await $navigateTo('/pages/user/login')
+  await $navigateTo('/pages/user/login', backTo)
+}
+
+let renewing = false
+
+/** The server no longer knows the sign-in: the user is led to the log-in, and from there back to the page that is open now. */
+export async function renewSession() {
+  const { userId } = useUser()
+  const page = currentPage()
+  if (renewing || !userId || !page) return
+  renewing = true
+  await endSession({ returnUrl: `/${page.path}`, returnQuery: page.query, returnUser: userId, type: isRoot(page) ? 'tabBar' : 'page' })
+  renewing = false
 }
 
 /** The phone's own id, fetched once and kept through every log-out. */

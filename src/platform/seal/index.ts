@@ -1,3 +1,4 @@
+import { load } from '../load'
 import { getStored, setStored } from '../storage'
 
 // Certificates and seals. The phone itself stands in for the certificate authority: what it seals names the signer, the
@@ -96,9 +97,10 @@ export const ShieldModule = {
     const certificate = ownCertificate()
     const state = stateOf(certificate)
     if (!certificate || state !== VALID) return failed(1002, state)
+    const stamps = await load(() => import('./stamp'))
+    if (!stamps) return failed(1004, '网络不稳定，请稍后重试')
     try {
-      const { stampSeal } = await import('./stamp')
-      return { ...done, signedPDF: await stampSeal(pdfFile, image, site, certificate) }
+      return { ...done, signedPDF: await stamps.stampSeal(pdfFile, image, site, certificate) }
     } catch (error) {
       console.warn('seal', error)
       return failed(1003, '文件无法签章')

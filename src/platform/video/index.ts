@@ -1,4 +1,5 @@
 import { onUnmounted, shallowRef } from 'vue'
+import { load } from '../load'
 import type { Call } from './call'
 
 // Video rooms between two phones. The window floats above all pages; its code is loaded when a call begins.
@@ -57,10 +58,11 @@ export function useVideoRoom(events: CallEvents) {
     /** Rejects, in words for the user, when the room can't be entered. Who is in it already stays. */
     async enterVideoRoom(room: RoomEntry) {
       wanted = room
-      const { startCall } = await import('./call')
+      const calls = await load(() => import('./call'))
+      if (!calls) throw new Error('网络不稳定，请稍后重试')
       if (wanted !== room) return
       const running = currentCall.value
-      call = running?.room.roomId === room.roomId ? running : startCall(room)
+      call = running?.room.roomId === room.roomId ? running : calls.startCall(room)
       call.listen(events)
       await call.entered
     },
