@@ -1,4 +1,5 @@
 import { isIdCardForm, isMobile } from '@/common/identity'
+import type { Flag } from '@/common/records'
 import { readJson } from '@/platform/socket'
 import { refuse } from './refusal'
 
@@ -49,7 +50,7 @@ export const oneOf =
     values.includes(value as Values[number]) ? (value as Values[number]) : malformed(name)
 /** One of a table's keys. */
 export const keyOf = <Key extends string>(table: Record<Key, unknown>) => oneOf(...(Object.keys(table) as Key[]))
-export const flag = oneOf('1', '0')
+export const flag: Reader<Flag> = (value, name) => (isMissing(value) ? '0' : oneOf('1', '0')(value, name))
 
 export const optional =
   <T>(read: Reader<T>): Reader<T | undefined> =>
