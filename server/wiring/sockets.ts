@@ -42,8 +42,13 @@ export function connectSocket(server: Server) {
   const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_BODY })
 
   function upgrade(request: IncomingMessage, stream: Duplex, head: Buffer) {
-    if (request.headers['sec-websocket-protocol']?.startsWith('vite-')) return // Vite's own connection, in development
-    const accept = accepts.get(addressOf(request).pathname)
+    const { pathname, search } = addressOf(request)
+    const accept = accepts.get(pathname)
+    if (!accept && server.listenerCount('upgrade') > 1) {
+      // Vite's own connection, in development. It can't read every address.
+      request.url = pathname + search
+      return
+    }
     const person = callerOf(request)
     if (!accept || !person) return void stream.end(`HTTP/1.1 ${accept ? '401 Unauthorized' : '404 Not Found'}\r\n\r\n`)
     sockets.handleUpgrade(request, stream, head, socket => {
@@ -57,7 +62,7 @@ export function connectSocket(server: Server) {
     })
   }
 
-  server.on('upgrade', (request, stream, head) => {
+  server.prependListener('upgrade', (request, stream, head) => {
     // A phone may be gone before it is answered.
     stream.on('error', () => stream.destroy())
     void guarded(() => upgrade(request, stream, head), () => stream.destroy())
