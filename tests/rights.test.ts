@@ -3,13 +3,13 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
 import type { Endpoint } from '@/common/api'
 import { buildEnvelope, type Param } from '@/common/envelope'
-import { addUserFeedBack, destroyAccount, modifyLoginPwd, modifyUserInfo, outlogin, queryIhospOrderAmount } from '@/features/account/api'
+import { addUserFeedBack, destroyAccount, modifyLoginPwd, modifyUserInfo, outlogin } from '@/features/account/api'
 import { getOrderInfo } from '@/features/consultations/api'
-import { getPrescRep, queryPatientInfoExactList, txAddDoctorPrescApp, type ConsultRequest } from '@/features/counter/api'
+import { applyInquiry, getCommunicationById, getPrescRep, queryPatientInfoExactList, txAddDoctorPrescApp, type ConsultRequest } from '@/features/counter/api'
 import { queryDoctorInfoList } from '@/features/home/api'
 import { getSmsCheckCode, loginByLoginPwd, loginBySmsCheckCode, register, resetLoginPwd, scences } from '@/features/signin/api'
 import { duties } from '@/store/diagnoseDoctor'
-import { addLeaveMsg } from '@/store/imApi'
+import { addLeaveMsg, queryLeaveMsgDtPageList } from '@/store/imApi'
 import { accounts, startServer } from './run'
 
 // What the server must not take from anybody, asked for without the app.
@@ -96,17 +96,23 @@ test('moves outside of the app are made on their own page alone', async () => {
   expect([(await move('http://elsewhere.example')).status, (await move(`http://localhost:${port}`)).status]).toEqual([403, 303])
 })
 
-test('a log-out ends its own session, on the server too, and no other', async () => {
-  const [phone, tablet] = [await signIn(accounts.doctor), await signIn(accounts.doctor)]
-  const { ended } = await openSocket(phone)
-  const { session: farewell } = await send(outlogin, { appType: 'NORMAL', userId: '2001' }, phone)
-  await send(duties.doctor.goOff, { id: '2001', userId: '2001' }, farewell)
-  await ended
-  const restarted = await startServer(data)
-  for (port of [restarted.port, port]) {
-    await expect(send(queryIhospOrderAmount, { doctorId: '2001', enterpriseId: '1' }, phone)).rejects.toThrow('请先登录')
-    expect((await send(queryIhospOrderAmount, { doctorId: '2001', enterpriseId: '1' }, tablet)).data).toBeGreaterThan(0)
+test('a log-out ends its own session and no other, and a restart changes nothing of it, nor gives an id again', async () => {
+  const [phone, tablet] = [await signIn(accounts.pharmacist), await signIn(accounts.pharmacist)]
+  const parties = { fromUserId: '2101', toUserId: '1001', doctorId: '2101' }
+  async function answerCustomer() {
+    await expect(send(addLeaveMsg, { ...parties, msgType: 'LEAVE_MSG_TYPE_TXT', msgJson: '好的' }, phone)).rejects.toThrow('请先登录')
+    await send(addLeaveMsg, { ...parties, msgType: 'LEAVE_MSG_TYPE_TXT', msgJson: '好的' }, tablet)
+    return Number((await send(queryLeaveMsgDtPageList, { ...parties, pageNo: 1, pageSize: 1 }, tablet)).data.dataList![0].id)
   }
+  const { ended } = await openSocket(phone)
+  const { session: farewell } = await send(outlogin, { appType: 'NORMAL', userId: '2101' }, phone)
+  await send(duties.pharmacist.goOff, { id: '2101', userId: '2101' }, farewell)
+  await ended
+
+  const [before, here, restarted] = [await answerCustomer(), port, await startServer(data)]
+  port = restarted.port
+  expect(await answerCustomer()).toBeGreaterThan(before)
+  port = here
   restarted.stop()
 })
 
@@ -115,9 +121,19 @@ test('what is sent again because its answer was lost is done once, and answered 
   const change = { userId: '4001', mobilePhone: accounts.seller, smsCheckCode: await codeFor(accounts.seller, scences.password), oldLoginPwd: '123456', loginPwd: 'another', requestKey: 'k1' }
   for (let times = 0; times < 2; times++) await send(modifyLoginPwd, change, session)
   await expect(send(modifyLoginPwd, { ...change, requestKey: 'k2' }, await signIn(accounts.seller, 'another'))).rejects.toThrow('旧密码错误')
+
+  const groups = new Set<string>()
+  for (let times = 0; times < 2; times++) {
+    const { socket } = await openSocket(await signIn(accounts.doctor))
+    const answer = new Promise(resolve => socket.on('message', text => String(text).includes('"answer"') && resolve(String(text))))
+    socket.send(JSON.stringify({ call: 1, name: 'createGroup', args: [{ name: '会诊', members: ['2002'], requestKey: 'k3' }] }))
+    groups.add(JSON.parse(String(await answer)).data.groupId)
+    socket.close()
+  }
+  expect(groups.size).toBe(1)
 })
 
-test('a request for a consultation brings no verdict of its own', async () => {
+test('a request for a consultation brings neither a verdict nor somebody else’s task', async () => {
   await send(duties.doctor.goOn, { id: '2001', appId: 'APP' }, await signIn(accounts.doctor))
   const request: ConsultRequest = {
     clearFlag: '1', doctorId: '2001', patientId: 'cp1', patientName: '张桂芳', patientPhone: '13800000031', patientSaid: '头晕', patientUserId: '', patientCertificateType: '',
@@ -126,6 +142,8 @@ test('a request for a consultation brings no verdict of its own', async () => {
   const session = await signIn(accounts.shop)
   const { data: id } = await send(txAddDoctorPrescApp, { ...request, presc: { pharmacistAuthStatus: '1' } }, session)
   expect((await send(getPrescRep, { id }, session)).data.pharmacistAuthStatus).toBe('')
+  const { data: inquiry } = await send(applyInquiry, { ...request, registerRequestId: id, drugLimitAlertMessage: '' }, session)
+  expect((await send(getCommunicationById, { id: inquiry!.mvrxCommunicationId }, session)).data.registerRequestId).toBeUndefined()
 })
 
 test('a code can not be found by trying', async () => {

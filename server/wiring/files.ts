@@ -20,7 +20,7 @@ const kinds: Record<string, string> = {
 mkdirSync(FOLDER, { recursive: true })
 
 export function keepFile(content: Uint8Array, type: string): UploadedFile {
-  const extension = kinds[type] ?? refuse('不支持的文件类型')
+  const extension = Object.hasOwn(kinds, type) ? kinds[type] : refuse('不支持的文件类型')
   const attachId = randomUUID()
   writeFileSync(`${FOLDER}/${attachId}.${extension}`, content)
   return { realAccessUrl: `/files/${attachId}.${extension}`, attachId }
