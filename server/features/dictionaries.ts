@@ -1,7 +1,7 @@
 import type { DictItem } from '@/common/records'
 import { getArgConfig, getByKey, queryDictList } from '@/store/api'
 import { answerAnyone } from '../wiring/answer'
-import { keyOf, oneOf, text } from '../wiring/fields'
+import { oneOf, text } from '../wiring/fields'
 import { certificatePinFor } from './seal'
 
 const items = (entries: Record<string, string>): DictItem[] => Object.entries(entries).map(([value, label]) => ({ value, label }))
@@ -231,7 +231,7 @@ const dictionaries = new Map<string, DictItem[]>(Object.entries({
 export const labelOf = (type: string, code = '') => dictionaries.get(type)?.find(({ value }) => value === code)?.label ?? code
 
 /** Settings of the online shop: whether its prescription drugs go through the partner hospital's inquiry. */
-const shopArgs = { ONLINEDRUG_HOSPITAL_INQUIY_LIMIT: '0' }
+const shopArgs = new Map([['ONLINEDRUG_HOSPITAL_INQUIY_LIMIT', '0']])
 
 /** Settings of the remote consultation: MEETING holds its calls as web conferences, anything else in video rooms. */
 const terminalArgs = { VIDEOTYPE: 'ROOM' }
@@ -239,5 +239,5 @@ const terminalArgs = { VIDEOTYPE: 'ROOM' }
 for (const endpoint of Object.values(queryDictList)) {
   answerAnyone(endpoint, { type: text, keyword: text }, ({ type, keyword }) => (dictionaries.get(type) ?? []).filter(({ label }) => label.includes(keyword)))
 }
-answerAnyone(getByKey, { key: keyOf(shopArgs) }, ({ key }) => ({ argVal: shopArgs[key] }))
+answerAnyone(getByKey, { key: text }, ({ key }) => ({ argVal: shopArgs.get(key) }))
 answerAnyone(getArgConfig, { id: oneOf('CERTIFICATE_PIN', 'VIDEOTYPE') }, ({ id }, caller) => (id === 'CERTIFICATE_PIN' ? certificatePinFor(caller) : terminalArgs[id]))
