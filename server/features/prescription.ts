@@ -6,6 +6,7 @@ import { prescriptionPdf } from '../engines/prescriptionPdf'
 import { consultationOf } from '../engines/tasks'
 import { drugs, type SeedDrug } from '../seeds/drugs'
 import { answer, pageOf } from '../wiring/answer'
+import { amount, filled, flag, listOf, optional, paging, quantity, record, text } from '../wiring/fields'
 
 const medicines = drugs.filter(({ otcType }) => otcType !== 'OTHER')
 const approvalNumber = ({ id, factoryName }: SeedDrug) => `国药准字${factoryName.includes('中药') ? 'Z' : 'H'}20${id.slice(1)}3${id.slice(1)}6`
@@ -41,15 +42,31 @@ const leaflet = (drug: SeedDrug): DrugLeaflet => ({
   ],
 })
 
-answer(queryShopdrugList, ({ drugName = '', ...page }) => pageOf(medicines.filter(drug => `${drug.drugName} ${drug.commonName}`.includes(drugName)).map(shopDrug), page))
-answer(queryDrugInstructions, ({ drugId }) => {
+answer(queryShopdrugList, { drugName: text, ...paging }, ({ drugName, ...page }) => pageOf(medicines.filter(drug => `${drug.drugName} ${drug.commonName}`.includes(drugName)).map(shopDrug), page))
+answer(queryDrugInstructions, { drugId: text }, ({ drugId }) => {
   const drug = medicines.find(({ id }) => id === drugId)
   return drug ? leaflet(drug) : null
 })
 
 let written = 0
 
-answer(createPdfByPresc, async ({ taskId, diagnosisName, medicalHistory, patientAllergy, dtlList = [], totalPrice }, doctor) => {
+/** What a doctor writes for a consultation. */
+export const prescFields = {
+  taskId: text,
+  diagnosisName: filled,
+  medicalHistory: text,
+  patientAllergy: text,
+  patientSaid: text,
+  totalPrice: optional(amount),
+  dtlList: listOf(
+    record({
+      dimDrugId: text, drugName: text, drugSpec: text, drugFactory: text, drugNum: quantity, packageUnits: text, price: text, hisDrugCode: text, ybgjGoodsCode: text,
+      dosage: text, dosageUnit: text, drugMethod: text, frequency: text, firstDoubleFlag: flag,
+    }),
+  ),
+}
+
+answer(createPdfByPresc, prescFields, async ({ taskId, diagnosisName, medicalHistory, patientAllergy, dtlList, totalPrice }, doctor) => {
   const task = consultationOf(doctor, taskId)
   const now = new Date()
   const prescCode = `${formatDate(now, 'yyyyMMdd')}${String(++written).padStart(6, '0')}`
