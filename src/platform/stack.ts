@@ -139,6 +139,10 @@ async function prepare(address: string, query: Query = {}, loading: Loading = lo
       options = await find(target.path)
       if (!options) return undefined
     }
+    if (options.needs?.some(name => !query[name])) {
+      toast('此页面不能直接打开，请从上一步进入')
+      return undefined
+    }
     const page = createPage(target.path, { ...target.query, ...query }, options)
     return (await loadScreen(page, loading)) && started === cancelled ? page : undefined
   } finally {
