@@ -264,8 +264,11 @@ function keepPdf(task: Task, files: PrescFile[] | undefined, fileType: PrescFile
 /** The newest PDF of the task's prescription. */
 export const pdfOf = (task: Task) => task.files.at(-1)?.url ?? refuse('处方文件不存在')
 
-export function submitPresc(caller: Person, presc: RemotePresc) {
-  const task = consultationOf(caller, presc.taskId)
+export const submitPresc = (caller: Person, presc: RemotePresc) => handIn(consultationOf(caller, presc.taskId), presc)
+/** The partner hospital prescribes after a written inquiry. */
+export const prescribeByPartner = (task: Task, presc: RemotePresc) => handIn(talking(task), presc)
+
+function handIn(task: Task, presc: RemotePresc) {
   if (task.review === 'waiting') refuse('处方正在审核中')
   // An outpatient's prescription was written at the hospital; here it may have no drugs.
   if (!presc.diagnosisName || !presc.prescCode || !(presc.dtlList?.length || task.registerRequestId)) refuse('处方不完整')
@@ -274,7 +277,7 @@ export function submitPresc(caller: Person, presc: RemotePresc) {
   keepPdf(task, dataList, 'DOCTOR_SUBMIT_PRESC')
   const { patientAge, liverStatus, kidneyStatus } = task
   task.prescId = task.presc?.id ?? `p${task.id}`
-  task.presc = { ...record, id: task.prescId, doctorId: caller.id, patientAge, liverStatus, kidneyStatus, pharmacistAuthStatus: '', pharmacistAuthRemarks: '' }
+  task.presc = { ...record, id: task.prescId, doctorId: task.doctorId, patientAge, liverStatus, kidneyStatus, pharmacistAuthStatus: '', pharmacistAuthRemarks: '' }
   task.diagnosisName = presc.diagnosisName
   if (task.remoteAuthFlag === '0') {
     task.connectState = 'FINISH'
@@ -284,7 +287,7 @@ export function submitPresc(caller: Person, presc: RemotePresc) {
     tellPharmacists()
   }
   push(task.requestCloudUserId, again ? codes.patient_doctorFinishAgain : codes.patient_doctorFinish, { cid: task.id })
-  tellDoctor(caller.id)
+  tellDoctor(task.doctorId)
 }
 
 // --- the pharmacist ---------------------------------------------------------------------------------

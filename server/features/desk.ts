@@ -7,6 +7,7 @@ import { answer, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { storedFile } from '../wiring/files'
 import type { Person } from '../wiring/people'
+import { prescribeWanted } from './prescription'
 
 // The desks of doctors, registration clerks and pharmacists.
 
@@ -63,16 +64,22 @@ answer(api.getFileSubmitFromDoctor, ({ id }, caller) => {
   const task = tasks.allTasks().find(({ prescId }) => prescId === id) ?? refuse('处方不存在')
   return readFileSync(storedFile(tasks.pdfOf(tasks.taskFor(task.id, caller)))).toString('base64')
 })
-answer(api.pharmacistSubmitForDoctorReduce, ({ taskId, pharmacistAuthStatus, pharmacistAuthRemarks, dataList }, caller) => {
-  tasks.review(caller, taskId, { passed: pharmacistAuthStatus === '1', reason: pharmacistAuthRemarks, files: dataList })
-})
+for (const submit of [api.pharmacistSubmitForDoctorReduce, api.submitAuditPresc]) {
+  answer(submit, ({ taskId, pharmacistAuthStatus, pharmacistAuthRemarks, dataList }, caller) => {
+    tasks.review(caller, taskId, { passed: pharmacistAuthStatus === '1', reason: pharmacistAuthRemarks, files: dataList })
+  })
+}
 
-/** The partner hospital looks at written inquiries. */
-const inquiryMoves = (task: tasks.Task) => ({ 合作医院接诊: () => tasks.answerInquiry(task, true), 合作医院拒绝: () => tasks.answerInquiry(task, false) })
+/** The partner hospital looks at written inquiries, and prescribes. */
+function inquiryMoves(task: tasks.Task): Record<string, () => unknown> {
+  if (task.communicationType !== 'RICHTEXT') return {}
+  if (task.connectState === 'WAIT_CONNECT') return { 合作医院接诊: () => tasks.answerInquiry(task, true), 合作医院拒绝: () => tasks.answerInquiry(task, false) }
+  return task.connectState === 'SUCCESS' && task.review !== 'waiting' ? { 合作医院开方: () => prescribeWanted(task) } : {}
+}
 
 devSection('远程问诊', () =>
   tasks.allTasks().map(task => ({
     text: `${task.id}　${task.patientName} → ${tasks.doctorName(task) || '合作医院'}　${task.connectState}${task.review === 'none' ? '' : `　审方 ${task.review}`}`,
-    moves: task.communicationType === 'RICHTEXT' && task.connectState === 'WAIT_CONNECT' ? inquiryMoves(task) : {},
+    moves: inquiryMoves(task),
   })),
 )
