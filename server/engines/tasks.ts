@@ -27,7 +27,7 @@ export interface Task extends RemoteConsultTask {
 export type Duty = 'DOCTOR' | 'PHARMACIST'
 
 const tasks = new Map<string, Task>()
-const onDuty: Record<Duty, Map<string, string>> = { DOCTOR: new Map(), PHARMACIST: new Map() }
+const onDuty: Record<Duty, Set<string>> = { DOCTOR: new Set(), PHARMACIST: new Set() }
 
 /** Phones remember their task, so that no id may come back after a restart. */
 let nextTask = Date.now()
@@ -70,25 +70,19 @@ function tellDoctor(doctorId: string) {
 }
 
 function tellPharmacists() {
-  for (const id of onDuty.PHARMACIST.keys()) push(id, codes.pharmacist_queueCntChange, { cnt: waitingForPharmacist(id).length })
+  for (const id of onDuty.PHARMACIST) push(id, codes.pharmacist_queueCntChange, { cnt: waitingForPharmacist(id).length })
 }
 
 const tellShops = (code: typeof codes.doctorListChange | typeof codes.pharmacistListChange) =>
   everybody().filter(({ roles }) => roles.some(({ id }) => id === 'SENDER')).forEach(({ id }) => push(id, code))
 
-/** Answers whether this client holds the duty now; another phone may hold it already. */
-export function goOnDuty(duty: Duty, userId: string, terminalId = '') {
-  const holder = onDuty[duty].get(userId)
-  if (holder && terminalId && holder !== terminalId) return false
-  onDuty[duty].set(userId, terminalId)
+export function goOnDuty(duty: Duty, userId: string) {
+  onDuty[duty].add(userId)
   tellShops(duty === 'DOCTOR' ? codes.doctorListChange : codes.pharmacistListChange)
-  return true
 }
 
 /** Who goes off duty leaves nobody waiting in vain: a doctor's tasks end, a pharmacist's go back to the others. */
-export function goOffDuty(duty: Duty, userId: string, terminalId = '') {
-  const holder = onDuty[duty].get(userId)
-  if (holder && terminalId && holder !== terminalId) return
+export function goOffDuty(duty: Duty, userId: string) {
   if (!onDuty[duty].delete(userId)) return
   tellShops(duty === 'DOCTOR' ? codes.doctorListChange : codes.pharmacistListChange)
   if (duty === 'DOCTOR') {
@@ -102,6 +96,8 @@ export function goOffDuty(duty: Duty, userId: string, terminalId = '') {
   } else {
     for (const task of allTasks()) if (task.pharmacistId === userId && !isOver(task.connectState)) task.pharmacistId = undefined
     tellPharmacists()
+    // The person's other phones hear of it too.
+    push(userId, codes.pharmacist_queueCntChange, { cnt: 0 })
   }
 }
 

@@ -12,9 +12,15 @@ import { disconnect } from '../wiring/sockets'
 import { releaseNumber } from './counter'
 import { useCode } from './signin'
 
+function endDuties(userId: string) {
+  for (const duty of ['DOCTOR', 'PHARMACIST'] as const) goOffDuty(duty, userId)
+}
+
 // A phone whose session has ended already may log out too.
 answerAnyone(api.outlogin, (_, caller, { headers }) => {
-  if (caller) Object.assign(headers, endSession(caller.id))
+  if (!caller) return
+  endDuties(caller.id)
+  Object.assign(headers, endSession(caller.id))
 })
 
 answer(api.setUserDefaultRoleByObject, ({ roleId }, caller) => {
@@ -32,7 +38,7 @@ answer(api.modifyLoginPwd, ({ mobilePhone, smsCheckCode, oldLoginPwd = '', login
 
 answer(api.destroyAccount, ({ smsCheckCode }, caller, { headers }) => {
   useCode(caller.mobilePhone, scences.destroyAccount, smsCheckCode)
-  for (const duty of ['DOCTOR', 'PHARMACIST'] as const) goOffDuty(duty, caller.id)
+  endDuties(caller.id)
   releaseNumber(caller.mobilePhone)
   closeAccount(caller)
   disconnect(caller.id)

@@ -21,11 +21,12 @@ const needsSeal = (person: Person) => person.sealImgUrl || refuse('您还没有�
 
 answer(getUserOnlineStatus, (_, caller) => ({ onlineStatusDb: tasks.isOnDuty(dutyOf(caller), caller.id) ? '1' : '0' }))
 for (const { goOn, goOff } of Object.values(duties)) {
-  answer(goOn, ({ terminalId }, caller) => {
+  answer(goOn, (_, caller) => {
     needsSeal(caller)
-    return tasks.goOnDuty(dutyOf(caller), caller.id, terminalId)
+    tasks.goOnDuty(dutyOf(caller), caller.id)
+    return true
   })
-  answer(goOff, ({ terminalId }, caller) => tasks.goOffDuty(dutyOf(caller), caller.id, terminalId))
+  answer(goOff, (_, caller) => tasks.goOffDuty(dutyOf(caller), caller.id))
 }
 answer(duties.doctor.queryWaiting, (_, { id }) => tasks.tasksOfDoctor(id).map(waitingRow))
 answer(duties.pharmacist.queryWaiting, (_, caller) => (isPharmacist(caller) ? tasks.waitingForPharmacist(caller.id).map(waitingRow) : []))
