@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Page, Route } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { getCommunicationById, getPrescRep, shopCancelInterrogation, shopCancelInterrogationConnected, txAddDoctorPrescApp, txAddDoctorRegisterApp } from '@/features/counter/api'
 import type { PrescFile, RemotePresc } from '@/features/counter/records'
@@ -54,6 +54,12 @@ test('both sides see each other, and a phone that reloads comes back into the ca
   const id = await request()
   await accept()
   await Promise.all([shop, doctor].map(expectPicture))
+  // The shop may read that a doctor has accepted a moment before there is a room.
+  const withoutRoom = async (route: Route) => {
+    const reply = await (await route.fetch({ url: route.request().url().replace('shop.localhost', '127.0.0.1') })).json()
+    await route.fulfill({ json: { ...reply, data: { ...reply.data, videoRoomId: undefined } } })
+  }
+  await shop.route(`**${getCommunicationById.address}`, withoutRoom, { times: 1 })
   for (const page of [shop, doctor]) {
     await page.reload()
     await Promise.all([shop, doctor].map(expectPicture))

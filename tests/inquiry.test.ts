@@ -43,7 +43,19 @@ async function inquireAgain() {
   await choosePatient()
   await tap(shop, '下一步')
   await expect.poll(() => seen(shop).getByPlaceholder(/简要描述病情/).inputValue()).toBe('口渴')
-  expect(await seen(shop).getByLabel('过敏史').inputValue()).toBe('磺胺类药物过敏')
+  const allergy = seen(shop).getByLabel('过敏史')
+  expect(await allergy.inputValue()).toBe('磺胺类药物过敏')
+
+  // The keyboard leaves half of the screen, and the field in it.
+  await allergy.focus()
+  await shop.setViewportSize({ width: 375, height: 340 })
+  const isInSight = () =>
+    allergy.evaluate(field => {
+      const { x, y, height } = field.getBoundingClientRect()
+      return document.elementFromPoint(x + 1, y + height / 2) === field
+    })
+  await expect.poll(isInSight).toBe(true)
+  await shop.setViewportSize({ width: 375, height: 667 })
   await tap(shop, '下一步')
 }
 
