@@ -76,10 +76,6 @@ export const modal = ({ signal, ...options }: ModalOptions): Promise<ModalAnswer
 export const confirm = async (content: string, options: Partial<ModalOptions> = {}) =>
   (await modal({ content, ...options })) === 'confirm'
 
-/** Asks before something ends or is lost: the answer that does it is red and says what it does. */
-export const confirmEnd = (content: string, confirmText: string, options: Partial<ModalOptions> = {}) =>
-  confirm(content, { confirmText, confirmColor: 'var(--danger)', ...options })
-
 export const alert = (content: string, options: Partial<ModalOptions> = {}) => modal({ showCancel: false, content, ...options })
 
 /** Offers a choice; answers its index, or nothing when the user closed the sheet. */

@@ -2,7 +2,7 @@ import { RequestError } from '@/common/request'
 import { appVersion } from '@/common/settings'
 import { $storage } from '@/common/storage'
 import { systemInfo } from '@/platform/device'
-import { confirmEnd } from '@/platform/notices'
+import { confirm } from '@/platform/notices'
 import { useUser } from '@/store/user'
 import { ALREADY_TALKING, ALREADY_WAITING, type ConsultRequest } from './api'
 import type { ConsultDraft } from './records'
@@ -45,7 +45,7 @@ export function useCreateTask() {
     } catch (error) {
       const question = clearFlag === '0' && error instanceof RequestError && questions[error.code ?? '']
       if (!question) throw error
-      if (!(await confirmEnd(question, '改用本次问诊', { title: '提示', cancelText: '保留原问诊' }))) return undefined
+      if (!(await confirm(question, { title: '提示', confirmText: '改用本次问诊', confirmColor: 'var(--danger)', cancelText: '保留原问诊' }))) return undefined
       clearFlag = '1'
       return createTask(send)
     }

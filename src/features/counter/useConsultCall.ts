@@ -6,7 +6,7 @@ import { $back, $redirectTo, $simpleToast } from '@/common/ui'
 import { usePush } from '@/components/usePush'
 import { useSubmit } from '@/components/useSubmit'
 import { keepScreenOn, playSound } from '@/platform/device'
-import { alert, confirmEnd } from '@/platform/notices'
+import { alert, confirm } from '@/platform/notices'
 import { onHide, onShow, onUserBack, usePage } from '@/platform/page'
 import type { PrescDraft } from '@/platform/video'
 import { getCommunicationById, getPrescRep, getWaitingInfo, NOT_QUEUED, shopCancelInterrogation, shopCancelInterrogationConnected, UNKNOWN_TASK } from './api'
@@ -219,7 +219,8 @@ export function useConsultCall(kind: ConsultKind, media: CallMedia) {
   )
 
   async function askCancel(text = question) {
-    if (await confirmEnd(text, stop, { title: '提示', cancelText: talking.value ? '继续通话' : '继续等待', signal })) await cancel()
+    const cancelText = talking.value ? '继续通话' : '继续等待'
+    if (await confirm(text, { title: '提示', confirmText: stop, confirmColor: 'var(--danger)', cancelText, signal })) await cancel()
   }
 
   onUserBack(() => {

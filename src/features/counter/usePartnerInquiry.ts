@@ -2,7 +2,7 @@ import { onUnmounted, ref } from 'vue'
 import { MessageType as codes } from '@/common/push'
 import { $back, $redirectTo, $simpleToast } from '@/common/ui'
 import { usePush } from '@/components/usePush'
-import { alert, confirmEnd } from '@/platform/notices'
+import { alert, confirm } from '@/platform/notices'
 import { applyInquiry, getCommunicationById } from './api'
 import { isClosed } from './records'
 
@@ -52,7 +52,7 @@ export function usePartnerInquiry(onTaken: () => void) {
   )
 
   async function stopWaiting() {
-    if (await confirmEnd('正在等待接诊，确定离开吗？', '离开', { title: '提示', cancelText: '继续等待', signal: life.signal })) await $back()
+    if (await confirm('正在等待接诊，确定离开吗？', { title: '提示', confirmText: '离开', confirmColor: 'var(--danger)', cancelText: '继续等待', signal: life.signal })) await $back()
   }
 
   return { waitingFor, ask, stopWaiting }
