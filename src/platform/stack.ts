@@ -2,6 +2,7 @@ import { markRaw, reactive, shallowReactive, type Component } from 'vue'
 import { parseAddress, type Query } from './address'
 import { followHistory } from './history'
 import { load, loadPatiently } from './load'
+import { toast } from './notices'
 import type { PageOptions, TitleButton } from './pages'
 
 type Hook<A extends unknown[] = [], R = void> = (...args: A) => R
