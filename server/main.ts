@@ -1,36 +1,36 @@
-import { createServer, type ServerResponse } from 'node:http'
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import './features'
-import { addressOf, reply, type Context } from './wiring/answer'
+import { addressOf, reply } from './wiring/answer'
 import { devPage } from './wiring/dev'
 import { receiveFile, sendFile } from './wiring/files'
+import { guarded } from './wiring/guard'
+import { endSeeding } from './wiring/ids'
 import { everybody, SEED_PASSWORD } from './wiring/people'
 import { sendSite } from './wiring/sites'
 import { connectSocket } from './wiring/sockets'
 import { appFiles } from './wiring/static'
 
+endSeeding()
+
 const port = Number(process.env.PORT ?? 8080)
 const host = process.env.HOST || '127.0.0.1'
 
-const sendJson = (response: ServerResponse, status: number, body: unknown, headers = {}) =>
-  response.writeHead(status, { 'Content-Type': 'application/json;charset=UTF-8', ...headers }).end(JSON.stringify(body))
-
-const server = createServer(async (request, response) => {
+async function serve(request: IncomingMessage, response: ServerResponse) {
   const url = addressOf(request)
   const path = url.pathname
-  try {
-    if (path.startsWith('/files/')) return void sendFile(path, response)
-    if (request.method === 'GET' && sendSite(url, response)) return
-    if (path === '/dev') return void (await devPage(request, response))
-    const context: Context = { headers: {} }
-    const answered = path.endsWith('/common/file/upload') ? await receiveFile(request) : await reply(request, path, context)
-    if (answered) return void sendJson(response, 200, answered, context.headers)
-    await serveApp(request, response)
-  } catch (error) {
-    console.error(path, error)
-    if (!response.headersSent) response.writeHead(500)
-    response.end()
-  }
+  if (path.startsWith('/files/')) return void sendFile(path, response)
+  if (request.method === 'GET' && sendSite(url, response)) return
+  if (path === '/dev') return void (await devPage(request, response))
+  const answered = path.endsWith('/common/file/upload') ? await receiveFile(request) : await reply(request, path)
+  if (!answered) return void (await serveApp(request, response))
+  if (answered.cookie) response.setHeader('Set-Cookie', answered.cookie)
+  response.writeHead(200, { 'Content-Type': 'application/json;charset=UTF-8' }).end(JSON.stringify(answered.body))
+}
+
+const server = createServer((request, response) => {
+  const giveUp = () => (response.headersSent ? response.destroy() : response.writeHead(500).end())
+  void guarded(() => serve(request, response), giveUp)
 })
 
 const serveApp = await appFiles(server, process.argv.includes('--dev'))

@@ -173,3 +173,24 @@ test('a customer corrects the own record', async () => {
   await edit('姓名', '李建国 & 子')
   await expect.poll(() => page.evaluate(() => JSON.parse(JSON.parse(localStorage.appPatientInfo)))).toMatchObject({ userName: '李建国 & 子', idCard: '11010119850930001x' })
 })
+
+test('a feedback whose answer was lost arrives once when it is sent again', async () => {
+  const page = await phoneOf('newcomer')
+  await openPage(page, 'pages/me/components/feedBack')
+  await seen(page).getByRole('textbox').fill('字再大一点就好了')
+  await page.evaluate(() => {
+    const real = window.fetch
+    window.fetch = async (...request) => {
+      await real(...request)
+      window.fetch = real
+      throw new TypeError('The answer is lost')
+    }
+  })
+  const submit = seen(page).getByRole('button', { name: '提交' })
+  await submit.click()
+  await page.getByText('请求失败').waitFor()
+  await submit.click()
+  await page.getByText('提交成功').waitFor()
+  const outside = await page.evaluate(async () => (await fetch('/dev')).text())
+  expect(outside.match(/字再大一点就好了/g)).toHaveLength(1)
+})

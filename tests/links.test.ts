@@ -124,6 +124,11 @@ test('a web page stays in its frame, and its own history keeps nobody in', async
   await show('javascript:alert(1)')
   await page.getByText('网页地址无效').waitFor()
   await page.goBack()
+  await backAt(page, 0)
+  const elsewhere = `127.0.0.1:${new URL(page.url()).port}`
+  await openPage(page, `pages/web-view/newweb?linkUrl=${encodeURIComponent(`http://${elsewhere}/mobile/privacy.html`)}`)
+  await page.getByRole('heading', { name: `外部网页 ${elsewhere}` }).waitFor()
+  await seen(page).getByRole('button', { name: '返回' }).click()
   await expect.poll(() => page.locator('.page').count()).toBe(1)
 })
 

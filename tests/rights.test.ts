@@ -3,17 +3,21 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
 import type { Endpoint } from '@/common/api'
 import { buildEnvelope, type Param } from '@/common/envelope'
-import { destroyAccount, modifyUserInfo } from '@/features/account/api'
-import { getPrescRep, queryPatientInfoExactList, txAddDoctorPrescApp, type ConsultRequest } from '@/features/counter/api'
+import { addUserFeedBack, destroyAccount, modifyLoginPwd, modifyUserInfo, outlogin } from '@/features/account/api'
+import { getOrderInfo } from '@/features/consultations/api'
+import { applyInquiry, getCommunicationById, getPrescRep, queryPatientInfoExactList, txAddDoctorPrescApp, type ConsultRequest } from '@/features/counter/api'
+import { queryDoctorInfoList } from '@/features/home/api'
 import { getSmsCheckCode, loginByLoginPwd, loginBySmsCheckCode, register, resetLoginPwd, scences } from '@/features/signin/api'
 import { duties } from '@/store/diagnoseDoctor'
+import { addLeaveMsg, queryLeaveMsgDtPageList } from '@/store/imApi'
 import { accounts, startServer } from './run'
 
 // What the server must not take from anybody, asked for without the app.
 
 let port: number
+let data: string
 let stop = () => {}
-beforeAll(async () => void ({ port, stop } = await startServer()))
+beforeAll(async () => void ({ port, data, stop } = await startServer()))
 afterAll(() => stop())
 
 /** Sends a request as the holder of a session; answers the reply's data and the session that came with it. */
@@ -32,28 +36,104 @@ async function codeFor(mobilePhone: string, scence: (typeof scences)[keyof typeo
   return page.match(new RegExp(`${mobilePhone}[^<]*　(\\d{6})`))?.[1] ?? ''
 }
 
-async function openChat(session: string) {
-  const socket = new WebSocket(`ws://localhost:${port}/im`, { headers: { cookie: session } })
+async function openSocket(session: string, path = 'im') {
+  const socket = new WebSocket(`ws://localhost:${port}/${path}`, { headers: { cookie: session } })
   await new Promise(resolve => socket.on('open', resolve))
   return { socket, ended: new Promise(resolve => socket.on('close', resolve)) }
 }
 
-test('no request ends the server', async () => {
-  const upgrade = 'Host: x\r\nConnection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n\r\n'
-  for (const text of ['GET // HTTP/1.1\r\nHost: x\r\n\r\n', `GET // HTTP/1.1\r\n${upgrade}`, `GET /im HTTP/1.1\r\n${upgrade}`]) {
-    await new Promise(resolve => {
-      const stream = connect(port, 'localhost', () => stream.write(text, () => stream.resetAndDestroy()))
-      stream.on('close', resolve)
-    })
+const deep = '['.repeat(20_000) + ']'.repeat(20_000)
+const upgrade = 'Host: x\r\nConnection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n\r\n'
+
+test('nothing that a client sends ends the server', async () => {
+  const session = await signIn(accounts.patient)
+  for (const target of ['*:999999', '//', '/%', '/im', '/room?id=%']) {
+    for (const rest of ['Host: x\r\n\r\n', upgrade]) {
+      await new Promise(resolve => {
+        const stream = connect(port, 'localhost', () => stream.write(`GET ${target} HTTP/1.1\r\n${rest}`, () => stream.resetAndDestroy()))
+        stream.on('close', resolve)
+      })
+    }
   }
-  const { socket, ended } = await openChat(await signIn(accounts.patient))
-  const { _socket: stream } = socket as unknown as { _socket: NodeJS.WritableStream }
-  stream.write(Buffer.alloc(6, 0xff))
-  await ended
-  expect((await fetch(`http://localhost:${port}/dev`)).status).toBe(200)
+  const frames = [
+    Buffer.alloc(6, 0xff), 'null', deep, '{"call":1,"name":{"toString":null},"args":[]}', `{"call":${deep},"name":"describe","args":["2001"]}`, '{"call":1,"name":"constructor","args":[]}',
+    `{"call":1,"name":"send","args":[{"chatId":"2001","key":"k","body":{"type":"IMAGE","content":{"url":"/files/a.png","more":${deep}}}}]}`, `{"type":"signal","round":${deep}}`,
+  ]
+  for (const path of ['im', 'ws', 'room?id=1']) {
+    for (const frame of frames) {
+      const { socket, ended } = await openSocket(session, path)
+      const { _socket: stream } = socket as unknown as { _socket: NodeJS.WritableStream }
+      if (typeof frame === 'string') socket.send(frame, () => socket.close())
+      else stream.write(frame)
+      await ended
+    }
+  }
+  for (const body of ['', 'null', deep, `{"param":${deep}}`]) await fetch(`http://localhost:${port}${getOrderInfo.address}`, { method: 'POST', headers: { cookie: session }, body })
+  expect((await send(getOrderInfo, { id: 'co1' }, session)).data.id).toBe('co1')
 })
 
-test('a request for a consultation brings no verdict of its own', async () => {
+const image = (url: string) => ({ msgType: 'LEAVE_MSG_TYPE_IMG' as const, msgJson: url })
+const drug = { id: 'g01', drugName: '二甲双胍', productImgUrl: '//elsewhere.example/x.png' }
+const shop = { id: 's1', shopName: '澄禾大药房' }
+const toPharmacist = { fromUserId: '1001', toUserId: '2101', doctorId: '2101' }
+const leave = (note: object) => () => ask(addLeaveMsg, { ...toPharmacist, ...note })
+/** Asks as a patient, whatever the types say. */
+const ask = async (endpoint: Endpoint<never, unknown>, param: object) => send(endpoint as Endpoint<object, unknown>, param, await signIn(accounts.patient))
+
+test.each([
+  ['a picture from elsewhere', leave(image('https://elsewhere.example/x.png')), '文件地址有误'],
+  ['a card with a picture from elsewhere', leave({ msgType: 'ONLINE_MEDICINE_DRAGINFO', msgJson: JSON.stringify(drug) }), '图片地址有误'],
+  ['a card that is the pharmacist’s to send', leave({ msgType: 'RECOMMEND_SHOP', msgJson: JSON.stringify(shop) }), '您不能发送这种消息'],
+  ['a link, which only the server sends', leave({ msgType: 'LEAVE_MSG_TYPE_URL', msgJson: '{"url":"https://elsewhere.example"}' }), '请求格式错误'],
+  ['a feedback without a text form', () => ask(addUserFeedBack, { feedbackContent: {} }), '请求格式错误'],
+  ['advisers of no kind', () => ask(queryDoctorInfoList, { pageNo: 1, pageSize: 100 }), '请求格式错误'],
+  ['persons under no number', async () => send(queryPatientInfoExactList, { keyword: '', ignoreNoCardFlag: '0', pageNo: 1, pageSize: 9 }, await signIn(accounts.shop)), '请填写完整'],
+  ['a code for no number', () => ask(getSmsCheckCode, { scence: '1' }), '请输入正确的手机号'],
+])('%s is refused', async (_, step, reason) => expect(step()).rejects.toThrow(reason))
+
+test('moves outside of the app are made on their own page alone', async () => {
+  const move = (origin: string) => fetch(`http://localhost:${port}/dev`, { method: 'POST', redirect: 'manual', headers: { origin }, body: new URLSearchParams({ move: '[0,"",""]' }) })
+  expect([(await move('http://elsewhere.example')).status, (await move(`http://localhost:${port}`)).status]).toEqual([403, 303])
+})
+
+test('a log-out ends its own session and no other, and a restart changes nothing of it, nor gives an id again', async () => {
+  const [phone, tablet] = [await signIn(accounts.pharmacist), await signIn(accounts.pharmacist)]
+  const parties = { fromUserId: '2101', toUserId: '1001', doctorId: '2101' }
+  async function answerCustomer() {
+    await expect(send(addLeaveMsg, { ...parties, msgType: 'LEAVE_MSG_TYPE_TXT', msgJson: '好的' }, phone)).rejects.toThrow('请先登录')
+    await send(addLeaveMsg, { ...parties, msgType: 'LEAVE_MSG_TYPE_TXT', msgJson: '好的' }, tablet)
+    return Number((await send(queryLeaveMsgDtPageList, { ...parties, pageNo: 1, pageSize: 1 }, tablet)).data.dataList![0].id)
+  }
+  const { ended } = await openSocket(phone)
+  const { session: farewell } = await send(outlogin, { appType: 'NORMAL', userId: '2101' }, phone)
+  await send(duties.pharmacist.goOff, { id: '2101', userId: '2101' }, farewell)
+  await ended
+
+  const [before, here, restarted] = [await answerCustomer(), port, await startServer(data)]
+  port = restarted.port
+  expect(await answerCustomer()).toBeGreaterThan(before)
+  port = here
+  restarted.stop()
+})
+
+test('what is sent again because its answer was lost is done once, and answered as before', async () => {
+  const session = await signIn(accounts.seller)
+  const change = { userId: '4001', mobilePhone: accounts.seller, smsCheckCode: await codeFor(accounts.seller, scences.password), oldLoginPwd: '123456', loginPwd: 'another', requestKey: 'k1' }
+  for (let times = 0; times < 2; times++) await send(modifyLoginPwd, change, session)
+  await expect(send(modifyLoginPwd, { ...change, requestKey: 'k2' }, await signIn(accounts.seller, 'another'))).rejects.toThrow('旧密码错误')
+
+  const groups = new Set<string>()
+  for (let times = 0; times < 2; times++) {
+    const { socket } = await openSocket(await signIn(accounts.doctor))
+    const answer = new Promise(resolve => socket.on('message', text => String(text).includes('"answer"') && resolve(String(text))))
+    socket.send(JSON.stringify({ call: 1, name: 'createGroup', args: [{ name: '会诊', members: ['2002'], requestKey: 'k3' }] }))
+    groups.add(JSON.parse(String(await answer)).data.groupId)
+    socket.close()
+  }
+  expect(groups.size).toBe(1)
+})
+
+test('a request for a consultation brings neither a verdict nor somebody else’s task', async () => {
   await send(duties.doctor.goOn, { id: '2001', appId: 'APP' }, await signIn(accounts.doctor))
   const request: ConsultRequest = {
     clearFlag: '1', doctorId: '2001', patientId: 'cp1', patientName: '张桂芳', patientPhone: '13800000031', patientSaid: '头晕', patientUserId: '', patientCertificateType: '',
@@ -62,6 +142,8 @@ test('a request for a consultation brings no verdict of its own', async () => {
   const session = await signIn(accounts.shop)
   const { data: id } = await send(txAddDoctorPrescApp, { ...request, presc: { pharmacistAuthStatus: '1' } }, session)
   expect((await send(getPrescRep, { id }, session)).data.pharmacistAuthStatus).toBe('')
+  const { data: inquiry } = await send(applyInquiry, { ...request, registerRequestId: id, drugLimitAlertMessage: '' }, session)
+  expect((await send(getCommunicationById, { id: inquiry!.mvrxCommunicationId }, session)).data.registerRequestId).toBeUndefined()
 })
 
 test('a code can not be found by trying', async () => {
@@ -73,7 +155,7 @@ test('a code can not be found by trying', async () => {
 
 test('a new password ends the sessions that the old one opened', async () => {
   const session = await signIn(accounts.manager)
-  const { ended } = await openChat(session)
+  const { ended } = await openSocket(session)
   await send(resetLoginPwd, { mobilePhone: accounts.manager, loginPwd: 'another', smsCheckCode: await codeFor(accounts.manager, scences.password) })
   await ended
   await expect(send(modifyUserInfo, { userId: '3002', userName: '别人' }, session)).rejects.toThrow('请先登录')
@@ -83,7 +165,7 @@ test('a new password ends the sessions that the old one opened', async () => {
 test('a cancelled account leaves nothing to the next owner of its number', async () => {
   const mobilePhone = accounts.patient
   const session = await signIn(mobilePhone)
-  const { ended } = await openChat(session)
+  const { ended } = await openSocket(session)
   await send(destroyAccount, { userId: '1001', smsCheckCode: await codeFor(mobilePhone, scences.destroyAccount) }, session)
   await ended
   const smsCheckCode = await codeFor(mobilePhone, scences.register)

@@ -4,9 +4,9 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium, type Page } from 'playwright-core'
 
-/** Starts the local server with fresh records, on a free port. */
-export async function startServer() {
-  const data = mkdtempSync(join(tmpdir(), 'app-'))
+/** Starts the local server with fresh records, on a free port; in the folder of another it knows who has signed in there. */
+export async function startServer(folder?: string) {
+  const data = folder ?? mkdtempSync(join(tmpdir(), 'app-'))
   const development = process.env.APP_DEV ? ['--dev'] : []
   const server = spawn('node_modules/.bin/tsx', ['server/main.ts', ...development], { env: { ...process.env, PORT: '0', DATA: data }, stdio: ['ignore', 'pipe', 'inherit'] })
   const port = await new Promise<number>((resolve, reject) => {
@@ -18,9 +18,9 @@ export async function startServer() {
   })
   const stop = () => {
     server.kill()
-    rmSync(data, { recursive: true, force: true })
+    if (!folder) rmSync(data, { recursive: true, force: true })
   }
-  return { port, stop }
+  return { port, data, stop }
 }
 
 /** The tests' browser, with a camera that shows a moving test picture. */

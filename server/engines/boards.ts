@@ -1,9 +1,9 @@
 import { timeStamp } from '@/common/dates'
 import type { BoardService } from '@/platform/chat/records'
-import type { BoardListQuery, LeaveMessage, LeaveMsgType, NewLeaveMessage } from '@/store/imApi'
+import type { LeaveMessage, LeaveMsgType, NewLeaveMessage } from '@/store/imApi'
 import { consultDoctorOf } from '../seeds/doctors'
 import { refuse } from '../wiring/answer'
-import { isFilePath } from '../wiring/files'
+import { newId } from '../wiring/ids'
 import { everybody, personOf, type Person } from '../wiring/people'
 import { sendCommand } from '../wiring/push'
 import { actsFor } from './consultOrders'
@@ -27,7 +27,6 @@ interface Board {
 }
 
 const boards: Board[] = []
-let nextId = 1
 
 const ownsBoard = (userId: string) => !!personOf(userId)?.ihospDoctorId
 const serviceOf = ({ ownerId }: Board): BoardService => (personOf(ownerId)?.doctorServiceType === 'PHARMACIST' ? 'DRUGSE' : 'IHOSP')
@@ -47,11 +46,9 @@ export function leaveNote(caller: Person, { fromUserId, toUserId, doctorId, msgT
   const byCustomer = fromUserId !== doctorId
   const board = boardFor(caller, doctorId, byCustomer ? fromUserId : toUserId)
   if (byCustomer ? caller.id !== fromUserId || toUserId !== doctorId : !actsFor(caller, doctorId)) refuse('您无权发送该留言')
-  if (!msgJson) refuse('留言不能为空')
-  if (typeof msgJson !== 'string' || (msgType === 'LEAVE_MSG_TYPE_IMG' && !isFilePath(msgJson))) refuse('留言内容有误')
   // Whoever answers has read what came before.
   for (const note of board.notes) note.read ||= note.byCustomer !== byCustomer
-  board.notes.push({ id: nextId++, byCustomer, msgType, msgJson, time, read: false })
+  board.notes.push({ id: newId(), byCustomer, msgType, msgJson, time, read: false })
   const readers = everybody().filter(person => person.id === board.customerId || actsFor(person, doctorId))
   for (const { id } of readers) sendCommand(id, 'CMD_IHOSP_LEAVE_MSG', { fromUserId, toUserId, doctorId })
 }
@@ -98,7 +95,7 @@ function boardRows(found: Board[], reader: (board: Board) => 'customer' | 'owner
 }
 
 /** The boards that a user has as customer or owner, or those of a doctor for whom the user acts. */
-export function boardsOf(caller: Person, { cloudUserId = caller.id, serviceType }: Pick<BoardListQuery, 'cloudUserId' | 'serviceType'>) {
+export function boardsOf(caller: Person, { cloudUserId, serviceType }: { cloudUserId: string; serviceType: string }) {
   if (!actsFor(caller, cloudUserId)) refuse('您无权查看该留言板')
   const found = boards.filter(board => [board.ownerId, board.customerId].includes(cloudUserId) && (!serviceType || serviceOf(board) === serviceType))
   return boardRows(found, ({ customerId }) => (customerId === cloudUserId ? 'customer' : 'owner'))

@@ -4,6 +4,7 @@ import { consultDoctorOf } from '../seeds/doctors'
 import { userPatients } from '../seeds/patients'
 import { doctorServices } from '../seeds/services'
 import { refuse } from '../wiring/answer'
+import { newId } from '../wiring/ids'
 import { personOf, type Person } from '../wiring/people'
 
 // The patients' orders of the doctors' services, the newest first.
@@ -39,8 +40,6 @@ export function moveOrder(order: ConsultOrder, from: ConsultOrderStatus[], to: C
   order.orderStatus = to
 }
 
-let nextId = 1
-
 interface NewOrder {
   buyerUserId: string
   serviceId: string
@@ -56,7 +55,7 @@ export function addConsultOrder({ buyerUserId, serviceId, patientId, orderStatus
   const buyer = personOf(buyerUserId)!
   const { doctorName, hospitalName, hospitalOutShowFlag } = doctor
   const order: StoredOrder = {
-    id: `co${nextId++}`,
+    id: `co${newId()}`,
     orderStatus,
     servcieType: 'SINGLE_SERVICE',
     servcieTypeName: service.serviceTypeName,

@@ -2,6 +2,7 @@ import { $calcDate } from '@/common/dates'
 import type { ChatInfo, ChatMember, ChatMessage, ImConversation, MessageBody } from '@/platform/chat/records'
 import { consultDoctorOf } from '../seeds/doctors'
 import { refuse } from '../wiring/answer'
+import { newId } from '../wiring/ids'
 import { personOf } from '../wiring/people'
 import { send } from '../wiring/push'
 import { escape } from '../wiring/sites'
@@ -25,14 +26,18 @@ interface Chat {
 const portraitOf = (userId: string) => consultDoctorOf(userId)?.headImgUrl ?? personOf(userId)?.headImgUrl ?? ''
 
 const chats: Chat[] = []
-let nextId = 1
 
 const newChat = (chat: Pick<Chat, 'groupId' | 'name' | 'members'>) => {
   chats.push({ ...chat, messages: [], seen: {}, deleted: {} })
   return chats.at(-1)!
 }
 
-export const addGroup = (name: string, members: string[]) => newChat({ groupId: `g${nextId++}`, name, members: [...new Set(members)] })
+/** Answers the group's id. */
+export function addGroup(name: string, members: string[]) {
+  const groupId = `g${newId()}`
+  newChat({ groupId, name, members: [...new Set(members)] })
+  return groupId
+}
 
 /** The chat that a user means by another person's id or a group's. */
 export function chatOf(userId: string, chatId: string): Chat {
@@ -78,7 +83,7 @@ const show = (chat: Chat, message: StoredMessage) => {
 export function addMessage(chat: Chat, fromUserId: string, body: MessageBody, { key, orderId, time = Date.now() }: { key?: string; orderId?: string; time?: number } = {}) {
   const kept = key && chat.messages.find(message => message.key === key && message.fromUserId === fromUserId)
   if (kept) return shown(chat, fromUserId, kept)
-  const message: StoredMessage = { id: nextId++, fromUserId, time, body, orderId, key }
+  const message: StoredMessage = { id: newId(), fromUserId, time, body, orderId, key }
   chat.messages.push(message)
   chat.seen[fromUserId] = message.id
   show(chat, message)

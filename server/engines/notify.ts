@@ -1,5 +1,6 @@
 import { timeStamp } from '@/common/dates'
 import type { MessageGroupId, UserMessage } from '@/features/messages/records'
+import { newId } from '../wiring/ids'
 
 export const groupPictures: Record<MessageGroupId, string> = {
   '1': '/static/imgs/message/01.png',
@@ -12,11 +13,9 @@ export const groupPictures: Record<MessageGroupId, string> = {
 /** Everybody's message centre, the newest first. */
 export const userMessages: UserMessage[] = []
 
-let nextId = 1
-
 type News = Pick<UserMessage, 'msgType' | 'msgTitle' | 'msgContent'> & Partial<Omit<UserMessage, 'id' | 'userId'>>
 
 /** Writes a message into a user's message centre. */
 export function notify(userId: string, news: News) {
-  userMessages.unshift({ id: `m${nextId++}`, userId, readFlag: '0', sendDate: timeStamp(), picPath: groupPictures[news.msgType], ...news })
+  userMessages.unshift({ id: `m${newId()}`, userId, readFlag: '0', sendDate: timeStamp(), picPath: groupPictures[news.msgType], ...news })
 }

@@ -2,6 +2,7 @@ import { post } from '@/common/api'
 import type { PageQuery, PageResult } from '@/common/records'
 import { queryPageInfo, queryPageModuleInfo, type PageCode, type PageModule } from '@/store/serverModules'
 import { answerAnyone, pageOf } from '../wiring/answer'
+import { oneOf, paging } from '../wiring/fields'
 
 // The pages that the server lays out for the app.
 
@@ -17,11 +18,11 @@ export function layOut(code: PageCode, modules: Module[]) {
   const layout = modules.map(({ items, ...module }): PageModule => {
     if (!items) return { ...module, dataApiUrl: '' }
     const address = `/Vitanest/api/app/module/${code}/${module.viewKey}`
-    answerAnyone(post<PageQuery, PageResult<object>>(address, 'fullUrlRequest'), query => pageOf(items(), query))
+    answerAnyone(post<PageQuery, PageResult<object>>(address, 'fullUrlRequest'), paging, query => pageOf(items(), query))
     return { ...module, dataApiUrl: `${address}?pageNo=1&pageSize=20` }
   })
   pages.set(code, layout)
 }
 
 answerAnyone(queryPageInfo, () => [...pages.keys()].map(id => ({ id })))
-answerAnyone(queryPageModuleInfo, ({ id }) => pages.get(id) ?? [])
+answerAnyone(queryPageModuleInfo, { id: oneOf('NORMAL_HOME_PAGE', 'NORMAL_SHOP_PAGE', 'NORMAL_CENTER') }, ({ id }) => pages.get(id) ?? [])

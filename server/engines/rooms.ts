@@ -1,7 +1,7 @@
 import type { WebSocket } from 'ws'
-import { readJson } from '@/platform/socket'
 import type { RoomMessage } from '@/platform/video/call'
 import { addressOf } from '../wiring/answer'
+import { count, oneOf, optional, record, text, textUpTo } from '../wiring/fields'
 import { onConnect } from '../wiring/sockets'
 import { mayEnterRoom } from './tasks'
 
@@ -19,6 +19,14 @@ const rooms = new Map<number, Map<string, Member>>()
 
 /** Servers that help phones behind firewalls to reach each other, as JSON; none is asked by default. */
 const iceServers: RTCIceServer[] = JSON.parse(process.env.ICE_SERVERS || '[]')
+
+/** What phones tell each other through the room. */
+const signal = record({
+  type: oneOf('signal', 'leave'),
+  round: text,
+  description: optional(record({ type: oneOf('offer', 'answer'), sdp: textUpTo(100_000) })),
+  candidate: optional(record({ candidate: text, sdpMid: optional(text), sdpMLineIndex: optional(count), usernameFragment: optional(text) })),
+})
 
 const say = (socket: WebSocket, message: RoomMessage) => socket.send(JSON.stringify(message))
 
@@ -48,14 +56,14 @@ onConnect('/room', (socket, { id }, request) => {
   say(socket, { type: 'entered', peerHere: members.size > 1, iceServers })
   tellOthers({ type: 'joined' })
 
-  socket.on('message', data => {
-    const message = readJson<RoomMessage | { type: 'leave' }>(String(data))
-    if (message?.type === 'leave') leave()
-    if (message?.type === 'signal') tellOthers(message)
-  })
   socket.on('close', () => {
     if (members.get(id) !== member) return
     tellOthers({ type: 'away' })
     member.goodbye = setTimeout(leave, RETURN_TIME)
   })
+  return frame => {
+    const { type, ...message } = signal(frame)
+    if (type === 'leave') leave()
+    else tellOthers({ type, ...message })
+  }
 })

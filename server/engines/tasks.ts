@@ -4,7 +4,9 @@ import { ALREADY_TALKING, ALREADY_WAITING, UNKNOWN_TASK } from '@/features/count
 import { isOver, type PrescFile, type RemoteConsultTask, type RemotePresc, type StoredPresc } from '@/features/counter/records'
 import { shops } from '../seeds/shops'
 import { refuse } from '../wiring/answer'
+import { count, json, listOf, record, text } from '../wiring/fields'
 import { keepFile } from '../wiring/files'
+import { newId } from '../wiring/ids'
 import { everybody, personOf, type Person } from '../wiring/people'
 import { push } from '../wiring/push'
 
@@ -29,8 +31,6 @@ export type Duty = 'DOCTOR' | 'PHARMACIST'
 const tasks = new Map<string, Task>()
 const onDuty: Record<Duty, Set<string>> = { DOCTOR: new Set(), PHARMACIST: new Set() }
 
-/** Phones remember their task, so that no id may come back after a restart. */
-let nextTask = Date.now()
 let nextRoom = 100_000
 
 export const allTasks = () => [...tasks.values()]
@@ -130,7 +130,7 @@ function addTask(shopUserId: string, request: TaskRequest) {
     requestType: 'DOCTOR',
     communicationType: 'VIDEO',
     ...request,
-    id: `t${nextTask++}`,
+    id: `t${newId()}`,
     shopName,
     shopUserId,
     requestCloudUserId: shopUserId,
@@ -214,11 +214,15 @@ const talking = (task: Task) => (task.connectState === 'SUCCESS' ? task : refuse
 /** The task that this doctor is talking about. */
 export const consultationOf = (doctor: Person, id: string) => talking(taskAs('doctorId', id, doctor.id))
 
+const pushedDraft = json(
+  record({ cmd: text, content: record({ cid: text, message: record({ diagnosisName: text, drugs: listOf(record({ drugName: text, drugNum: count, packageUnits: text })) }) }) }),
+)
+
 /** Passes on the draft, and nothing else: to the shop of the doctor's own task. */
 export function relayDraft(caller: Person, message: string, toUserId: string) {
-  const { cmd, content } = JSON.parse(message)
-  if (String(cmd) !== String(codes.patient_draft)) refuse('不支持的消息')
-  const task = consultationOf(caller, String(content?.cid))
+  const { cmd, content } = pushedDraft(message)
+  if (cmd !== String(codes.patient_draft)) refuse('不支持的消息')
+  const task = consultationOf(caller, content.cid)
   if (task.requestCloudUserId !== toUserId) refuse('接收人不正确')
   push(toUserId, codes.patient_draft, { cid: task.id, message: content.message })
 }
@@ -260,20 +264,23 @@ function keepPdf(task: Task, files: PrescFile[] | undefined, fileType: PrescFile
 /** The newest PDF of the task's prescription. */
 export const pdfOf = (task: Task) => task.files.at(-1)?.url ?? refuse('处方文件不存在')
 
-export const submitPresc = (caller: Person, presc: RemotePresc) => handIn(consultationOf(caller, presc.taskId), presc)
-/** The partner hospital prescribes after a written inquiry. */
-export const prescribeByPartner = (task: Task, presc: RemotePresc) => handIn(talking(task), presc)
+/** What the doctor writes; whom it is for stands in the task. */
+export type WrittenPresc = Pick<RemotePresc, 'taskId' | 'diagnosisName' | 'medicalHistory' | 'patientAllergy' | 'patientSaid' | 'dtlList' | 'totalPrice' | 'prescCode' | 'prescDate' | 'dataList'>
 
-function handIn(task: Task, presc: RemotePresc) {
+export const submitPresc = (caller: Person, presc: WrittenPresc) => handIn(consultationOf(caller, presc.taskId), presc)
+/** The partner hospital prescribes after a written inquiry. */
+export const prescribeByPartner = (task: Task, presc: WrittenPresc) => handIn(talking(task), presc)
+
+function handIn(task: Task, { dataList, ...presc }: WrittenPresc) {
   if (task.review === 'waiting') refuse('处方正在审核中')
   // An outpatient's prescription was written at the hospital; here it may have no drugs.
   if (!presc.diagnosisName || !presc.prescCode || !(presc.dtlList?.length || task.registerRequestId)) refuse('处方不完整')
   const again = task.review === 'refused'
-  const { dataList, ...record } = presc
   keepPdf(task, dataList, 'DOCTOR_SUBMIT_PRESC')
-  const { patientAge, liverStatus, kidneyStatus } = task
+  const { patientId, patientIdcard, patientName, patientPhone, patientSex, patientAge, liverStatus, kidneyStatus, shopId, shopUserId } = task
+  const patient = { patientId, patientIdcard, patientName, patientPhone, patientSex, patientAge, liverStatus, kidneyStatus }
   task.prescId = task.presc?.id ?? `p${task.id}`
-  task.presc = { ...record, id: task.prescId, doctorId: task.doctorId, patientAge, liverStatus, kidneyStatus, pharmacistAuthStatus: '', pharmacistAuthRemarks: '' }
+  task.presc = { ...presc, ...patient, id: task.prescId, doctorId: task.doctorId, shopId, shopUserId, pharmacistAuthStatus: '', pharmacistAuthRemarks: '' }
   task.diagnosisName = presc.diagnosisName
   if (task.remoteAuthFlag === '0') {
     task.connectState = 'FINISH'

@@ -68,7 +68,7 @@ export function startSession(caller: Person, { cloudUserId, doctorUserId }: Part
   if (former) clearTimeout(former.timer)
   const session: RunningSession = {
     sessionEndTimeStamp: Date.now() + SESSION_MINUTES * 60_000,
-    groupId: groupOf && (former?.groupId ?? addGroup(`${patient.userName}的会诊群`, [staff.id, doctorUserId, cloudUserId]).groupId),
+    groupId: groupOf && (former?.groupId ?? addGroup(`${patient.userName}的会诊群`, [staff.id, doctorUserId, cloudUserId])),
     doctorUserId,
     cloudUserId,
     assistantUserId: staff.id === doctorUserId ? undefined : staff.id,

@@ -6,57 +6,50 @@ import { goOffDuty } from '../engines/tasks'
 import * as seeds from '../seeds/pages'
 import { answer, answerAnyone, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
-import { changePassword, closeAccount, everybody, isPassword, personOf } from '../wiring/people'
-import { endSession } from '../wiring/sessions'
-import { disconnect } from '../wiring/sockets'
+import { filled, idCard, oneOf, optional, text } from '../wiring/fields'
+import { closeAccount, everybody, isPassword, personOf } from '../wiring/people'
+import { signOutEverywhere } from '../wiring/sockets'
 import { releaseNumber } from './counter'
-import { useCode } from './signin'
+import { changePassword, useCode } from './signin'
 
 function endDuties(userId: string) {
   for (const duty of ['DOCTOR', 'PHARMACIST'] as const) goOffDuty(duty, userId)
 }
 
 // A phone whose session has ended already may log out too.
-answerAnyone(api.outlogin, (_, caller, { headers }) => {
-  if (!caller) return
-  endDuties(caller.id)
-  Object.assign(headers, endSession(caller.id))
+answerAnyone(api.outlogin, (_, caller, session) => {
+  if (caller) endDuties(caller.id)
+  session.end()
 })
 
-answer(api.setUserDefaultRoleByObject, ({ roleId }, caller) => {
+answer(api.setUserDefaultRoleByObject, { roleId: text }, ({ roleId }, caller) => {
   caller.defaultRole = caller.roles.find(({ id }) => id === roleId)?.id ?? refuse('您没有该角色')
 })
 
-answer(api.modifyLoginPwd, ({ mobilePhone, smsCheckCode, oldLoginPwd = '', loginPwd }, caller, { headers }) => {
+answer(api.modifyLoginPwd, { mobilePhone: text, smsCheckCode: text, oldLoginPwd: text, loginPwd: filled }, ({ mobilePhone, smsCheckCode, oldLoginPwd, loginPwd }, caller, session) => {
   if (mobilePhone !== caller.mobilePhone) refuse('请输入本账号的手机号')
   if (!isPassword(caller, oldLoginPwd)) refuse('旧密码错误')
   useCode(caller.mobilePhone, scences.password, smsCheckCode)
-  changePassword(caller, loginPwd || refuse('请输入新密码'))
-  disconnect(caller.id)
-  Object.assign(headers, endSession(caller.id))
+  changePassword(caller, loginPwd)
+  session.end(caller.id)
 })
 
-answer(api.destroyAccount, ({ smsCheckCode }, caller, { headers }) => {
+answer(api.destroyAccount, { smsCheckCode: text }, ({ smsCheckCode }, caller) => {
   useCode(caller.mobilePhone, scences.destroyAccount, smsCheckCode)
   endDuties(caller.id)
   releaseNumber(caller.mobilePhone)
   closeAccount(caller)
-  disconnect(caller.id)
-  Object.assign(headers, endSession(caller.id))
+  signOutEverywhere(caller.id)
 })
 
-answer(api.modifyUserInfo, ({ userName, idCard, sex }, caller) => {
-  Object.assign(caller, userName && { userName }, idCard && { idCard }, sex && { sex })
-})
+answer(api.modifyUserInfo, { userName: optional(text), idCard: optional(idCard), sex: optional(oneOf('1', '2')) }, (change, caller) => void Object.assign(caller, change))
 
 answer(api.editPatientInfo, (_, { id }) => `p${id}`)
 
 const feedbacks: { userId: string; text: string }[] = []
 devSection('意见反馈', () => feedbacks.map(({ userId, text }) => ({ text: `${personOf(userId)?.userName ?? userId}：${text}` })))
 
-answer(api.addUserFeedBack, ({ feedbackContent: text = '' }, { id }) => {
-  feedbacks.unshift({ userId: id, text })
-})
+answer(api.addUserFeedBack, { feedbackContent: text }, ({ feedbackContent }, { id }) => void feedbacks.unshift({ userId: id, text: feedbackContent }))
 
 answer(api.getDoctorPersonalStatistics, (_, { id }) => ({ groupUserNum: everybody().filter(({ assistantOf }) => assistantOf?.includes(id)).length }))
 

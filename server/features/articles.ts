@@ -1,15 +1,16 @@
 import * as api from '@/features/articles/api'
 import { articleCategories, articles, broadcasts } from '../seeds/articles'
 import { answerAnyone, pageOf, refuse } from '../wiring/answer'
+import { count, paging, text } from '../wiring/fields'
 
 answerAnyone(api.queryArticleCategorylist, () => articleCategories)
-answerAnyone(api.queryArticleList, ({ catalogId, keyword = '', ...query }) =>
+answerAnyone(api.queryArticleList, { catalogId: text, keyword: text, ...paging }, ({ catalogId, keyword, ...query }) =>
   pageOf(articles.filter(({ categoryId, title }) => categoryId === catalogId && title.includes(keyword)), query),
 )
 // The pictures here are small already.
-answerAnyone(api.getThumbnail, ({ id }) => id)
+answerAnyone(api.getThumbnail, { id: text }, ({ id }) => id)
 
 const isOver = ({ broadcastStatus }: (typeof broadcasts)[number]) => broadcastStatus === 'BROADCAST_FINISH'
-answerAnyone(api.queryWeixinLiveBroadcastTopList, ({ topNum }) => broadcasts.filter(broadcast => !isOver(broadcast)).slice(0, topNum))
-answerAnyone(api.queryWeixinLiveBroadcastHistoryList, query => pageOf(broadcasts.filter(isOver), query))
-answerAnyone(api.getWeixinLiveBroadcastDetail, ({ id }) => broadcasts.find(broadcast => broadcast.id === id) ?? refuse('直播不存在'))
+answerAnyone(api.queryWeixinLiveBroadcastTopList, { topNum: count }, ({ topNum }) => broadcasts.filter(broadcast => !isOver(broadcast)).slice(0, topNum))
+answerAnyone(api.queryWeixinLiveBroadcastHistoryList, paging, query => pageOf(broadcasts.filter(isOver), query))
+answerAnyone(api.getWeixinLiveBroadcastDetail, { id: text }, ({ id }) => broadcasts.find(broadcast => broadcast.id === id) ?? refuse('直播不存在'))

@@ -6,13 +6,15 @@ import * as session from '@/store/tempSessionApi'
 import { boardsOf, boardsOfAssistant, leaveNote, notesOf } from '../engines/boards'
 import { actsFor, consultOrders, moveOrder, openOrders, orderFor, type StoredOrder } from '../engines/consultOrders'
 import { addGroup, addMessage, chatOf, conversationsOf, deleteConversation, describeChat, messagesOf, messagesOfOrder, renewalOf } from '../engines/messages'
+import { noteFields, readNote } from '../engines/notes'
 import { notify } from '../engines/notify'
 import * as sessions from '../engines/tempSessions'
 import '../seeds/chats'
 import { consultDoctorOf } from '../seeds/doctors'
 import { doctorServices } from '../seeds/services'
 import { answer, pageOf, refuse } from '../wiring/answer'
-import { isFilePath } from '../wiring/files'
+import { amount, count, filled, flag, keyOf, listOf, oneOf, optional, paging, record, text } from '../wiring/fields'
+import { filePath } from '../wiring/files'
 import { everybody, personOf, publicRecord, type Person } from '../wiring/people'
 import { answerChat } from '../wiring/push'
 
@@ -52,42 +54,49 @@ function mayWrite(caller: Person, chatId: string) {
   return members.every(({ role }) => role !== 'PATIENT') || !!orderBehind(caller, chatId) || sessions.isSessionOpen(caller.id, chatId)
 }
 
+const size = optional(amount)
 /** Texts and pictures are all that a phone may send by itself. */
-function isSendable({ type, content }: MessageBody) {
-  if (type === 'TEXT') return typeof content === 'string' && !!content.trim() && content.length <= 2000
-  return type === 'IMAGE' && [content.url, content.original ?? content.url].every(isFilePath)
+const bodies = {
+  TEXT: record({ type: oneOf('TEXT'), content: filled }),
+  IMAGE: record({ type: oneOf('IMAGE'), content: record({ url: filePath, original: optional(filePath), width: size, height: size }) }),
 }
+const messageBody = (value: unknown): MessageBody => bodies[record({ type: keyOf(bodies) })(value).type](value)
+
+const pageOfMessages = record({ chatId: text, before: optional(count), after: optional(count) })
+const newMessage = record({ chatId: text, key: text, body: messageBody })
+const newGroup = record({ name: text, members: listOf(text) })
 
 answerChat({
   conversations: ({ id }) => conversationsOf(id),
-  deleteConversation: ({ id }, conversationID) => deleteConversation(id, conversationID),
+  deleteConversation: ({ id }, conversationID) => deleteConversation(id, text(conversationID)),
   describe({ id }, chatId) {
-    const info = describeChat(id, chatId)
+    const info = describeChat(id, text(chatId))
     return { ...info, doctorId: doctorOf(info) }
   },
-  messages: ({ id }, query) => messagesOf(id, query),
-  send(caller, { chatId, key, body }) {
-    if (!isSendable(body)) refuse('消息内容有误')
+  messages: ({ id }, query) => messagesOf(id, pageOfMessages(query)),
+  send(caller, message) {
+    const { chatId, key, body } = newMessage(message)
     if (!mayWrite(caller, chatId)) refuse('会话已结束，请重新发起')
     return addMessage(chatOf(caller.id, chatId), caller.id, body, { key, orderId: orderBehind(caller, chatId)?.id })
   },
-  createGroup(caller, { name, members }) {
+  createGroup(caller, group) {
+    const { name, members } = newGroup(group)
     if (!caller.ihospDoctorId) refuse('只有医生和助理可以创建群聊')
     if (members.some(id => !personOf(id)?.ihospDoctorId)) refuse('只能邀请医生和助理')
-    const group = addGroup(name || '医生群聊', [caller.id, ...members])
-    addMessage(group, caller.id, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: `${caller.userName}创建了群聊` } })
-    return { groupId: group.groupId! }
+    const groupId = addGroup(name || '医生群聊', [caller.id, ...members])
+    addMessage(chatOf(caller.id, groupId), caller.id, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: `${caller.userName}创建了群聊` } })
+    return { groupId }
   },
 })
 
-answer(chat.queryImMsgByOrderIdPageList, ({ id, ...query }, caller) => {
+answer(chat.queryImMsgByOrderIdPageList, { id: text, ...paging }, ({ id, ...query }, caller) => {
   orderFor(caller, id)
   return pageOf(messagesOfOrder(caller.id, id).map(storedRow).reverse(), query)
 })
 
 // --- consultation orders ----------------------------------------------------------------------------
 
-answer(api.queryPatientIhospOrderNotFinish, ({ buyerUserId, doctorId, groupId, ...query }, caller) => {
+answer(api.queryPatientIhospOrderNotFinish, { buyerUserId: text, doctorId: text, groupId: text, ...paging }, ({ buyerUserId, doctorId, groupId, ...query }, caller) => {
   const concerned = groupId ? chatOf(caller.id, groupId).groupId : caller.id === buyerUserId || actsFor(caller, doctorId)
   if (!concerned) refuse('您无权查看该订单')
   return pageOf(openOrders(buyerUserId, doctorId, groupId), query).dataList
@@ -106,12 +115,12 @@ const orderOfDoctor = (caller: Person, orderId: string) => {
   return actsFor(caller, order.orderSvcDetail.doctorId) ? order : refuse('您无权处理该订单')
 }
 
-answer(api.beginOrderSvc, ({ orderId }, caller) => {
+answer(api.beginOrderSvc, { orderId: text }, ({ orderId }, caller) => {
   const order = orderOfDoctor(caller, orderId)
   moveOrder(order, ['ORDER_PAID'], 'ORDER_PROCESSING')
   tell(order, '医生已接诊，可以开始沟通了')
 })
-answer(api.finishOrder, ({ orderMstId }, caller) => {
+answer(api.finishOrder, { orderMstId: text }, ({ orderMstId }, caller) => {
   const order = orderOfDoctor(caller, orderMstId)
   moveOrder(order, ['ORDER_PROCESSING'], 'ORDER_FINISH')
   tell(order, '问诊已结束')
@@ -122,7 +131,7 @@ answer(api.getDoctorOrderNum, (_, caller) => {
   const states = [...new Set(own.map(({ orderStatus }) => orderStatus))]
   return { orderNumResp: states.map(orderStatus => ({ orderStatus, orderNum: own.filter(order => order.orderStatus === orderStatus).length })) }
 })
-answer(api.queryAssistantIhospOrderList, ({ orderStatus, keyword = '', ...query }, { assistantOf = [] }) =>
+answer(api.queryAssistantIhospOrderList, { orderStatus: text, keyword: text, ...paging }, ({ orderStatus, keyword, ...query }, { assistantOf = [] }) =>
   pageOf(
     consultOrders.filter(
       order => assistantOf.includes(order.orderSvcDetail.doctorId) && (!orderStatus || order.orderStatus === orderStatus) && order.userName?.includes(keyword),
@@ -131,50 +140,52 @@ answer(api.queryAssistantIhospOrderList, ({ orderStatus, keyword = '', ...query 
   ),
 )
 
-answer(chat.remindHealthRecordUpload, ({ id }, caller) => {
+answer(chat.remindHealthRecordUpload, { id: text }, ({ id }, caller) => {
   const order = orderOfDoctor(caller, id)
   addMessage(chatOfOrder(order), caller.id, { type: 'IHOSP_UPLOAD_HEALTH_RECORD', content: { dataId: id } }, { orderId: id })
   notify(order.buyerUserId, { msgType: 'DOCTOR_REMIND', msgTitle: '上传病历', msgContent: `${order.doctorName}医生请您上传病历`, sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: id })
 })
-answer(chat.confirmBuyDrugService, ({ id }, caller) => {
+answer(chat.confirmBuyDrugService, { id: text }, ({ id }, caller) => {
   const renewal = caller.ihospDoctorId && renewalOf(caller.id, id)
   if (!renewal) return refuse('该续方申请已处理')
   renewal.confirm()
 })
 // Every advice of this server has the newer page; ids of orders belong to the older one.
-answer(chat.judgeImDiagDrugDtlPage, ({ id }) => (consultOrders.some(order => order.id === id) ? 'old' : 'new'))
+answer(chat.judgeImDiagDrugDtlPage, { id: text }, ({ id }) => (consultOrders.some(order => order.id === id) ? 'old' : 'new'))
 
 // --- what a doctor offers, and who stands beside ----------------------------------------------------
 
-answer(api.getDoctorServiceTypeList, ({ doctorId }) =>
+answer(api.getDoctorServiceTypeList, { doctorId: text }, ({ doctorId }) =>
   doctorServices.filter(service => service.doctorId === doctorId).map(({ serviceType, serviceTypeName }) => ({ serviceType, serviceTypeName })),
 )
 
 /** The colleagues of expert teams, by the first letter of their names. */
-const teams: Record<string, Record<string, string[]>> = { 2001: { G: ['2007'], L: ['2002'], M: ['2005'] }, 2002: { C: ['2001'], H: ['2009'] } }
+const teams = new Map<string, Record<string, string[]>>([['2001', { G: ['2007'], L: ['2002'], M: ['2005'] }], ['2002', { C: ['2001'], H: ['2009'] }]])
 
 const colleague = (userId: string): api.TeamDoctor => {
   const { doctorName, headImgUrl, hospitalName } = consultDoctorOf(userId)!
   return { doctorId: userId, doctorName, headImgUrl, hospitalName }
 }
-answer(api.queryExpertTeamDoctorByDoctorList, ({ userId }) => Object.fromEntries(Object.entries(teams[userId] ?? {}).map(([letter, ids]) => [letter, ids.map(colleague)])))
-answer(api.queryIhospAssistantByDoctor, ({ doctorUserId }) => everybody().filter(({ assistantOf }) => assistantOf?.includes(doctorUserId)).map(assistantRecord))
+answer(api.queryExpertTeamDoctorByDoctorList, { userId: text }, ({ userId }) => Object.fromEntries(Object.entries(teams.get(userId) ?? {}).map(([letter, ids]) => [letter, ids.map(colleague)])))
+answer(api.queryIhospAssistantByDoctor, { doctorUserId: text }, ({ doctorUserId }) => everybody().filter(({ assistantOf }) => assistantOf?.includes(doctorUserId)).map(assistantRecord))
 
 // --- leave messages ---------------------------------------------------------------------------------
 
-answer(api.addLeaveMsg, (note, caller) => leaveNote(caller, note))
-answer(api.queryLeaveMsgDtPageList, ({ fromUserId, toUserId, ...query }, caller) => pageOf(notesOf(caller, fromUserId, toUserId), query))
-answer(api.queryLeaveMsgPageList, (query, caller) => pageOf(boardsOf(caller, query), query))
-answer(api.queryAssistantLeaveMsgPageList, (query, caller) => pageOf(boardsOfAssistant(caller, query.ihospDoctorId), query))
+answer(api.addLeaveMsg, noteFields, (note, caller) => leaveNote(caller, readNote(note)))
+answer(api.queryLeaveMsgDtPageList, { fromUserId: text, toUserId: text, ...paging }, ({ fromUserId, toUserId, ...query }, caller) => pageOf(notesOf(caller, fromUserId, toUserId), query))
+answer(api.queryLeaveMsgPageList, { cloudUserId: text, serviceType: text, ...paging }, (query, caller) => pageOf(boardsOf(caller, query), query))
+answer(api.queryAssistantLeaveMsgPageList, { ihospDoctorId: text, ...paging }, (query, caller) => pageOf(boardsOfAssistant(caller, query.ihospDoctorId), query))
 
 // --- temporary sessions -----------------------------------------------------------------------------
 
-answer(session.getTempSessionUseCount, (parties, caller) => sessions.checkUseCount(caller, parties))
+const parties = { cloudUserId: text, doctorUserId: text }
+
+answer(session.getTempSessionUseCount, parties, (between, caller) => sessions.checkUseCount(caller, between))
 for (const latest of [session.getSingleDocLatestImTemp, session.getSingleAssLatestImTemp, session.getSinglePatientLatestImTemp]) {
-  answer(latest, ({ targetUserId }, caller) => sessions.latestBetween(caller.id, targetUserId))
+  answer(latest, { targetUserId: text }, ({ targetUserId }, caller) => sessions.latestBetween(caller.id, targetUserId))
 }
-answer(session.getGroupLatestImTemp, ({ cloudUserId, doctorUserId }, caller) => sessions.latestGroup(caller.id, cloudUserId, doctorUserId))
-answer(session.getImTempByGroup, ({ id }, caller) => (chatOf(caller.id, id).groupId === id ? sessions.latestOfGroup(id) : null))
+answer(session.getGroupLatestImTemp, parties, ({ cloudUserId, doctorUserId }, caller) => sessions.latestGroup(caller.id, cloudUserId, doctorUserId))
+answer(session.getImTempByGroup, { id: text }, ({ id }, caller) => (chatOf(caller.id, id).groupId === id ? sessions.latestOfGroup(id) : null))
 answer(session.getTempSessionOutTimeLength, () => sessions.SESSION_MINUTES)
-answer(session.saveImTempSessionDoctor, (parties, caller) => sessions.startSession(caller, parties))
-answer(session.saveImTempSessionAss, ({ isGroup, assistantUserId, ...parties }, caller) => sessions.startSession(caller, parties, isGroup === '1' ? assistantUserId : undefined))
+answer(session.saveImTempSessionDoctor, parties, (between, caller) => sessions.startSession(caller, between))
+answer(session.saveImTempSessionAss, { ...parties, assistantUserId: text, isGroup: flag }, ({ isGroup, assistantUserId, ...between }, caller) => sessions.startSession(caller, between, isGroup === '1' ? assistantUserId : undefined))

@@ -7,6 +7,8 @@ import { consultDoctorOf, consultDoctors } from '../seeds/doctors'
 import { userPatients } from '../seeds/patients'
 import { shops } from '../seeds/shops'
 import { answer, pageOf, refuse } from '../wiring/answer'
+import { filled, idCard, listOf, mobile, oneOf, optional, paging, quantity, record, text } from '../wiring/fields'
+import { newId } from '../wiring/ids'
 import { everybody, personOf, type Person } from '../wiring/people'
 import { labelOf } from './dictionaries'
 import { shopDrugOf } from './prescription'
@@ -35,17 +37,17 @@ export function releaseNumber(number: string) {
 
 const worksInShop = (person: Person) => !!person.shopId
 
-answer(api.queryPatientInfoExactList, ({ keyword, ...query }, caller) => {
+answer(api.queryPatientInfoExactList, { keyword: filled, ...paging }, ({ keyword, ...query }, caller) => {
   if (!worksInShop(caller) && keyword !== caller.mobilePhone) refuse('您只能查看自己的就诊人')
   const found = patients.filter(({ userName, mobilePhone, idCard }) => [userName, mobilePhone, idCard].includes(keyword))
   return pageOf(found, query)
 })
 
-answer(api.createPatientInfo, ({ patientName, patientPhone, patientIdcard }, caller) => {
+answer(api.createPatientInfo, { patientName: filled, patientPhone: mobile, patientIdcard: idCard }, ({ patientName, patientPhone, patientIdcard }, caller) => {
   if (!worksInShop(caller) && patientPhone !== caller.mobilePhone) refuse('只能添加到自己的手机号下')
   if (patients.some(({ idCard, mobilePhone }) => idCard === patientIdcard && mobilePhone === patientPhone)) refuse('该就诊人已存在')
   const { sex, birthday } = $getIdCardInfo(patientIdcard)
-  patients.push({ id: `cp${Date.now()}`, userName: patientName, mobilePhone: patientPhone, idCard: patientIdcard, sex, birthday })
+  patients.push({ id: `cp${newId()}`, userName: patientName, mobilePhone: patientPhone, idCard: patientIdcard, sex, birthday })
 })
 
 // Shops.
@@ -54,15 +56,15 @@ const shopOf = (id: string) => shops.find(shop => shop.id === id) ?? refuse('门
 const CODE_MINUTES = 30 * 24 * 60
 
 answer(api.getLeaderDefaultShop, (_, { shopId = '' }) => shopId)
-answer(api.createQRCode, ({ id }) => {
+answer(api.createQRCode, { id: text }, ({ id }) => {
   const payload = { shopId: shopOf(id).id, expTime: Date.now() + CODE_MINUTES * 60_000 }
   return `https://shop.example/?qrcode=${Buffer.from(JSON.stringify(payload)).toString('base64')}`
 })
-answer(api.getShopCanPrescInfo, ({ id }) => {
+answer(api.getShopCanPrescInfo, { id: text }, ({ id }) => {
   shopOf(id)
   return { disablePrescFlag: '0', richtextDiagnoseFlag: '1', canRichtextPresc: '1', canVideoPresc: '1', remoteOpdFlag: '1', canRemoteOpdPresc: '1' }
 })
-answer(api.getMvrxShop, ({ id }) => {
+answer(api.getMvrxShop, { id: text }, ({ id }) => {
   shopOf(id)
   return { clientDrugFlag: '1' }
 })
@@ -98,15 +100,15 @@ const doctorsOf = (depts = /./) =>
     .map(({ cloudUserId }) => onlineDoctor(cloudUserId))
     .sort((one, other) => Number(other.isOnline) - Number(one.isOnline))
 
-answer(api.queryDocListForOnlinePresc, ({ diseasesId, shopId, isOnline }) => {
+answer(api.queryDocListForOnlinePresc, { diseasesId: text, shopId: text, isOnline: text }, ({ diseasesId, shopId, isOnline }) => {
   shopOf(shopId)
   return doctorsOf(diseases.find(({ id }) => id === diseasesId)?.depts).filter(doctor => !isOnline || doctor.isOnline === isOnline)
 })
-answer(queryHospitalDoctorList, ({ shopId }) => {
+answer(queryHospitalDoctorList, { shopId: text }, ({ shopId }) => {
   shopOf(shopId)
   return doctorsOf()
 })
-answer(api.getDoctorInfo, ({ id }) => onlineDoctor(id))
+answer(api.getDoctorInfo, { id: text }, ({ id }) => onlineDoctor(id))
 
 // Diagnoses that fit the wanted drugs. Some drugs suggest none.
 
@@ -120,11 +122,22 @@ const suggestions: [drug: RegExp, diagnoses: [icdcode: string, diseaseName: stri
   [/奥美拉唑|雷贝拉唑|铝碳酸镁|多潘立酮/, [['K29.500', '慢性胃炎'], ['K21.900', '胃食管反流病']]],
 ]
 
-answer(api.baseQueryDivuduDiagnoseList, ({ genericName }) =>
+answer(api.baseQueryDivuduDiagnoseList, { genericName: text }, ({ genericName }) =>
   suggestions.filter(([drug]) => drug.test(genericName)).flatMap(([, diagnoses]) => diagnoses.map(([icdcode, diseaseName]) => ({ icdcode, diseaseName }))),
 )
 
 // The request, and the call that follows.
+
+const wantedDrugs = listOf(record({ drugId: text, drugNum: quantity }))
+type WantedDrugs = ReturnType<typeof wantedDrugs>
+
+/** The shop names a drug and how many; what else is known of it stands in the catalogue. */
+const wantedLines = (drugs: WantedDrugs) => drugs.map(({ drugId, drugNum }): WantedDrugLine => ({ ...(shopDrugOf(drugId) ?? refuse('药品不存在')), drugId, drugNum }))
+
+const description = {
+  shopId: text, patientId: text, patientName: filled, patientPhone: text, patientIdcard: optional(idCard), patientSaid: text, diagnosisName: text,
+  familyHistory: text, medicalHistory: text, patientAllergy: text, liverStatus: text, kidneyStatus: text, wantDrugList: wantedDrugs,
+}
 
 const requests = [
   [api.txAddDoctorPrescApp, 'DOCTOR'],
@@ -132,31 +145,31 @@ const requests = [
   [api.txAddDoctorRegisterApp, 'REGISTER'],
 ] as const
 for (const [endpoint, requestType] of requests) {
-  answer(endpoint, ({ clearFlag, ...request }, caller) => {
+  answer(endpoint, { ...description, doctorId: text, clearFlag: text }, ({ clearFlag, wantDrugList, ...request }, caller) => {
     const identity = request.patientIdcard ? $getIdCardInfo(request.patientIdcard) : undefined
-    const wantDrugList = (request.wantDrugList ?? []).map(drug => ({ ...shopDrugOf(drug.drugId), ...drug }))
-    return tasks.requestDoctor(caller, { ...request, wantDrugList, requestType, communicationType: 'VIDEO', registerRequestId: undefined, patientSex: identity?.sex, patientAge: identity?.age }, clearFlag === '1').id
+    const task = { ...request, wantDrugList: wantedLines(wantDrugList), requestType, patientSex: identity?.sex, patientAge: identity?.age }
+    return tasks.requestDoctor(caller, task, clearFlag === '1').id
   })
 }
-answer(api.getWaitingInfo, ({ id }, caller) => {
+answer(api.getWaitingInfo, { id: text }, ({ id }, caller) => {
   const waitCnt = tasks.queueBefore(tasks.taskFor(id, caller))
   return waitCnt < 0 ? refuse(api.NOT_QUEUED) : { waitCnt }
 })
-answer(api.getCommunicationById, ({ id }, caller) => {
+answer(api.getCommunicationById, { id: text }, ({ id }, caller) => {
   const task = tasks.taskFor(id, caller)
   tasks.repeatRegistration(task)
   return tasks.recordOf(task)
 })
 for (const cancel of [api.shopCancelInterrogation, api.shopCancelInterrogationConnected]) {
-  answer(cancel, ({ id }, caller) => tasks.cancelByShop(caller, id))
+  answer(cancel, { id: text }, ({ id }, caller) => tasks.cancelByShop(caller, id))
 }
-answer(api.changeCommunicationDoctor, ({ taskId, dealId }, caller) => tasks.changeDoctor(caller, taskId, dealId).id)
-answer(api.shopCallVideoLog, ({ id }, caller) => void tasks.taskFor(id, caller))
-answer(api.getPrescRep, ({ id }, caller) => {
+answer(api.changeCommunicationDoctor, { taskId: text, dealId: text }, ({ taskId, dealId }, caller) => tasks.changeDoctor(caller, taskId, dealId).id)
+answer(api.shopCallVideoLog, { id: text }, ({ id }, caller) => void tasks.taskFor(id, caller))
+answer(api.getPrescRep, { id: text }, ({ id }, caller) => {
   const { presc } = tasks.taskFor(id, caller)
   return { pharmacistAuthStatus: presc?.pharmacistAuthStatus ?? '', pharmacistAuthRemarks: presc?.pharmacistAuthRemarks ?? '' }
 })
-answer(api.editeDoctorAppraise, ({ taskId, doctorType, appraise }, caller) => tasks.rate(caller, taskId, doctorType, appraise))
+answer(api.editeDoctorAppraise, { taskId: text, doctorType: oneOf('DOCTOR', 'PHARMACIST'), appraise: oneOf(0, 3, 5) }, ({ taskId, doctorType, appraise }, caller) => tasks.rate(caller, taskId, doctorType, appraise))
 answer(api.getTxSig, (_, { id }) => ({ user: id, sig: `room-${id}`, sdkappid: '1' }))
 
 // The partner hospital, which answers written consultations.
@@ -170,14 +183,15 @@ const REFUSED_IN_INQUIRIES = /格列美脲/
 const namesOf = (drugs: WantedDrugLine[]) => drugs.map(({ drugName }) => drugName).join()
 const refuseDrugs = () => refuse('所选药品中含有互联网医院禁开药品', Number(api.FORBIDDEN_DRUGS))
 
-answer(api.queryForbidAndProofDrug, ({ drugList, shopId }) => {
+answer(api.queryForbidAndProofDrug, { drugList: wantedDrugs, shopId: text }, ({ drugList, shopId }) => {
   shopOf(shopId)
-  const names = namesOf(drugList)
+  const names = namesOf(wantedLines(drugList))
   if (NEVER_ONLINE.test(names)) refuseDrugs()
   return { proofPrescFlag: NEEDS_PROOF.test(names) ? 1 : 0, forbidPrescFlag: ONLY_BY_VIDEO.test(names) ? 1 : 0 }
 })
 
-answer(api.applyInquiry, (inquiry, caller) => {
-  if (REFUSED_IN_INQUIRIES.test(namesOf(inquiry.wantDrugList))) refuseDrugs()
-  return { auditFlag: '1', mvrxCommunicationId: tasks.askPartner(caller, inquiry).id }
+answer(api.applyInquiry, description, (inquiry, caller) => {
+  const wantDrugList = wantedLines(inquiry.wantDrugList)
+  if (REFUSED_IN_INQUIRIES.test(namesOf(wantDrugList))) refuseDrugs()
+  return { auditFlag: '1', mvrxCommunicationId: tasks.askPartner(caller, { ...inquiry, wantDrugList }).id }
 })

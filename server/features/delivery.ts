@@ -2,10 +2,11 @@ import { getSenderOrderSumByUserId } from '@/features/account/api'
 import * as api from '@/features/delivery/api'
 import { deliveries } from '../seeds/deliveries'
 import { answer, pageOf } from '../wiring/answer'
+import { paging, text } from '../wiring/fields'
 
 const openStates = ['ORDER_WAIT_DEAL', 'ORDER_WAIT_SELLER_SEND_GOODS', 'ORDER_WAIT_BUYER_CONFIRM_GOODS']
 
-answer(api.queryDrugOrderListBySender, ({ hisFlag, state, keyword = '', ...query }, { id }) => {
+answer(api.queryDrugOrderListBySender, { hisFlag: text, state: text, keyword: text, ...paging }, ({ hisFlag, state, keyword, ...query }, { id }) => {
   const rows = deliveries.filter(
     order =>
       order.senderId === id &&

@@ -3,11 +3,12 @@ import * as api from '@/features/desk/api'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
 import '../engines/rooms'
 import * as tasks from '../engines/tasks'
-import { answer, refuse } from '../wiring/answer'
+import { answer, MAX_BODY, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
+import { filled, listOf, oneOf, record, text, textUpTo } from '../wiring/fields'
 import { storedFile } from '../wiring/files'
 import type { Person } from '../wiring/people'
-import { prescribeWanted } from './prescription'
+import { prescFields, prescribeWanted } from './prescription'
 
 // The desks of doctors, registration clerks and pharmacists.
 
@@ -40,33 +41,35 @@ for (const figures of [api.getDoctorStatic, api.getPharmacistStatic]) {
   })
 }
 
+const sealedFiles = listOf(record({ base64: textUpTo(MAX_BODY), fileType: oneOf('DOCTOR_SUBMIT_PRESC', 'PHARMACIST_SUBMIT_PRESC') }))
+
 // The doctor.
 
-answer(api.beginInterrogationByTask, ({ id }, caller) => ({ videoRoomId: tasks.accept(caller, id).videoRoomId! }))
-answer(api.startRecordVideo, ({ id }, caller) => (tasks.taskFor(id, caller).recorded = true))
-answer(api.sendMessage, ({ message, toUserId }, caller) => tasks.relayDraft(caller, message, toUserId))
-answer(api.doctorCancelInterrogation, ({ id }, caller) => tasks.cancelByDoctor(caller, id))
-answer(api.doctorSubmitPresc, (presc, caller) => tasks.submitPresc(caller, presc))
+answer(api.beginInterrogationByTask, { id: text }, ({ id }, caller) => ({ videoRoomId: tasks.accept(caller, id).videoRoomId! }))
+answer(api.startRecordVideo, { id: text }, ({ id }, caller) => (tasks.taskFor(id, caller).recorded = true))
+answer(api.sendMessage, { message: textUpTo(20_000), toUserId: text }, ({ message, toUserId }, caller) => tasks.relayDraft(caller, message, toUserId))
+answer(api.doctorCancelInterrogation, { id: text }, ({ id }, caller) => tasks.cancelByDoctor(caller, id))
+answer(api.doctorSubmitPresc, { ...prescFields, prescCode: filled, prescDate: text, dataList: sealedFiles }, (presc, caller) => tasks.submitPresc(caller, presc))
 
-answer(api.doctorSubmitRegister, ({ taskId, doctorId }, caller) => {
+answer(api.doctorSubmitRegister, { taskId: text, doctorId: text }, ({ taskId, doctorId }, caller) => {
   tasks.registerPatient(caller, taskId, doctorId)
   return true
 })
 
 // The pharmacist.
 
-answer(api.getPharmacistTaskIdForId, ({ id }, caller) => {
+answer(api.getPharmacistTaskIdForId, { id: text }, ({ id }, caller) => {
   tasks.takeReview(caller, id)
   return { prescFrom: 'DOCTOR' }
 })
-answer(api.getPhCommunicationById, ({ id }, caller) => tasks.recordOf(tasks.taskFor(id, caller)))
-answer(api.getPrescInfo, ({ id }, caller) => tasks.taskFor(id, caller).presc ?? refuse('处方不存在'))
-answer(api.getFileSubmitFromDoctor, ({ id }, caller) => {
+answer(api.getPhCommunicationById, { id: text }, ({ id }, caller) => tasks.recordOf(tasks.taskFor(id, caller)))
+answer(api.getPrescInfo, { id: text }, ({ id }, caller) => tasks.taskFor(id, caller).presc ?? refuse('处方不存在'))
+answer(api.getFileSubmitFromDoctor, { id: text }, ({ id }, caller) => {
   const task = tasks.allTasks().find(({ prescId }) => prescId === id) ?? refuse('处方不存在')
   return readFileSync(storedFile(tasks.pdfOf(tasks.taskFor(task.id, caller)))).toString('base64')
 })
 for (const submit of [api.pharmacistSubmitForDoctorReduce, api.submitAuditPresc]) {
-  answer(submit, ({ taskId, pharmacistAuthStatus, pharmacistAuthRemarks, dataList }, caller) => {
+  answer(submit, { taskId: text, pharmacistAuthStatus: oneOf('1', 0), pharmacistAuthRemarks: text, dataList: sealedFiles }, ({ taskId, pharmacistAuthStatus, pharmacistAuthRemarks, dataList }, caller) => {
     tasks.review(caller, taskId, { passed: pharmacistAuthStatus === '1', reason: pharmacistAuthRemarks, files: dataList })
   })
 }

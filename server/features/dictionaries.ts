@@ -1,6 +1,7 @@
 import type { DictItem } from '@/common/records'
 import { getArgConfig, getByKey, queryDictList } from '@/store/api'
 import { answerAnyone } from '../wiring/answer'
+import { keyOf, oneOf, text } from '../wiring/fields'
 import { certificatePinFor } from './seal'
 
 const items = (entries: Record<string, string>): DictItem[] => Object.entries(entries).map(([value, label]) => ({ value, label }))
@@ -213,7 +214,7 @@ const delivery = {
   ORDER_STATUS: items({ 1: '销售', 2: '退货' }),
 }
 
-const dictionaries: Record<string, DictItem[]> = {
+const dictionaries = new Map<string, DictItem[]>(Object.entries({
   ...people,
   ...doctors,
   ...consultations,
@@ -224,19 +225,19 @@ const dictionaries: Record<string, DictItem[]> = {
   ...shopOrders,
   ...wishes,
   ...delivery,
-}
+}))
 
 /** The text of a code; the code itself when no dictionary has it. */
-export const labelOf = (type: string, code = '') => dictionaries[type]?.find(({ value }) => value === code)?.label ?? code
+export const labelOf = (type: string, code = '') => dictionaries.get(type)?.find(({ value }) => value === code)?.label ?? code
 
 /** Settings of the online shop: whether its prescription drugs go through the partner hospital's inquiry. */
-const shopArgs: Record<string, string> = { ONLINEDRUG_HOSPITAL_INQUIY_LIMIT: '0' }
+const shopArgs = { ONLINEDRUG_HOSPITAL_INQUIY_LIMIT: '0' }
 
 /** Settings of the remote consultation: MEETING holds its calls as web conferences, anything else in video rooms. */
-const terminalArgs: Record<string, string> = { VIDEOTYPE: 'ROOM' }
+const terminalArgs = { VIDEOTYPE: 'ROOM' }
 
 for (const endpoint of Object.values(queryDictList)) {
-  answerAnyone(endpoint, ({ type, keyword = '' }) => (dictionaries[type] ?? []).filter(({ label }) => label.includes(keyword)))
+  answerAnyone(endpoint, { type: text, keyword: text }, ({ type, keyword }) => (dictionaries.get(type) ?? []).filter(({ label }) => label.includes(keyword)))
 }
-answerAnyone(getByKey, ({ key }) => ({ argVal: shopArgs[key] }))
-answerAnyone(getArgConfig, ({ id }, caller) => (id === 'CERTIFICATE_PIN' ? certificatePinFor(caller) : (terminalArgs[id] ?? '')))
+answerAnyone(getByKey, { key: keyOf(shopArgs) }, ({ key }) => ({ argVal: shopArgs[key] }))
+answerAnyone(getArgConfig, { id: oneOf('CERTIFICATE_PIN', 'VIDEOTYPE') }, ({ id }, caller) => (id === 'CERTIFICATE_PIN' ? certificatePinFor(caller) : terminalArgs[id]))

@@ -3,6 +3,7 @@ import type { ConsultDoctor } from '@/features/doctors/records'
 import { boardsOfAssistant } from '../engines/boards'
 import { consultDoctors, recordOf } from '../seeds/doctors'
 import { answer, pageOf, refuse } from '../wiring/answer'
+import { paging, text } from '../wiring/fields'
 import { personOf } from '../wiring/people'
 
 /** The doctors whom patients follow, by user id. */
@@ -10,19 +11,19 @@ const follows = new Map([['1001', new Set(['2001', '2002', '2006'])]])
 
 const isFollowed = (patientId: string, { cloudUserId }: ConsultDoctor) => !!follows.get(patientId)?.has(cloudUserId)
 
-answer(api.getIhospDoctorByDocId, ({ doctorId, doctorUserId = doctorId }) => {
-  const doctor = personOf(doctorUserId)
+answer(api.getIhospDoctorByDocId, { doctorId: text, doctorUserId: text }, ({ doctorId, doctorUserId }) => {
+  const doctor = personOf(doctorUserId || doctorId)
   return doctor?.ihospDoctorId ? recordOf(doctor) : refuse('没有找到该医生')
 })
 
-answer(api.getPatientDoctorListByParam, ({ queryFlag, keyword = '', ...query }, { id }) => {
+answer(api.getPatientDoctorListByParam, { queryFlag: text, keyword: text, ...paging }, ({ queryFlag, keyword, ...query }, { id }) => {
   const rows = consultDoctors
     .filter(doctor => (queryFlag === api.queryFlags.all ? doctor.doctorName.includes(keyword) : isFollowed(id, doctor)))
     .map(doctor => ({ ...doctor, interestFlag: isFollowed(id, doctor) ? '1' : '0' }))
   return pageOf(rows, query)
 })
 
-answer(api.getIhospDoctorListByAssId, (query, caller) => {
+answer(api.getIhospDoctorListByAssId, paging, (query, caller) => {
   const unread = (doctorId: string) => boardsOfAssistant(caller, doctorId).reduce((sum, { unReadCnt }) => sum + unReadCnt, 0)
   const served = consultDoctors.filter(({ cloudUserId }) => caller.assistantOf?.includes(cloudUserId))
   return pageOf(served.map(doctor => ({ ...doctor, unReadCnt: unread(doctor.cloudUserId) })), query)

@@ -5,6 +5,7 @@ import { consultDoctorOf, consultDoctors } from '../seeds/doctors'
 import * as seeds from '../seeds/pages'
 import { shops } from '../seeds/shops'
 import { answer, pageOf, refuse } from '../wiring/answer'
+import { keyOf, oneOf, paging, text } from '../wiring/fields'
 import { everybody } from '../wiring/people'
 
 layOut('NORMAL_HOME_PAGE', [
@@ -22,12 +23,12 @@ layOut('NORMAL_HOME_PAGE', [
 ])
 layOut('NORMAL_SHOP_PAGE', [{ viewKey: 'IMAGE', items: () => seeds.posters }])
 
-answer(api.getSubApplyListByRole, ({ roleId }, { doctorServiceType }) => [
+answer(api.getSubApplyListByRole, { roleId: keyOf(seeds.featuresOf) }, ({ roleId }, { doctorServiceType }) => [
   ...(roleId === 'DOCTOR' && doctorServiceType === 'DOCTOR' ? [seeds.ownArticles] : []),
-  ...(seeds.featuresOf[roleId] ?? []),
+  ...seeds.featuresOf[roleId],
 ])
-answer(api.queryAllShopList, query => pageOf(shops, query))
-answer(api.queryDoctorInfoList, ({ doctorServiceType, ...query }) => {
+answer(api.queryAllShopList, paging, query => pageOf(shops, query))
+answer(api.queryDoctorInfoList, { doctorServiceType: oneOf('DOCTOR', 'PHARMACIST'), ...paging }, ({ doctorServiceType, ...query }) => {
   const advisers = everybody().filter(person => person.doctorServiceType === doctorServiceType)
   return pageOf(advisers.map(({ id, userName }) => ({ id, doctorName: userName, ...consultDoctorOf(id) })), query)
 })
@@ -35,7 +36,7 @@ answer(api.queryDoctorInfoList, ({ doctorServiceType, ...query }) => {
 /** The doctors with whom a patient has a board, by user ids. */
 const boundDoctors = new Map([['1001', ['2001', '2006']]])
 
-answer(api.queryPatientLeaveMsgPageList, (query, { id }) => {
+answer(api.queryPatientLeaveMsgPageList, paging, (query, { id }) => {
   const doctors = (boundDoctors.get(id) ?? []).map(doctorId => consultDoctorOf(doctorId)!)
   const rows = doctors.map(doctor => ({
     doctorUserId: doctor.cloudUserId,
@@ -49,15 +50,15 @@ answer(api.queryPatientLeaveMsgPageList, (query, { id }) => {
 })
 
 // The codes that doctors hand out: ".../doctor/2002" for the doctor, ".../service/52001-1" for one of the services.
-answer(api.getSceneByQrCodeUrl, ({ id: text }) => {
-  const [, kind, code] = text.match(/\/(doctor|service)\/([\w-]+)$/) ?? []
+answer(api.getSceneByQrCodeUrl, { id: text }, ({ id }) => {
+  const [, kind, code] = id.match(/\/(doctor|service)\/([\w-]+)$/) ?? []
   if (kind === 'service') return { sceneUseType: 'DOCTOR_SVC', refObjId: code, doctorId: '' }
   const doctor = consultDoctors.find(({ cloudUserId }) => cloudUserId === code) ?? refuse('二维码已失效')
   return { sceneUseType: 'DOCTOR', refObjId: doctor.id, doctorId: doctor.cloudUserId }
 })
 answer(api.saveDoctorSvcScanRecord, () => null)
 
-answer(api.addUserDoctorBind, ({ doctorId, userName }, caller) => {
+answer(api.addUserDoctorBind, { doctorId: text, userName: text }, ({ doctorId, userName }, caller) => {
   const bound = boundDoctors.get(caller.id) ?? []
   if (bound.includes(doctorId)) refuse('您已绑定该医生', Number(api.ALREADY_BOUND))
   if (!consultDoctorOf(doctorId)) refuse('没有找到该医生')

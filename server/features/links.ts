@@ -5,6 +5,7 @@ import { addFavor, checkUserFavor, delFavor, getUserBingDoctor, getUserFavorCoun
 import { authorizeShopDiagnosisQRCode, catchShopDiagnosisQRCode, type ShopCode } from '@/features/signin/api'
 import { answer, answerAnyone, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
+import { filled, flag, oneOf, text, type Read } from '../wiring/fields'
 import { everybody, personOf, type Person } from '../wiring/people'
 import { site } from '../wiring/sites'
 
@@ -35,18 +36,20 @@ devSection('门店扫码登录', () => [
   })),
 ])
 
-function openCode({ qrcodeSeq, shopId, shopUserId }: ShopCode) {
+const codeFields = { qrcodeSeq: text, shopId: text, shopUserId: text }
+
+function openCode({ qrcodeSeq, shopId, shopUserId }: Read<typeof codeFields>) {
   const code = shopCodes.find(code => code.qrcodeSeq === qrcodeSeq && code.shopId === shopId && code.shopUserId === shopUserId)
   return code && code.until > Date.now() ? code : refuse('二维码已失效')
 }
 
-answer(catchShopDiagnosisQRCode, (param, caller) => {
+answer(catchShopDiagnosisQRCode, codeFields, (param, caller) => {
   const code = openCode(param)
   if (code.scannedBy && (code.scannedBy !== caller || code.state !== '等待确认')) refuse('二维码已被使用')
   Object.assign(code, { scannedBy: caller, state: '等待确认' })
 })
 
-answer(authorizeShopDiagnosisQRCode, (param, caller) => {
+answer(authorizeShopDiagnosisQRCode, { ...codeFields, scanResult: flag }, (param, caller) => {
   const code = openCode(param)
   if (code.scannedBy !== caller || code.state !== '等待确认') refuse('二维码已被使用')
   code.state = param.scanResult === '1' ? '已登录' : '已拒绝'
@@ -64,20 +67,21 @@ const favourites: Favorite[] = [
 export const favouritesOf = (userId: string, type: FavoriteType) =>
   favourites.filter(favorite => favorite.userId === userId && favorite.favoriteType === type).map(({ favObjectId }) => favObjectId)
 
-const isFavourite = ({ favObjectId, favoriteType }: Favorite, { id }: Person) => favouritesOf(id, favoriteType).includes(favObjectId)
+const favouriteFields = { favObjectId: filled, favoriteType: oneOf('DRUG', 'SHOP', 'ARTICLE') }
+const isFavourite = ({ favObjectId, favoriteType }: Read<typeof favouriteFields>, { id }: Person) => favouritesOf(id, favoriteType).includes(favObjectId)
 
-answer(checkUserFavor, isFavourite)
+answer(checkUserFavor, favouriteFields, isFavourite)
 
-answer(addFavor, (favorite, caller) => {
+answer(addFavor, favouriteFields, (favorite, caller) => {
   if (!isFavourite(favorite, caller)) favourites.unshift({ ...favorite, userId: caller.id })
 })
 
-answer(delFavor, ({ favObjectId, favoriteType }, { id }) => {
+answer(delFavor, favouriteFields, ({ favObjectId, favoriteType }, { id }) => {
   const at = favourites.findIndex(favorite => favorite.userId === id && favorite.favoriteType === favoriteType && favorite.favObjectId === favObjectId)
   if (at >= 0) favourites.splice(at, 1)
 })
 
-answer(getUserFavorCount, ({ favoriteType }, { id }) => favourites.filter(({ userId, ...one }) => userId === id && (!favoriteType || one.favoriteType === favoriteType)).length)
+answer(getUserFavorCount, { favoriteType: text }, ({ favoriteType }, { id }) => favourites.filter(({ userId, ...one }) => userId === id && (!favoriteType || one.favoriteType === favoriteType)).length)
 
 answer(getUserBingDoctor, (_, { pharmacistId }) => {
   const pharmacist = personOf(pharmacistId)

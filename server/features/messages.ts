@@ -5,11 +5,12 @@ import { groupPictures, userMessages } from '../engines/notify'
 import '../seeds/messages'
 import { doctorSends, dynamics } from '../seeds/posts'
 import { answer, answerAnyone, pageOf } from '../wiring/answer'
+import { paging, text } from '../wiring/fields'
 import type { Person } from '../wiring/people'
 
 const groupNames: Record<MessageGroupId, string> = { '1': '系统消息', '41': '用药提醒', '101': '备货提醒', DOCTOR_REMIND: '医生提醒', DOCTOR_DYNAMIC: '医生动态' }
 
-const messagesOf = ({ id }: Person, { msgType, readFlag }: api.MessageFilter = {}) =>
+const messagesOf = ({ id }: Person, { msgType, readFlag }: { msgType?: string; readFlag?: string } = {}) =>
   userMessages
     .filter(message => message.userId === id && (!msgType || message.msgType === msgType) && (!readFlag || message.readFlag === readFlag))
     .sort((a, b) => b.sendDate.localeCompare(a.sendDate))
@@ -24,11 +25,11 @@ answer(api.getMessageGroupCnt, (_, caller) =>
     return { typeId, typeName: groupNames[typeId], count: messages.filter(({ readFlag }) => readFlag === '0').length, countAll: messages.length, picPath: groupPictures[typeId] }
   }),
 )
-answer(api.queryUserMessageList, (query, caller) => pageOf(messagesOf(caller, query), query))
-answer(api.readAllMes, ({ msgType }, caller) => markRead(messagesOf(caller, { msgType })))
-answer(api.readSingleMes, ({ id }, caller) => markRead(messagesOf(caller).filter(message => message.id === id)))
+answer(api.queryUserMessageList, { msgType: text, readFlag: text, ...paging }, (query, caller) => pageOf(messagesOf(caller, query), query))
+answer(api.readAllMes, { msgType: text }, ({ msgType }, caller) => markRead(messagesOf(caller, { msgType })))
+answer(api.readSingleMes, { id: text }, ({ id }, caller) => markRead(messagesOf(caller).filter(message => message.id === id)))
 
-answer(api.queryDoctorRemindList, (query, caller) => {
+answer(api.queryDoctorRemindList, paging, (query, caller) => {
   const reminders = messagesOf(caller, { msgType: 'DOCTOR_REMIND' }).map(msgResp => ({
     msgResp,
     docDynamicResp: dynamics.find(({ id }) => id === msgResp.dataId),
@@ -37,4 +38,4 @@ answer(api.queryDoctorRemindList, (query, caller) => {
   return pageOf(reminders, query)
 })
 
-answerAnyone(queryViewableDynamicList, query => pageOf(dynamics, query))
+answerAnyone(queryViewableDynamicList, paging, query => pageOf(dynamics, query))

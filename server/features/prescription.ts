@@ -7,6 +7,7 @@ import { prescriptionPdf } from '../engines/prescriptionPdf'
 import { consultationOf, prescribeByPartner, type Task } from '../engines/tasks'
 import { drugs, type SeedDrug } from '../seeds/drugs'
 import { answer, pageOf } from '../wiring/answer'
+import { amount, filled, flag, listOf, optional, paging, quantity, record, text } from '../wiring/fields'
 import type { Person } from '../wiring/people'
 
 const medicines = drugs.filter(({ otcType }) => otcType !== 'OTHER')
@@ -43,8 +44,8 @@ const leaflet = (drug: SeedDrug): DrugLeaflet => ({
   ],
 })
 
-answer(queryShopdrugList, ({ drugName = '', ...page }) => pageOf(medicines.filter(drug => `${drug.drugName} ${drug.commonName}`.includes(drugName)).map(shopDrug), page))
-answer(queryDrugInstructions, ({ drugId }) => {
+answer(queryShopdrugList, { drugName: text, ...paging }, ({ drugName, ...page }) => pageOf(medicines.filter(drug => `${drug.drugName} ${drug.commonName}`.includes(drugName)).map(shopDrug), page))
+answer(queryDrugInstructions, { drugId: text }, ({ drugId }) => {
   const drug = medicines.find(({ id }) => id === drugId)
   return drug ? leaflet(drug) : null
 })
@@ -53,6 +54,22 @@ type PrescContent = Pick<RemotePresc, 'diagnosisName' | 'medicalHistory' | 'pati
 type Prescriber = Pick<Person, 'userName' | 'hospitalName' | 'hospitalDeptName'>
 
 let written = 0
+
+/** What a doctor writes for a consultation. */
+export const prescFields = {
+  taskId: text,
+  diagnosisName: filled,
+  medicalHistory: text,
+  patientAllergy: text,
+  patientSaid: text,
+  totalPrice: optional(amount),
+  dtlList: listOf(
+    record({
+      dimDrugId: text, drugName: text, drugSpec: text, drugFactory: text, drugNum: quantity, packageUnits: text, price: text, hisDrugCode: text, ybgjGoodsCode: text,
+      dosage: text, dosageUnit: text, drugMethod: text, frequency: text, firstDoubleFlag: flag,
+    }),
+  ),
+}
 
 /** Numbers a prescription and draws it, before anybody has sealed it. */
 async function drawPresc(task: Task, { userName, hospitalName = '', hospitalDeptName = '' }: Prescriber, { diagnosisName, medicalHistory, patientAllergy, dtlList = [], totalPrice }: PrescContent) {
@@ -75,19 +92,16 @@ async function drawPresc(task: Task, { userName, hospitalName = '', hospitalDept
   return { base64: Buffer.from(pdf).toString('base64'), prescCode, prescDate }
 }
 
-answer(createPdfByPresc, ({ taskId, ...content }, doctor) => drawPresc(consultationOf(doctor, taskId), doctor, content))
+answer(createPdfByPresc, prescFields, ({ taskId, ...content }, doctor) => drawPresc(consultationOf(doctor, taskId), doctor, content))
 
 /** A doctor of the partner hospital prescribes what the patient asked for in writing. */
 export async function prescribeWanted(task: Task) {
-  const { id: taskId, patientId, patientName, patientPhone, patientIdcard, patientSex, patientSaid, patientAllergy, medicalHistory, diagnosisName = '', shopId, shopUserId, wantDrugList } = task
+  const { id: taskId, patientSaid, patientAllergy, medicalHistory, diagnosisName = '', wantDrugList } = task
   const dtlList = wantDrugList.map(({ drugId, drugName, spec, factoryName, packageUnit, drugNum }): PrescDrugLine => ({
     dimDrugId: drugId, drugName, drugSpec: spec, drugFactory: factoryName, packageUnits: packageUnit, drugNum, price: '',
     drugMethod: '饭后口服', frequency: '每日两次', dosage: '1', dosageUnit: '片', firstDoubleFlag: '0',
   }))
   const content = { diagnosisName, medicalHistory, patientAllergy, dtlList }
   const { base64, prescCode, prescDate } = await drawPresc(task, { userName: '顾清扬', hospitalName: '澄江互联网医院', hospitalDeptName: '全科' }, content)
-  prescribeByPartner(task, {
-    ...content, taskId, doctorId: '', patientId, patientName, patientPhone, patientIdcard, patientSex, patientSaid, shopId, shopUserId,
-    prescCode, prescDate, dataList: [{ base64, fileType: 'DOCTOR_SUBMIT_PRESC' }],
-  })
+  prescribeByPartner(task, { ...content, taskId, patientSaid, prescCode, prescDate, dataList: [{ base64, fileType: 'DOCTOR_SUBMIT_PRESC' }] })
 }

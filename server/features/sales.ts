@@ -4,12 +4,13 @@ import type { DrugStock } from '@/features/sales/records'
 import { drugs, type SeedDrug } from '../seeds/drugs'
 import { shops } from '../seeds/shops'
 import { answer, pageOf } from '../wiring/answer'
+import { paging, text } from '../wiring/fields'
 
 /** The places of the shops that sell the factories' products. */
 const sellingShops = [0, 1, 2]
 const productsOf = (factoryName?: string) => drugs.filter(drug => drug.factoryName === factoryName)
 
-answer(api.querySellerDrugsList, (query, { factoryName }) => {
+answer(api.querySellerDrugsList, paging, (query, { factoryName }) => {
   const rows = productsOf(factoryName).map(({ id, drugName, spec, price, ...drug }, place) => {
     const salesNumber = [128, 64, 0, 211, 37, 92, 18][place % 7]
     return { drugId: id, drugName, spec, factoryName: drug.factoryName, salesNumber, salesAmount: salesNumber ? (salesNumber * Number(price)).toFixed(2) : undefined }
@@ -23,13 +24,13 @@ function stockOf({ id, drugName, spec, factoryName, packageUnit, price }: SeedDr
   const { id: shopId, shopName } = shops[shopPlace]
   return { dimDrugId: id, drugName, spec, factoryName, drugCount, packageUnit, price, shopId, shopName, shopDrugDetailList: [{ count: drugCount, unit: packageUnit }] }
 }
-const matches = (keyword = '') => (drug: SeedDrug) => drug.commonName.includes(keyword) || drug.drugName.includes(keyword)
+const matches = (keyword: string) => (drug: SeedDrug) => drug.commonName.includes(keyword) || drug.drugName.includes(keyword)
 
-answer(api.querySenderDrugStockList, ({ keyword, ...query }, { shopId }) => {
+answer(api.querySenderDrugStockList, { keyword: text, ...paging }, ({ keyword, ...query }, { shopId }) => {
   const shopPlace = shops.findIndex(({ id }) => id === shopId)
   return pageOf(shopPlace < 0 ? [] : drugs.filter(matches(keyword)).map(drug => stockOf(drug, shopPlace)), query)
 })
-answer(api.querySellerDrugStockList, ({ keyword, ...query }, { factoryName }) =>
+answer(api.querySellerDrugStockList, { keyword: text, ...paging }, ({ keyword, ...query }, { factoryName }) =>
   pageOf(sellingShops.flatMap(shopPlace => productsOf(factoryName).filter(matches(keyword)).map(drug => stockOf(drug, shopPlace))), query),
 )
 

@@ -3,6 +3,7 @@ import { readFileSync } from 'node:fs'
 import { doctorCertificateInfoEdit, getDoctorSealInfo, saveDoctorSealPin } from '@/store/seal'
 import { answer, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
+import { filled, text } from '../wiring/fields'
 import { personOf, type Person } from '../wiring/people'
 
 /** One PIN for all certificates, as the chain has agreed it with the authority. */
@@ -13,15 +14,15 @@ export const certificatePinFor = (caller?: Person) =>
 
 const certificates = new Map<string, { serial: string; endDate?: string }>()
 
-answer(getDoctorSealInfo, ({ id }, { id: ownId, sealImgUrl }) => {
+answer(getDoctorSealInfo, { id: text }, ({ id }, { id: ownId, sealImgUrl }) => {
   if (id !== ownId) refuse('只能读取自己的电子签章')
   return { signatureImgUrlBase64: sealImgUrl && readFileSync(`public${sealImgUrl}`).toString('base64'), serial: certificates.get(ownId)?.serial }
 })
-answer(saveDoctorSealPin, ({ pin, serial }, caller) => {
+answer(saveDoctorSealPin, { pin: text, serial: filled }, ({ pin, serial }, caller) => {
   if (pin !== certificatePinFor(caller)) refuse('证书口令错误')
   certificates.set(caller.id, { serial })
 })
-answer(doctorCertificateInfoEdit, ({ certificateExpireDate: endDate }, { id }) => {
+answer(doctorCertificateInfoEdit, { certificateExpireDate: text }, ({ certificateExpireDate: endDate }, { id }) => {
   const certificate = certificates.get(id) ?? refuse('证书不存在')
   certificate.endDate = endDate
 })

@@ -2,11 +2,12 @@ import { randomInt } from 'node:crypto'
 import * as api from '@/features/signin/api'
 import { userRecordLoaders, getTerminalId } from '@/store/api'
 import type { LoginInfo } from '@/store/user'
-import { answer, answerAnyone, refuse, type Context } from '../wiring/answer'
+import { answer, answerAnyone, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
-import { addPatient, changePassword, isPassword, personByPhone, publicRecord, type Person } from '../wiring/people'
-import { openSession } from '../wiring/sessions'
-import { disconnect } from '../wiring/sockets'
+import { filled, mobile, oneOf, text } from '../wiring/fields'
+import { addPatient, hashPassword, isPassword, personByPhone, publicRecord, type Person } from '../wiring/people'
+import type { Session } from '../wiring/sessions'
+import { signOutEverywhere } from '../wiring/sockets'
 
 const CODE_MINUTES = 5
 /** So often may a wrong code be given; who tries on has to ask for a new one. */
@@ -29,15 +30,21 @@ export function useCode(mobilePhone: string, scence: api.Scence, code?: string) 
   codes.delete(codeKey(mobilePhone, scence))
 }
 
-answerAnyone(api.getSmsCheckCode, ({ mobilePhone, scence }) => {
+answerAnyone(api.getSmsCheckCode, { mobilePhone: mobile, scence: oneOf(...Object.values(api.scences)) }, ({ mobilePhone, scence }) => {
   if (scence === api.scences.register && personByPhone(mobilePhone)) refuse('该手机号已注册')
   if (scence !== api.scences.register && !personByPhone(mobilePhone)) refuse('该手机号未注册')
   codes.set(codeKey(mobilePhone, scence), { code: String(randomInt(100_000, 1_000_000)), until: Date.now() + CODE_MINUTES * 60_000, tries: 0 })
 })
 
-function signIn(person: Person | undefined, context: Context) {
+/** Whoever signed in with the old password has to sign in again. */
+export function changePassword(person: Person, password: string) {
+  person.passwordHash = hashPassword(password)
+  signOutEverywhere(person.id)
+}
+
+function signIn(person: Person | undefined, session: Session) {
   if (!person) return refuse('账号或密码错误')
-  Object.assign(context.headers, openSession(person.id))
+  session.open(person.id)
   return {
     userId: person.id,
     mobilePhone: person.mobilePhone,
@@ -47,26 +54,24 @@ function signIn(person: Person | undefined, context: Context) {
   } as LoginInfo
 }
 
-answerAnyone(api.loginByLoginPwd, ({ mobilePhone, loginPwd }, _, context) => {
+answerAnyone(api.loginByLoginPwd, { mobilePhone: text, loginPwd: text }, ({ mobilePhone, loginPwd }, _, session) => {
   const person = personByPhone(mobilePhone)
-  return signIn(person && isPassword(person, loginPwd) ? person : undefined, context)
+  return signIn(person && isPassword(person, loginPwd) ? person : undefined, session)
 })
 
-answerAnyone(api.loginBySmsCheckCode, ({ mobilePhone, smsCheckCode }, _, context) => {
+answerAnyone(api.loginBySmsCheckCode, { mobilePhone: text, smsCheckCode: text }, ({ mobilePhone, smsCheckCode }, _, session) => {
   useCode(mobilePhone, api.scences.login, smsCheckCode)
-  return signIn(personByPhone(mobilePhone), context)
+  return signIn(personByPhone(mobilePhone), session)
 })
 
-answerAnyone(api.register, ({ mobilePhone, userName, loginPwd, smsCheckCode }) => {
+answerAnyone(api.register, { mobilePhone: mobile, userName: filled, loginPwd: filled, smsCheckCode: text }, ({ mobilePhone, userName, loginPwd, smsCheckCode }) => {
   useCode(mobilePhone, api.scences.register, smsCheckCode)
   addPatient(userName, mobilePhone, loginPwd)
 })
 
-answerAnyone(api.resetLoginPwd, ({ mobilePhone, loginPwd, smsCheckCode }) => {
+answerAnyone(api.resetLoginPwd, { mobilePhone: text, loginPwd: filled, smsCheckCode: text }, ({ mobilePhone, loginPwd, smsCheckCode }) => {
   useCode(mobilePhone, api.scences.password, smsCheckCode)
-  const person = personByPhone(mobilePhone) ?? refuse('该手机号未注册')
-  changePassword(person, loginPwd)
-  disconnect(person.id)
+  changePassword(personByPhone(mobilePhone) ?? refuse('该手机号未注册'), loginPwd)
 })
 
 answer(api.getPatientInfoByUserId, (_, { id, userName, mobilePhone, idCard, sex, birthday }) => ({ id: `p${id}`, userId: id, userName, mobilePhone, idCard, sex, birthday }))

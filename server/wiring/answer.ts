@@ -2,56 +2,56 @@ import type { IncomingMessage } from 'node:http'
 import type { Endpoint } from '@/common/api'
 import { signatureOf, type ApiEnvelope } from '@/common/envelope'
 import type { PageResult } from '@/common/records'
+import { record, type Fields, type Read, type Reader } from './fields'
+import { once } from './once'
 import { personOf, type Person } from './people'
-import { signedInUser } from './sessions'
+import { refuse, Refusal } from './refusal'
+import { Session } from './sessions'
 
-/** What a handler throws to refuse a request, in words for the user. */
-export class Refusal extends Error {
-  constructor(
-    message: string,
-    readonly code = 1,
-  ) {
-    super(message)
-  }
+export { refuse } from './refusal'
+
+type Handle<Param, Result, Caller> = (param: Param, caller: Caller, session: Session) => Given<Result> | Promise<Given<Result>>
+/** The endpoint's result, or nothing where that is null. */
+type Given<Result> = Result | ([Result] extends [null] ? void : never)
+
+/** Readers for fields that the endpoint has, and for no others. Any text may be read as such; a record says which it holds. */
+type FieldsOf<Param> = { [Name in keyof Param]?: Reader<Wide<Param[Name]> | undefined> }
+type Wide<Value> = Value extends string ? string : Value
+
+interface Answering<Caller> {
+  <Param, Result>(endpoint: Endpoint<Param, Result>, handle: Handle<object, Result, Caller>): void
+  <Param, Result, F extends FieldsOf<Param>>(endpoint: Endpoint<Param, Result>, fields: F & Record<Exclude<keyof F, keyof Param>, never>, handle: Handle<Read<F>, Result, Caller>): void
 }
 
-export function refuse(message: string, code?: number): never {
-  throw new Refusal(message, code)
-}
-
-export interface Context {
-  /** Headers to send with the reply, such as the session's cookie. */
-  headers: Record<string, string>
-}
-
-type Handler = (param: never, caller: Person | undefined, context: Context) => unknown
 interface Answer {
-  handle: Handler
+  read: Reader<unknown>
+  handle: Handle<unknown, unknown, Person | undefined>
   open: boolean
   success: number
 }
 
 const answers = new Map<string, Answer>()
 
-function register(endpoint: Pick<Endpoint<never, unknown>, 'address' | 'method' | 'via'>, handle: Handler, open: boolean) {
-  answers.set(`${endpoint.method} ${endpoint.address}`, { handle, open, success: endpoint.via === '$mkbsRequest' ? 1 : 0 })
+function answering<Caller>(open: boolean) {
+  const register = ({ method, address, via }: Endpoint<never, unknown>, ...given: [Answer['handle']] | [Fields, Answer['handle']]) => {
+    const [fields, handle] = given.length === 2 ? given : [{}, ...given]
+    answers.set(`${method} ${address}`, { read: record(fields), handle, open, success: via === '$mkbsRequest' ? 1 : 0 })
+  }
+  return register as unknown as Answering<Caller>
 }
 
-/** The endpoint's result, or nothing where that is null. */
-type Given<R> = R | ([R] extends [null] ? void : never)
-
-/** Answers an endpoint for the person who signed in; nobody else gets this far. */
-export const answer = <P, R>(endpoint: Endpoint<P, R>, handle: (param: P, caller: Person, context: Context) => Given<R> | Promise<Given<R>>) =>
-  register(endpoint, handle as Handler, false)
-
+/**
+ * Answers an endpoint for the person who signed in; nobody else gets this far. The handler sees those fields of the request
+ * that it names, each as its reader takes it.
+ */
+export const answer = answering<Person>(false)
 /** Answers an endpoint for everybody, signed in or not. */
-export const answerAnyone = <P, R>(endpoint: Endpoint<P, R>, handle: (param: P, caller: Person | undefined, context: Context) => Given<R> | Promise<Given<R>>) =>
-  register(endpoint, handle as Handler, true)
+export const answerAnyone = answering<Person | undefined>(true)
 
 export const MAX_BODY = 2_000_000
 
-/** The address that a request names. Put together as text, since one that begins with "//" would count as another host. */
-export const addressOf = ({ url = '/' }: IncomingMessage) => new URL(`http://local${url}`)
+/** The address that a request names. Whatever stands there counts as a path, so that it can always be read. */
+export const addressOf = ({ url = '' }: IncomingMessage) => new URL(`http://local/${url.replace(/^\//, '')}`)
 
 export async function readBody(request: IncomingMessage, limit = MAX_BODY) {
   const chunks: Buffer[] = []
@@ -66,33 +66,44 @@ export async function readBody(request: IncomingMessage, limit = MAX_BODY) {
 
 async function readEnvelope(request: IncomingMessage): Promise<ApiEnvelope> {
   const header = request.headers['x-envelope']
-  const text = typeof header === 'string' ? decodeURIComponent(header) : (await readBody(request)).toString()
+  const body = header ? '' : (await readBody(request)).toString()
   let envelope: ApiEnvelope
   try {
-    envelope = JSON.parse(text)
+    envelope = JSON.parse(body || decodeURIComponent(String(header)))
   } catch {
     return refuse('请求格式错误')
   }
-  if (!envelope?.param || signatureOf(envelope) !== envelope.sign) refuse('签名错误')
-  return envelope
+  return envelope?.param && signatureOf(envelope) === envelope.sign ? envelope : refuse('签名错误')
 }
 
 /** Who signed in on the phone that asks. */
-export function callerOf(request: IncomingMessage) {
-  const person = personOf(signedInUser(request))
+export function callerOf(request: IncomingMessage, session = new Session(request)) {
+  const person = personOf(session.userId)
   return person?.isClosed ? undefined : person
 }
 
+export interface Reply {
+  body: unknown
+  cookie?: string
+}
+
 /** Answers a request to the servers; nothing when no feature knows the address. */
-export async function reply(request: IncomingMessage, path: string, context: Context) {
+export async function reply(request: IncomingMessage, path: string): Promise<Reply | undefined> {
   const found = answers.get(`${request.method} ${path}`)
   if (!found) return undefined
-  return result(async () => {
+  let cookie: string | undefined
+  const body = await result(async () => {
     const { param } = await readEnvelope(request)
-    const caller = callerOf(request)
-    if (!caller && !found.open) refuse('请先登录', 401)
-    return found.handle(param as never, caller, context)
+    const done = await once(path, param, async () => {
+      const session = new Session(request)
+      const caller = callerOf(request, session)
+      if (!caller && !found.open) refuse('请先登录', 401)
+      return { data: await found.handle(found.read(param), caller, session), cookie: session.cookie }
+    })
+    cookie = done.cookie
+    return done.data
   }, found.success)
+  return { body, cookie }
 }
 
 /** Wraps what a step gives, or why it refused, as the app's platforms do. */

@@ -18,9 +18,9 @@ const page = () => `<!doctype html><html lang="zh-CN"><meta charset="utf-8"><met
 h2{font-size:1.1em;margin-top:2em}li{margin:.4em 0}form{display:inline}button{margin-left:.6em}</style>
 <h1>应用之外</h1>${sections
   .map(({ title, rows }, section) => {
-    const items = rows().map(({ text, moves = {} }, row) => {
+    const items = rows().map(({ text, moves = {} }) => {
       const buttons = Object.keys(moves).map(
-        move => `<form method="post" action="/dev"><input type="hidden" name="move" value="${escape(JSON.stringify([section, row, move]))}"><button>${escape(move)}</button></form>`,
+        move => `<form method="post" action="/dev"><input type="hidden" name="move" value="${escape(JSON.stringify([section, text, move]))}"><button>${escape(move)}</button></form>`,
       )
       return `<li>${escape(text)}${buttons.join('')}</li>`
     })
@@ -28,11 +28,15 @@ h2{font-size:1.1em;margin-top:2em}li{margin:.4em 0}form{display:inline}button{ma
   })
   .join('')}</html>`
 
+const headers = { 'Content-Type': 'text/html;charset=UTF-8', 'Cache-Control': 'no-store', 'X-Frame-Options': 'DENY' }
+
+/** Makes the moves of its own page, and no others. */
 export async function devPage(request: IncomingMessage, response: ServerResponse) {
-  if (request.method === 'POST') {
-    const [section, row, move] = JSON.parse(new URLSearchParams((await readBody(request)).toString()).get('move') ?? '[]')
-    await sections[section]?.rows()[row]?.moves?.[move]?.()
-    return response.writeHead(303, { Location: '/dev' }).end()
-  }
-  return response.writeHead(200, { 'Content-Type': 'text/html;charset=UTF-8', 'Cache-Control': 'no-store' }).end(page())
+  if (request.method !== 'POST') return response.writeHead(200, headers).end(page())
+  if (request.headers.origin?.replace(/^https?:\/\//, '') !== request.headers.host) return response.writeHead(403).end()
+  const [section, text, move] = JSON.parse(new URLSearchParams((await readBody(request)).toString()).get('move') ?? '[]')
+  // Rows come and go; the one that was tapped is known by its text.
+  const moves = sections[section]?.rows().find(row => row.text === text)?.moves ?? {}
+  if (Object.hasOwn(moves, move)) await moves[move]()
+  return response.writeHead(303, { Location: '/dev' }).end()
 }

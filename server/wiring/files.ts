@@ -1,8 +1,9 @@
 import { randomUUID } from 'node:crypto'
-import { createReadStream, existsSync, mkdirSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { UploadedFile } from '@/common/records'
-import { callerOf, readBody, refuse, result } from './answer'
+import { callerOf, readBody, refuse, result, type Reply } from './answer'
+import { suited, text } from './fields'
 
 // The one file server of all platforms. It names each file itself and shows only kinds that a page can't be made of.
 
@@ -19,19 +20,21 @@ const kinds: Record<string, string> = {
 mkdirSync(FOLDER, { recursive: true })
 
 export function keepFile(content: Uint8Array, type: string): UploadedFile {
-  const extension = kinds[type] ?? refuse('不支持的文件类型')
+  const extension = Object.hasOwn(kinds, type) ? kinds[type] : refuse('不支持的文件类型')
   const attachId = randomUUID()
   writeFileSync(`${FOLDER}/${attachId}.${extension}`, content)
   return { realAccessUrl: `/files/${attachId}.${extension}`, attachId }
 }
 
-/** Whether a text from outside names a file of this server, and no address elsewhere. */
-export const isFilePath = (text: unknown) => typeof text === 'string' && /^\/files\/[\w.-]+$/.test(text)
+/** The path of a file of this server; an address elsewhere would be fetched by whoever reads it. */
+export const filePath = suited(text, path => /^\/files\/[\w-]+\.\w+$/.test(path), '文件地址有误')
+/** The same, or one of the app's own pictures. */
+export const picture = suited(text, path => !path || /^\/(files|static)(\/[\w-]+)+\.\w+$/.test(path), '图片地址有误')
 
 /** Where a kept file lies on this machine. */
 export const storedFile = (url: string) => `${FOLDER}/${url.split('/').at(-1)}`
 
-export const receiveFile = (request: IncomingMessage) => result(() => store(request))
+export const receiveFile = async (request: IncomingMessage): Promise<Reply> => ({ body: await result(() => store(request)) })
 
 async function store(request: IncomingMessage) {
   if (!callerOf(request)) return refuse('请先登录', 401)
@@ -47,5 +50,5 @@ export function sendFile(path: string, response: ServerResponse) {
   const type = Object.keys(kinds).find(kind => kinds[kind] === extension)
   if (!name || !type || !existsSync(`${FOLDER}/${name}`)) return void response.writeHead(404).end()
   response.writeHead(200, { 'Content-Type': type, 'Cache-Control': 'public, max-age=31536000, immutable', 'X-Content-Type-Options': 'nosniff' })
-  createReadStream(`${FOLDER}/${name}`).pipe(response)
+  response.end(readFileSync(`${FOLDER}/${name}`))
 }

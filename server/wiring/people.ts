@@ -1,5 +1,6 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
 import type { Role, UserInfo } from '@/store/user'
+import { newId } from './ids'
 
 type ServerRole = Role | 'PHARMACIST'
 
@@ -8,8 +9,6 @@ export interface Person extends UserInfo {
   roles: { id: ServerRole; name: string; orgId?: string }[]
   defaultRole: ServerRole
   passwordHash: string
-  /** How often the password was changed. */
-  passwordChanges?: number
   isShopManager?: string
   isClosed?: boolean
   /** The doctors whom an assistant serves. */
@@ -93,19 +92,10 @@ export const everybody = () => [...people.values()]
 export const personOf = (id?: string) => (id ? people.get(id) : undefined)
 export const personByPhone = (mobilePhone: string) => everybody().find(person => person.mobilePhone === mobilePhone && !person.isClosed)
 
-/** Phones stay signed in through a restart, so that no id may come back as somebody else's. */
-let nextId = Date.now()
-
 export function addPatient(userName: string, mobilePhone: string, password: string) {
-  const person: Person = { id: String(nextId++), userName, mobilePhone, roles: roles('NORMAL'), defaultRole: 'NORMAL', passwordHash: hashPassword(password) }
+  const person: Person = { id: String(newId()), userName, mobilePhone, roles: roles('NORMAL'), defaultRole: 'NORMAL', passwordHash: hashPassword(password) }
   people.set(person.id, person)
   return person
-}
-
-/** Sets a new password. Whoever signed in with the old one has to sign in again. */
-export function changePassword(person: Person, password: string) {
-  person.passwordHash = hashPassword(password)
-  person.passwordChanges = (person.passwordChanges ?? 0) + 1
 }
 
 /** Ends an account for good: its number may register anew, and what others keep names a former user. */
@@ -114,6 +104,6 @@ export function closeAccount(person: Person) {
 }
 
 /** What an app may know of a person. */
-export function publicRecord({ passwordHash: _, passwordChanges: _changes, roles: _roles, defaultRole: _role, ...record }: Person): UserInfo {
+export function publicRecord({ passwordHash: _, roles: _roles, defaultRole: _role, ...record }: Person): UserInfo {
   return record
 }

@@ -1,32 +1,37 @@
 import type { WebSocket } from 'ws'
 import type { PushCode, PushContent } from '@/common/push'
 import type { ChatEvent, ChatServer } from '@/platform/chat/records'
-import { readJson } from '@/platform/socket'
-import { result } from './answer'
+import { refuse, result } from './answer'
+import { count, listOf, record, text } from './fields'
 import { sendFrame } from './frames'
+import { once } from './once'
 import type { Person } from './people'
 import { onConnect } from './sockets'
 
 // The one way by which something reaches a user's phones without being asked for. The chat asks its server over it too.
 
-type ChatAnswers = { [Name in keyof ChatServer]: (caller: Person, ...args: Parameters<ChatServer[Name]>) => ReturnType<ChatServer[Name]> }
+/** What a phone asks comes as it was sent: each answer reads it. */
+type ChatAnswers = { [Name in keyof ChatServer]: (caller: Person, asked: unknown) => ReturnType<ChatServer[Name]> }
 
 const phones = new Map<string, Set<WebSocket>>()
 let answers: ChatAnswers
 
 export const answerChat = (handlers: ChatAnswers) => void (answers = handlers)
 
+const question = record({ call: count, name: text, args: listOf(asked => asked, 1) })
+
 onConnect('/im', (socket, person) => {
   const open = phones.get(person.id) ?? new Set()
   phones.set(person.id, open.add(socket))
   socket.on('close', () => open.delete(socket))
-  socket.on('message', async frame => {
-    const question = readJson<{ call: number; name: keyof ChatServer; args: [never] }>(String(frame))
-    if (!question || !Object.hasOwn(answers, question.name)) return
-    const { call, name, args } = question
-    const { resultCode, resultMessage, data } = await result(() => answers[name](person, ...args))
+  return async frame => {
+    const { call, name, args: [asked] } = question(frame)
+    const { resultCode, resultMessage, data } = await result(() => {
+      const answer = Object.hasOwn(answers, name) ? answers[name as keyof ChatServer] : refuse('不支持的请求')
+      return once(`${person.id} ${name}`, asked, async () => answer(person, asked))
+    })
     socket.send(JSON.stringify({ answer: call, data, error: resultCode ? resultMessage : undefined }))
-  })
+  }
 })
 
 export const isOnline = (userId: string) => !!phones.get(userId)?.size

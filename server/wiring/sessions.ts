@@ -1,27 +1,61 @@
-import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { createHash, randomBytes } from 'node:crypto'
+import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import type { IncomingMessage } from 'node:http'
-import { personOf } from './people'
 
-// The acting person of a request. A signed cookie outlives a restart of the server.
+// Who is signed in on which phone. Each log-in has a session of its own, which outlives a restart of the server. The phone
+// keeps a secret in its cookie; here lies only what it is recognised by.
 
 const FOLDER = process.env.DATA ?? '.data'
-const SECRET = `${FOLDER}/session-secret`
-mkdirSync(FOLDER, { recursive: true })
-if (!existsSync(SECRET)) writeFileSync(SECRET, randomBytes(32).toString('hex'), { mode: 0o600 })
-const secret = readFileSync(SECRET)
-
-const sign = (userId: string) => createHmac('sha256', secret).update(`${userId} ${personOf(userId)?.passwordChanges ?? 0}`).digest('hex')
-
-const cookie = (value: string, seconds: number) => `session=${value}; Path=/; HttpOnly; SameSite=Lax; Max-Age=${seconds}`
-
-export const openSession = (userId: string) => ({ 'Set-Cookie': cookie(`${userId}.${sign(userId)}`, 30 * 86_400) })
+const FILE = `${FOLDER}/sessions.json`
+const LASTS = 30 * 86_400_000
 /** The last requests of a log-out, such as a doctor's going off duty, still arrive in the person's name. */
-export const endSession = (userId: string) => ({ 'Set-Cookie': cookie(`${userId}.${sign(userId)}`, 5) })
+const FAREWELL = 5000
 
-export function signedInUser(request: Pick<IncomingMessage, 'headers'>) {
-  const [, userId, signature] = request.headers.cookie?.match(/(?:^|; )session=([^.;]+)\.(\w+)/) ?? []
-  if (!userId) return undefined
-  const expected = sign(userId)
-  return signature.length === expected.length && timingSafeEqual(Buffer.from(signature), Buffer.from(expected)) ? userId : undefined
+const sessions = new Map<string, { userId: string; until: number }>(existsSync(FILE) ? JSON.parse(readFileSync(FILE, 'utf8')) : [])
+
+function save() {
+  for (const [name, { until }] of sessions) if (until < Date.now()) sessions.delete(name)
+  mkdirSync(FOLDER, { recursive: true })
+  writeFileSync(`${FILE}.new`, JSON.stringify([...sessions]), { mode: 0o600 })
+  renameSync(`${FILE}.new`, FILE)
+}
+
+const nameOf = (secret: string) => createHash('sha256').update(secret).digest('hex')
+
+/** The session with which a request came. A log-in and a log-out change the cookie that goes back with the answer. */
+export class Session {
+  cookie?: string
+  private readonly secret: string
+
+  constructor(request: Pick<IncomingMessage, 'headers'>) {
+    this.secret = request.headers.cookie?.match(/(?:^|; )session=(\w+)/)?.[1] ?? ''
+  }
+
+  get userId() {
+    const found = sessions.get(nameOf(this.secret))
+    return found && found.until > Date.now() ? found.userId : undefined
+  }
+
+  /** Signs a person in, in the place of whoever used the phone before. */
+  open(userId: string) {
+    sessions.delete(nameOf(this.secret))
+    this.keep(randomBytes(32).toString('hex'), userId, LASTS)
+  }
+
+  /** Signs the person out. */
+  end(userId = this.userId) {
+    if (userId) this.keep(this.secret, userId, FAREWELL)
+  }
+
+  private keep(secret: string, userId: string, time: number) {
+    sessions.set(nameOf(secret), { userId, until: Date.now() + time })
+    save()
+    this.cookie = `session=${secret}; Path=/; HttpOnly; SameSite=Lax; Max-Age=${time / 1000}`
+  }
+}
+
+/** Ends all sessions of an account. */
+export function endSessions(userId: string) {
+  for (const [name, session] of sessions) if (session.userId === userId) sessions.delete(name)
+  save()
 }

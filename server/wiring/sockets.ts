@@ -1,25 +1,29 @@
 import type { IncomingMessage, Server } from 'node:http'
+import type { Duplex } from 'node:stream'
 import { WebSocketServer, type WebSocket } from 'ws'
-import { PING, PONG } from '@/platform/socket'
+import { PING, PONG, readJson } from '@/platform/socket'
 import { addressOf, callerOf, MAX_BODY } from './answer'
+import { guarded } from './guard'
 import type { Person } from './people'
+import { endSessions } from './sessions'
 
-type Accept = (socket: WebSocket, person: Person, request: IncomingMessage) => void
+/** Hears each frame of a connection. One that it refuses ends the connection. */
+type Hear = (frame: unknown) => unknown
+type Accept = (socket: WebSocket, person: Person, request: IncomingMessage) => Hear | void
 
 const accepts = new Map<string, Accept>()
 
 const HEARTBEAT_EVERY = 15_000
 
-/** Answers the phone's heartbeats, and ends the connection of a phone that is gone without a word. */
-function keepAlive(socket: WebSocket) {
+/** Ends the connection of a phone that is gone without a word, or whose user has signed out. */
+function keepAlive(socket: WebSocket, request: IncomingMessage) {
   let alive = true
   const heartbeat = setInterval(() => {
-    if (!alive) return socket.terminate()
+    if (!alive || !callerOf(request)) return socket.terminate()
     alive = false
     socket.ping()
   }, HEARTBEAT_EVERY)
   socket.on('pong', () => (alive = true))
-  socket.on('message', text => String(text) === PING && socket.send(PONG))
   socket.on('close', () => clearInterval(heartbeat))
 }
 
@@ -28,26 +32,39 @@ export const onConnect = (path: string, accept: Accept) => void accepts.set(path
 
 const connections = new Map<WebSocket, string>()
 
-/** Ends what an account still has open, on every phone. */
-export function disconnect(userId: string) {
+/** Signs an account out on every phone. */
+export function signOutEverywhere(userId: string) {
+  endSessions(userId)
   for (const [socket, id] of connections) if (id === userId) socket.close()
 }
 
 export function connectSocket(server: Server) {
   const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_BODY })
-  server.on('upgrade', (request, stream, head) => {
-    // A phone may be gone before it is answered, or talk nonsense later. Either ends its connection, and no other.
-    stream.on('error', () => stream.destroy())
-    const accept = accepts.get(addressOf(request).pathname)
-    if (!accept) return // Vite's own connection, in development
+
+  function upgrade(request: IncomingMessage, stream: Duplex, head: Buffer) {
+    const { pathname, search } = addressOf(request)
+    const accept = accepts.get(pathname)
+    if (!accept && server.listenerCount('upgrade') > 1) {
+      // Vite's own connection, in development. It can't read every address.
+      request.url = pathname + search
+      return
+    }
     const person = callerOf(request)
-    if (!person) return void stream.end('HTTP/1.1 401 Unauthorized\r\n\r\n')
+    if (!accept || !person) return void stream.end(`HTTP/1.1 ${accept ? '401 Unauthorized' : '404 Not Found'}\r\n\r\n`)
     sockets.handleUpgrade(request, stream, head, socket => {
       connections.set(socket, person.id)
       socket.on('error', () => socket.terminate())
       socket.on('close', () => connections.delete(socket))
-      keepAlive(socket)
-      accept(socket, person, request)
+      keepAlive(socket, request)
+      const hear = accept(socket, person, request)
+      const receive = (text: string) => (text === PING ? socket.send(PONG) : hear?.(readJson(text)))
+      socket.on('message', data => guarded(() => receive(String(data)), () => socket.terminate()))
     })
+  }
+
+  server.prependListener('upgrade', (request, stream, head) => {
+    // A phone may be gone before it is answered.
+    stream.on('error', () => stream.destroy())
+    void guarded(() => upgrade(request, stream, head), () => stream.destroy())
   })
 }

@@ -1,3 +1,5 @@
+import { once } from './once'
+
 // An endpoint is declared once and typed; the app calls it, the local server answers it.
 
 /** How a call is wrapped and judged; see request.ts. */
@@ -26,3 +28,6 @@ export const post = declare('POST')
 export const get = declare('GET')
 export const put = declare('PUT')
 export const del = declare('DELETE')
+
+/** For what must not be done twice, such as an order: see once.ts. */
+export const postOnce = <Param, Result>(address: string, via?: Via): Endpoint<Param, Result> => once(post<Param, Result>(address, via))

@@ -109,6 +109,8 @@ export interface NewLeaveMessage {
   msgType: LeaveMsgType
   msgJson: string
   enterpriseId?: string
+  /** What the sender's phone called it: one sent twice is kept once. */
+  requestKey?: string
 }
 export const addLeaveMsg = call<NewLeaveMessage, null>(base.addLeaveMsg)
 

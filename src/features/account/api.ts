@@ -1,4 +1,4 @@
-import { post } from '@/common/api'
+import { post, postOnce } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import * as presc from '@/common/endpoints/presc'
 import * as shop from '@/common/endpoints/shop'
@@ -13,7 +13,7 @@ export interface UserFeedBack {
   roleId: string
   userId: string
 }
-export const addUserFeedBack = post<UserFeedBack, null>(base.addUserFeedBack, 'request')
+export const addUserFeedBack = postOnce<UserFeedBack, null>(base.addUserFeedBack, 'request')
 
 /** A pharmacist's role goes by the id "PHARMACIST". */
 export const setUserDefaultRoleByObject = post<{ roleId: string; userId: string }, null>(base.setUserDefaultRoleByObject, 'request')
@@ -36,11 +36,11 @@ export const getDiagDrugTotalPresc = post<OfDoctor, number>(base.getDiagDrugTota
 export const queryIhospOrderAmount = post<{ doctorId: string; enterpriseId: string }, number>(base.queryIhospOrderAmount)
 
 /** The server knows who changes the password; the code proves that the phone is at hand. */
-export const modifyLoginPwd = post<{ userId: string; mobilePhone: string; smsCheckCode: string; oldLoginPwd: string; loginPwd: string }, null>(
+export const modifyLoginPwd = postOnce<{ userId: string; mobilePhone: string; smsCheckCode: string; oldLoginPwd: string; loginPwd: string }, null>(
   base.modifyLoginPwd,
   'request',
 )
-export const destroyAccount = post<{ userId: string; smsCheckCode: string }, null>(base.destroyAccount, 'request')
+export const destroyAccount = postOnce<{ userId: string; smsCheckCode: string }, null>(base.destroyAccount, 'request')
 
 /** What a customer may change in the own record; one field at a time. */
 export type ProfileChange = Partial<Record<'userName' | 'idCard' | 'sex', string>>

@@ -57,7 +57,7 @@ export function useBoard({ toUserId, doctorId, ihospDoctorId, isAss, serviceType
   const older = async () => void (rows.value.length && (await load(Math.floor(rows.value.length / PAGE) + 1)))
 
   async function deliver(body: MessageBody, key: string) {
-    if (!taken.has(key)) await press({ type: 'EventType_addLeaveMsg', fromUserId: self, toUserId, doctorId, ihospDoctorId, serviceType, ...noteOf(body) })
+    if (!taken.has(key)) await press({ type: 'EventType_addLeaveMsg', fromUserId: self, toUserId, doctorId, ihospDoctorId, serviceType, requestKey: key, ...noteOf(body) })
     taken.add(key)
     await load()
   }

@@ -1,4 +1,4 @@
-import { post } from '@/common/api'
+import { post, postOnce } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import * as mvrx from '@/common/endpoints/mvrx'
 import type { Flag, PageQuery, PageResult } from '@/common/records'
@@ -47,16 +47,16 @@ export const UNKNOWN_TASK = '任务不存在'
 /** Why a task has no place in the queue any more: the doctor has just accepted. */
 export const NOT_QUEUED = '该医生队列中不存在该任务'
 
-export const txAddDoctorPrescApp = post<ConsultRequest, string>(mvrx.txAddDoctorPrescApp, '$$request')
+export const txAddDoctorPrescApp = postOnce<ConsultRequest, string>(mvrx.txAddDoctorPrescApp, '$$request')
 /** The same for a video conference. */
-export const addDoctorMeetingPrescApp = post<ConsultRequest, string>(mvrx.addDoctorMeetingPrescApp, '$$request')
+export const addDoctorMeetingPrescApp = postOnce<ConsultRequest, string>(mvrx.addDoctorMeetingPrescApp, '$$request')
 /** The same for an outpatient visit: `doctorId` is a registration clerk. */
-export const txAddDoctorRegisterApp = post<ConsultRequest, string>(mvrx.txAddDoctorRegisterApp, '$$request')
+export const txAddDoctorRegisterApp = postOnce<ConsultRequest, string>(mvrx.txAddDoctorRegisterApp, '$$request')
 export const getWaitingInfo = post<{ id: string; userId: string }, { waitCnt: number }>(mvrx.getWaitingInfo)
 export const getCommunicationById = post<ById, RemoteConsultTask>(mvrx.getCommunicationById)
 export const shopCancelInterrogation = post<{ id: string; userId: string }, null>(mvrx.shopCancelInterrogation)
 export const shopCancelInterrogationConnected = post<{ id: string; userId: string }, null>(mvrx.shopCancelInterrogationConnected)
-export const changeCommunicationDoctor = post<{ taskId: string; dealId: string }, string>(mvrx.changeCommunicationDoctor)
+export const changeCommunicationDoctor = postOnce<{ taskId: string; dealId: string }, string>(mvrx.changeCommunicationDoctor)
 export const shopCallVideoLog = post<{ id: string; callJson: string; resultJson: string }, null>(mvrx.shopCallVideoLog)
 
 export const getPrescRep = post<ById, Pick<StoredPresc, 'pharmacistAuthStatus' | 'pharmacistAuthRemarks'>>(mvrx.getPrescRep)
@@ -70,7 +70,7 @@ export const getShopCanPrescInfo = post<{ id: string; userId?: string }, ShopPre
 
 // Patients at the counter.
 export const queryPatientInfoExactList = post<PageQuery & { keyword: string; ignoreNoCardFlag: Flag }, PageResult<ConsultPatient>>(base.queryPatientInfoExactList)
-export const createPatientInfo = post<{ patientCertificateType?: string; patientIdcard: string; patientName: string; patientPhone: string }, null>(mvrx.createPatientInfo)
+export const createPatientInfo = postOnce<{ patientCertificateType?: string; patientIdcard: string; patientName: string; patientPhone: string }, null>(mvrx.createPatientInfo)
 
 // The shop.
 export const getLeaderDefaultShop = post<{ phone: string; userId: string }, string>(mvrx.getLeaderDefaultShop)
@@ -91,7 +91,7 @@ export const queryForbidAndProofDrug = post<{ drugList: WantedDrugLine[]; shopId
   '$$request',
 )
 /** What the partner hospital answers a picture-and-text inquiry: "1" has to wait for its review. */
-export const applyInquiry = post<Omit<ConsultRequest, 'doctorId' | 'clearFlag' | 'wantDrugList'> & { wantDrugList: WantedDrugLine[] }, { auditFlag: Flag; mvrxCommunicationId: string } | null>(
+export const applyInquiry = postOnce<Omit<ConsultRequest, 'doctorId' | 'clearFlag' | 'wantDrugList'> & { wantDrugList: WantedDrugLine[] }, { auditFlag: Flag; mvrxCommunicationId: string } | null>(
   mvrx.applyInquiry,
   '$$request',
 )

@@ -1,4 +1,4 @@
-import { post } from '@/common/api'
+import { post, postOnce } from '@/common/api'
 import * as mvrx from '@/common/endpoints/mvrx'
 import type { OnlineDoctor, PrescFile, RemoteConsultTask, RemotePresc, StoredPresc } from '@/features/counter/records'
 import type { PrescFrom } from '@/store/diagnoseDoctor'
@@ -25,7 +25,7 @@ export const doctorSubmitPresc = post<RemotePresc, null>(mvrx.doctorSubmitPresc)
 
 // The registration clerk.
 export const queryHospitalDoctorList = post<{ shopId: string; doctorType: 'DOCTOR'; doctorRequestType: 'DOCTOR_OPD' }, OnlineDoctor[]>(mvrx.queryHospitalDoctorList)
-export const doctorSubmitRegister = post<{ doctorId: string; taskId: string }, boolean>(mvrx.doctorSubmitRegister)
+export const doctorSubmitRegister = postOnce<{ doctorId: string; taskId: string }, boolean>(mvrx.doctorSubmitRegister)
 
 // The pharmacist's review.
 export interface ReviewBody {

@@ -1,4 +1,4 @@
-import { bookingUrl, followUpSite, followUpTenant, liveSite, shareDrugUrl } from '@/common/settings'
+import { baseRoot, bookingUrl, followUpSite, followUpTenant, liveSite, productionRoot, shareDrugUrl } from '@/common/settings'
 import { BROADCASTS_OF_CHAIN } from '@/features/articles/records'
 import { formatAddress, webAddress } from '@/platform/address'
 import type { UserInfo } from '@/store/user'
@@ -23,6 +23,16 @@ export const followUpAddress = (mobileNo = '') => formatAddress(followUpPage, { 
 /** The follow-up site's chat with a pharmacist, about a drug when there is one. */
 export const IMUrl = ({ mobileNo = '', drugName = '', drugUrl = '' }) =>
   formatAddress(followUpPage, { urlType: 8, mobileNo, msgTitle: drugName, msgUrl: drugUrl })
+
+/**
+ * What the title bar says of a web page, so that nobody takes one from elsewhere for the app's own. Of a long name the end
+ * counts: what stands before it anybody can choose.
+ */
+export function siteTitle(address = '') {
+  const { host, origin } = new URL(webAddress(address) || location.origin)
+  const isOwn = ['/', baseRoot, productionRoot, followUpSite].some(site => new URL(site, location.origin).origin === origin)
+  return isOwn ? '' : `外部网页 ${host.length > 20 ? `…${host.slice(-20)}` : host}`
+}
 
 /** The page of a drug that everybody may open. */
 export const drugAddress = (drugId: string) => webAddress(`${shareDrugUrl}#/?id=${encodeURIComponent(drugId)}`)

@@ -1,4 +1,4 @@
-import { post } from '@/common/api'
+import { post, postOnce } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import * as mvrx from '@/common/endpoints/mvrx'
 import type { Flag } from '@/common/records'
@@ -27,14 +27,14 @@ export interface PatientInfo {
 
 export const getSmsCheckCode = post<{ mobilePhone: string; scence: Scence }, null>(base.getSmsCheckCode, 'request')
 export const loginByLoginPwd = post<Login & { loginPwd: string }, LoginInfo>(base.loginByLoginPwd, 'request')
-export const loginBySmsCheckCode = post<Login & { smsCheckCode: string }, LoginInfo>(base.loginBySmsCheckCode, 'request')
+export const loginBySmsCheckCode = postOnce<Login & { smsCheckCode: string }, LoginInfo>(base.loginBySmsCheckCode, 'request')
 export const getPatientInfoByUserId = post<{ id: string; userId: string }, PatientInfo | null>(base.getPatientInfoByUserId, 'request')
 export const editCid = post<{ appType: string; cid?: string; osType?: string; userId: string }, null>(base.editCid, 'request')
-export const register = post<
+export const register = postOnce<
   { appId: string; mobilePhone: string; userName: string; loginPwd: string; smsCheckCode: string; openId?: string; userRole: string },
   null
 >(base.register)
-export const resetLoginPwd = post<{ mobilePhone: string; loginPwd: string; smsCheckCode: string }, null>(base.resetLoginPwd, 'request')
+export const resetLoginPwd = postOnce<{ mobilePhone: string; loginPwd: string; smsCheckCode: string }, null>(base.resetLoginPwd, 'request')
 
 /** The code by which a shop asks for a log-in, and who scanned it. */
 export interface ShopCode {
@@ -45,4 +45,4 @@ export interface ShopCode {
 }
 
 export const catchShopDiagnosisQRCode = post<ShopCode, null>(mvrx.catchShopDiagnosisQRCode)
-export const authorizeShopDiagnosisQRCode = post<ShopCode & { scanResult: Flag }, null>(mvrx.authorizeShopDiagnosisQRCode)
+export const authorizeShopDiagnosisQRCode = postOnce<ShopCode & { scanResult: Flag }, null>(mvrx.authorizeShopDiagnosisQRCode)

@@ -1,0 +1,82 @@
+import { isIdCardForm, isMobile } from '@/common/identity'
+import type { Flag } from '@/common/records'
+import { readJson } from '@/platform/socket'
+import { refuse } from './refusal'
+
+// What an answer takes from a request: the fields that are the caller's to say, each with a reader that refuses values of
+// another type. Whatever else was sent stays outside. The app leaves out empty texts and zeros, so that a missing text is
+// an empty one and a missing count is none.
+
+export type Reader<T> = (value: unknown, name?: string) => T
+export type Fields = Record<string, Reader<unknown>>
+export type Read<F> = { [Name in keyof F]: F[Name] extends Reader<infer T> ? T : never }
+
+const malformed = (name = '') => refuse(`请求格式错误 ${name}`.trim())
+const isMissing = (value: unknown) => value === undefined || value === null || value === ''
+
+/** A reader that takes only some of another's values, and says which. */
+export function suited<T>(read: Reader<T>, suits: (value: T) => boolean, otherwise: string): Reader<T> {
+  return (value, name) => {
+    const found = read(value, name)
+    return suits(found) ? found : refuse(otherwise)
+  }
+}
+
+export const textUpTo =
+  (longest: number): Reader<string> =>
+  (value, name) => {
+    if (isMissing(value)) return ''
+    if (typeof value !== 'string') return malformed(name)
+    return value.length > longest ? refuse(`内容过长，请不要超过${longest}个字`) : value
+  }
+export const text = textUpTo(2000)
+/** A text that says something. */
+export const filled = suited(text, words => !!words.trim(), '请填写完整')
+export const mobile = suited(text, isMobile, '请输入正确的手机号')
+export const idCard = suited(text, isIdCardForm, '请输入正确的身份证号')
+
+/** A number from 0 up, such as a price or a size. */
+export const amount: Reader<number> = (value, name) => {
+  if (isMissing(value)) return 0
+  return typeof value === 'number' && value >= 0 && value < Infinity ? value : malformed(name)
+}
+export const count = suited(amount, Number.isSafeInteger, '请求格式错误')
+/** How many of something are wanted: one at least. */
+export const quantity = suited(count, wanted => wanted > 0, '请填写数量')
+
+export const oneOf =
+  <const Values extends (string | number)[]>(...values: Values): Reader<Values[number]> =>
+  (value, name) =>
+    values.includes(value as Values[number]) ? (value as Values[number]) : malformed(name)
+/** One of a table's keys. */
+export const keyOf = <Key extends string>(table: Record<Key, unknown>) => oneOf(...(Object.keys(table) as Key[]))
+export const flag: Reader<Flag> = (value, name) => (isMissing(value) ? '0' : oneOf('1', '0')(value, name))
+
+export const optional =
+  <T>(read: Reader<T>): Reader<T | undefined> =>
+  (value, name) =>
+    isMissing(value) ? undefined : read(value, name)
+
+export const record =
+  <F extends Fields>(fields: F): Reader<Read<F>> =>
+  (value, name) => {
+    if (typeof value !== 'object' || !value) return malformed(name)
+    const found = Object.entries(fields).map(([field, read]) => [field, read((value as Record<string, unknown>)[field], field)])
+    return Object.fromEntries(found.filter(([, content]) => content !== undefined)) as Read<F>
+  }
+
+export const listOf =
+  <T>(read: Reader<T>, longest = 100): Reader<T[]> =>
+  (value, name) => {
+    if (isMissing(value)) return []
+    return Array.isArray(value) && value.length <= longest ? value.map(item => read(item, name)) : malformed(name)
+  }
+
+/** A value that travels as JSON text. */
+export const json =
+  <T>(read: Reader<T>, longest = 20_000): Reader<T> =>
+  (value, name) =>
+    read(readJson(textUpTo(longest)(value, name)), name)
+
+/** Which page of a list is asked for; see `pageOf`. */
+export const paging = { pageNo: optional(count), pageSize: optional(count) }
