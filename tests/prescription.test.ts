@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { applyInquiry, getPrescRep, txAddDoctorPrescApp, type ConsultRequest } from '@/features/counter/api'
 import { doctorSubmitPresc, getFileSubmitFromDoctor, getPharmacistTaskIdForId, getPrescInfo, pharmacistSubmitForDoctorReduce } from '@/features/desk/api'
 import { duties } from '@/store/diagnoseDoctor'
-import { accounts, answer, ask, expectErrors, openPage, outside, phoneOf, seen, tap, useApp } from './app'
+import { accounts, answer, ask, backAt, expectErrors, openPage, outside, phoneOf, seen, tap, useApp } from './app'
 import { readPdf } from './readPdf'
 
 useApp()
@@ -61,6 +61,7 @@ test('a prescription is drafted, left and taken up, sealed, refused, mended and 
   for (const drug of ['二甲双胍片', '氨氯地平片']) await setUsage(doctor, drug)
 
   // Call and draft are still there after the page was left, and after a reload.
+  await backAt(doctor, 2)
   await doctor.goBack()
   await tap(doctor, '继续问诊')
   await doctor.getByRole('region', { name: '视频问诊' }).waitFor()
