@@ -1,10 +1,10 @@
-import type { Page } from 'playwright-core'
+import type { Page, Route } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { getCommunicationById, getPrescRep, shopCancelInterrogation, shopCancelInterrogationConnected, txAddDoctorPrescApp, txAddDoctorRegisterApp } from '@/features/counter/api'
 import type { PrescFile, RemotePresc } from '@/features/counter/records'
 import { beginInterrogationByTask, doctorCancelInterrogation, doctorSubmitPresc, doctorSubmitRegister, getPharmacistTaskIdForId, pharmacistSubmitForDoctorReduce, sendMessage } from '@/features/desk/api'
-import { duties } from '@/store/diagnoseDoctor'
-import { answer, ask, expectErrors, openPage, phoneOf, seen, useApp } from './app'
+import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
+import { accounts, answer, ask, expectErrors, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
 
 // The video call between a shop and a doctor, each on a phone with a camera.
 
@@ -54,6 +54,12 @@ test('both sides see each other, and a phone that reloads comes back into the ca
   const id = await request()
   await accept()
   await Promise.all([shop, doctor].map(expectPicture))
+  // The shop may read that a doctor has accepted a moment before there is a room.
+  const withoutRoom = async (route: Route) => {
+    const reply = await (await route.fetch({ url: route.request().url().replace('shop.localhost', '127.0.0.1') })).json()
+    await route.fulfill({ json: { ...reply, data: { ...reply.data, videoRoomId: undefined } } })
+  }
+  await shop.route(`**${getCommunicationById.address}`, withoutRoom, { times: 1 })
   for (const page of [shop, doctor]) {
     await page.reload()
     await Promise.all([shop, doctor].map(expectPicture))
@@ -62,7 +68,7 @@ test('both sides see each other, and a phone that reloads comes back into the ca
 
   await shop.getByRole('button', { name: '挂断' }).last().click()
   await shop.getByText('是否取消问诊').waitFor()
-  await shop.getByRole('button', { name: '确定' }).click()
+  await answer(shop, '取消问诊')
   await seen(doctor).getByText('待问诊').waitFor()
   expect(await stateOf(id)).toBe('CONNECTED_OFF')
   for (const page of [shop, doctor]) expect(await page.getByRole('region', { name: '视频问诊' }).count()).toBe(0)
@@ -88,14 +94,14 @@ test('ten seconds without a network interrupt a call and don’t end it', async 
 })
 
 /** The shop hangs up; its word reaches the server after a step of the doctor's. */
-async function hangUpAfter(step: () => Promise<unknown>, { address }: { address: string }, answer: string) {
+async function hangUpAfter(step: () => Promise<unknown>, { address }: { address: string }, news: string) {
   await shop.route(`**${address}`, async route => {
     await step()
-    await shop.getByText(answer, { exact: true }).first().waitFor()
+    await shop.getByText(news, { exact: true }).first().waitFor()
     await route.continue()
   })
   await shop.getByRole('button', { name: '挂断' }).last().click()
-  await shop.getByRole('button', { name: '确定' }).click()
+  await answer(shop, '取消问诊')
   await seen(shop).getByText('挂断').waitFor({ state: 'detached' })
   await shop.unrouteAll()
 }
@@ -152,7 +158,7 @@ test('a request that could not be taken back stays', async () => {
   const hangUp = async () => {
     await seen(shop).getByRole('button', { name: '挂断' }).click()
     await shop.getByText('确定要取消问诊吗?').waitFor()
-    await shop.getByRole('button', { name: '确定' }).click()
+    await answer(shop, '取消问诊')
   }
   await shop.route(`**${shopCancelInterrogation.address}`, route => route.fulfill({ json: { resultCode: 1, resultMessage: '服务器繁忙' } }))
   await hangUp()
@@ -161,7 +167,7 @@ test('a request that could not be taken back stays', async () => {
   expect(await stateOf(id)).toBe('WAIT_CONNECT')
   await shop.goBack()
   await shop.getByText('确定要取消问诊吗?').waitFor()
-  await shop.getByRole('button', { name: '取消' }).click()
+  await answer(shop, '继续等待')
   await hangUp()
   await seen(shop).getByText('挂断').waitFor({ state: 'detached' })
   expect(await stateOf(id)).toBe('REQUEST_CANCEL')
@@ -205,10 +211,14 @@ test('a registered patient waits on for the outpatient doctor', async () => {
   await accept()
   await Promise.all([shop, doctor].map(expectPicture))
   await seen(doctor).getByRole('button', { name: '结束问诊' }).dispatchEvent('click')
-  await doctor.getByRole('button', { name: '确定' }).click()
+  await answer(doctor, '结束问诊')
   await shop.getByText('医生取消问诊').waitFor()
   await shop.getByRole('button', { name: '确定' }).click()
 })
+
+const sealed = (fileType: PrescFile['fileType']) => [{ base64: Buffer.from('%PDF-1.7').toString('base64'), fileType }]
+const submitPresc = (taskId: string) =>
+  ask(doctor, doctorSubmitPresc, { taskId, diagnosisName: '高血压病2级', dtlList: [{ dimDrugId: 'g01', drugNum: 2 }], prescCode: 'C1', dataList: sealed('DOCTOR_SUBMIT_PRESC') } as RemotePresc)
 
 test('the shop sees the draft, waits for the pharmacist, and rates the doctor', async () => {
   const pharmacist = await phoneOf('pharmacist')
@@ -220,10 +230,8 @@ test('the shop sees the draft, waits for the pharmacist, and rates the doctor', 
   await ask(doctor, sendMessage, { toUserId: '3001', message: JSON.stringify({ cmd: '151', content: { cid: id, message: draft } }) })
   await shop.getByText('氨氯地平片2盒').waitFor()
 
-  const sealed = (fileType: PrescFile['fileType']) => [{ base64: Buffer.from('%PDF-1.7').toString('base64'), fileType }]
-  const submit = () => ask(doctor, doctorSubmitPresc, { taskId: id, diagnosisName: '高血压病2级', dtlList: [{ dimDrugId: 'g01', drugNum: 2 }], prescCode: 'C1', dataList: sealed('DOCTOR_SUBMIT_PRESC') } as RemotePresc)
   const inReview = shop.getByText('药师正在审核处方')
-  await submit()
+  await submitPresc(id)
   await inReview.waitFor()
   await shop.reload()
   await inReview.waitFor()
@@ -234,7 +242,7 @@ test('the shop sees the draft, waits for the pharmacist, and rates the doctor', 
   await shop.getByText('药师审核未通过,未通过原因：剂量过大').waitFor()
   await shop.getByRole('button', { name: '确定' }).click()
   await inReview.waitFor({ state: 'detached' })
-  await submit()
+  await submitPresc(id)
   await inReview.waitFor()
 
   await shop.route(`**${getPrescRep.address}`, route => route.fulfill({ json: { resultCode: 1, resultMessage: '服务器繁忙' } }))
@@ -251,7 +259,7 @@ test('the shop sees the draft, waits for the pharmacist, and rates the doctor', 
   await expect.poll(() => shop.locator('.page:not(.page-leave-active)').count()).toBe(1)
 })
 
-test('a call does not outlive the log-in, even when the server hears nothing of the doctor who leaves', async () => {
+test('a log-out ends the duty and its call, even when the desk’s own word for it is lost', async () => {
   const other = await phoneOf('secondDoctor')
   await ask(other, duties.doctor.goOn, { id: ids.secondDoctor, appId: 'APP' })
   await openPage(other, 'pages/mvrxDoctor/main')
@@ -266,14 +274,41 @@ test('a call does not outlive the log-in, even when the server hears nothing of 
   await seen(other).getByText('账号密码登录').waitFor()
   expect(await other.getByRole('region', { name: '视频问诊' }).count()).toBe(0)
   expectErrors(/ERR_FAILED/)
-  await shop.getByRole('button', { name: '挂断' }).last().click()
-  await shop.getByRole('button', { name: '确定' }).click()
+  await shop.getByText('医生离线,请重新发起').waitFor()
+  await answer(shop)
   await seen(shop).getByText('挂断').waitFor({ state: 'detached' })
 })
 
-test('a phone without a camera still sees the other, whose call ends when it is gone for good', async () => {
+test('a duty goes over to the phone on which the doctor takes it up, and a log-out there ends it', async () => {
+  const tablet = await openPhone('tablet')
+  // It last heard of the doctor before they went on duty on the phone.
+  await tablet.route(`**${getUserOnlineStatus.address}`, route => route.fulfill({ json: { resultCode: 0, data: { onlineStatusDb: '0' } } }))
+  await signIn(tablet, accounts.doctor)
+  await openPage(tablet, 'pages/mvrxDoctor/main')
+  await tap(tablet, '点击上线接诊')
+  await seen(tablet).getByText('在线', { exact: true }).waitFor()
+  await openPage(tablet, 'pages/me/set')
+  await seen(tablet).getByRole('button', { name: '退出登录' }).click()
+  await answer(tablet)
+  await seen(doctor).getByText('离线', { exact: true }).waitFor()
+  await ask(doctor, duties.doctor.goOn, { id: ids.doctor, appId: 'APP' })
+})
+
+test('a doctor who ends the call isn’t told that the other side left', async () => {
+  const ended = await request()
+  await accept()
+  await Promise.all([shop, doctor].map(expectPicture))
+  const told = doctor.getByText('用户离开房间').waitFor({ timeout: 3000 }).then(() => true, () => false)
+  await seen(doctor).getByRole('button', { name: '结束问诊' }).dispatchEvent('click')
+  await answer(doctor, '结束问诊')
+  await shop.getByText('医生取消问诊').waitFor()
+  await answer(shop)
+  expect([await told, await stateOf(ended)]).toEqual([false, 'SERVICE_CANCEL'])
+})
+
+test('a phone without a camera still sees the other, who notices also during the review when it is gone for good', async () => {
   await shop.evaluate(() => void (navigator.mediaDevices.getUserMedia = () => Promise.reject(new Error('no devices'))))
-  await request()
+  const id = await request()
   await accept()
   await expectPicture(shop)
   await doctor.getByRole('img', { name: '对方画面' }).locator('img').waitFor()
@@ -290,6 +325,9 @@ test('a phone without a camera still sees the other, whose call ends when it is 
   await small.click()
   expect((await small.boundingBox())!.width).toBe(375)
 
+  await submitPresc(id)
+  await doctor.reload()
+  await seen(doctor).getByText('等待药师审方').waitFor()
   await shop.context().close()
   await doctor.getByText('用户离开房间').waitFor({ timeout: 30_000 })
   await seen(doctor).getByText('待问诊').waitFor()

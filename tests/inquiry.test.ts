@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { beforeAll, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 import { duties } from '@/store/diagnoseDoctor'
 import { answer, arrivesAt, ask, openPage, outside, phoneOf, seen, tap, useApp } from './app'
 
@@ -15,11 +15,15 @@ beforeAll(async () => {
   await ask(await phoneOf('doctor'), duties.doctor.goOn, { id: '2001', appId: 'APP' })
 })
 
-/** Asks in writing for a patient who wants this drug. */
-async function inquire(drug: string) {
+async function choosePatient() {
   if ((await seen(shop).getAttribute('aria-label')) !== '远程问诊中心') await openPage(shop, 'pages/remotePresc/doctor')
   await seen(shop).getByText('在线图文问诊').click()
   await seen(shop).getByText('张桂芳').click()
+}
+
+/** Asks in writing for a patient who wants this drug. */
+async function inquire(drug: string) {
+  await choosePatient()
   await shop.getByRole('button', { name: /^确认\(/ }).waitFor()
   await shop.clock.fastForward(5000)
   await tap(shop, '确认')
@@ -34,6 +38,27 @@ async function inquire(drug: string) {
   await tap(shop, '下一步')
 }
 
+/** Consent, drugs and description are still there from last time. */
+async function inquireAgain() {
+  await choosePatient()
+  await tap(shop, '下一步')
+  await expect.poll(() => seen(shop).getByPlaceholder(/简要描述病情/).inputValue()).toBe('口渴')
+  const allergy = seen(shop).getByLabel('过敏史')
+  expect(await allergy.inputValue()).toBe('磺胺类药物过敏')
+
+  // The keyboard leaves half of the screen, and the field in it.
+  await allergy.focus()
+  await shop.setViewportSize({ width: 375, height: 340 })
+  const isInSight = () =>
+    allergy.evaluate(field => {
+      const { x, y, height } = field.getBoundingClientRect()
+      return document.elementFromPoint(x + 1, y + height / 2) === field
+    })
+  await expect.poll(isInSight).toBe(true)
+  await shop.setViewportSize({ width: 375, height: 667 })
+  await tap(shop, '下一步')
+}
+
 test('the partner hospital takes an inquiry or refuses it, also while the phone is without a connection', async () => {
   await inquire('二甲双胍片')
   await shop.getByText('请等待接诊').waitFor()
@@ -42,10 +67,10 @@ test('the partner hospital takes an inquiry or refuses it, also while the phone 
   await answer(shop)
   await arrivesAt(shop, '远程问诊中心')
 
-  await inquire('二甲双胍片')
+  await inquireAgain()
   await shop.getByText('请等待接诊').waitFor()
   await shop.goBack()
-  await answer(shop, '取消')
+  await answer(shop, '继续等待')
   await shop.getByText('请等待接诊').waitFor()
   await shop.evaluate(() => dispatchEvent(new Event('offline')))
   await outside('合作医院接诊')
@@ -55,13 +80,13 @@ test('the partner hospital takes an inquiry or refuses it, also while the phone 
 
 test('drugs that the partner hospital can’t prescribe lead to a doctor, whose call takes the place of an older one', async () => {
   for (const older of [false, true]) {
-    await inquire('格列美脲片')
+    await (older ? inquireAgain() : inquire('格列美脲片'))
     await shop.getByText('药品列表中有禁开药品，是否确认使用视频问诊开方？').waitFor()
-    await answer(shop)
+    await answer(shop, '使用视频问诊')
     await shop.getByRole('button', { name: '问医生：陈志远' }).click()
     if (older) {
       await shop.getByText('其它终端已经在问诊排队中, 是否继续?').waitFor()
-      await answer(shop)
+      await answer(shop, '改用本次问诊')
     }
     await seen(shop).getByText('正在等待医生接诊，当前排队人数 0 人……').waitFor()
   }

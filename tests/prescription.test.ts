@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { txAddDoctorPrescApp, type ConsultRequest } from '@/features/counter/api'
+import { applyInquiry, getPrescRep, txAddDoctorPrescApp, type ConsultRequest } from '@/features/counter/api'
 import { doctorSubmitPresc, getFileSubmitFromDoctor, getPharmacistTaskIdForId, getPrescInfo, pharmacistSubmitForDoctorReduce } from '@/features/desk/api'
 import { duties } from '@/store/diagnoseDoctor'
-import { accounts, answer, ask, expectErrors, openPage, phoneOf, seen, tap, useApp } from './app'
+import { accounts, answer, ask, backAt, expectErrors, openPage, outside, phoneOf, seen, tap, useApp } from './app'
 import { readPdf } from './readPdf'
 
 useApp()
@@ -32,6 +32,13 @@ async function setUsage(page: Page, drug: string) {
   await tap(page, '完成')
 }
 
+/** The server gets the sealed prescription; the phone gets this answer. */
+const answerSubmission = (doctor: Page, reply: { status?: number; json?: unknown }) =>
+  doctor.route(`**${doctorSubmitPresc.address}`, async route => {
+    await route.fetch({ url: route.request().url().replace(/doctor\.localhost/, '127.0.0.1') })
+    await route.fulfill(reply)
+  })
+
 test('a prescription is drafted, left and taken up, sealed, refused, mended and passed', async () => {
   const [shop, doctor, pharmacist] = [await phoneOf('shop'), await phoneOf('doctor'), await phoneOf('pharmacist')]
   await openDesk(doctor, 'pages/mvrxDoctor/main', '点击上线接诊')
@@ -54,6 +61,7 @@ test('a prescription is drafted, left and taken up, sealed, refused, mended and 
   for (const drug of ['二甲双胍片', '氨氯地平片']) await setUsage(doctor, drug)
 
   // Call and draft are still there after the page was left, and after a reload.
+  await backAt(doctor, 2)
   await doctor.goBack()
   await tap(doctor, '继续问诊')
   await doctor.getByRole('region', { name: '视频问诊' }).waitFor()
@@ -66,12 +74,9 @@ test('a prescription is drafted, left and taken up, sealed, refused, mended and 
   await doctor.getByText('处方已同步').waitFor()
 
   // The server takes the prescription, but its answer gets lost.
-  await doctor.route(`**${doctorSubmitPresc.address}`, async route => {
-    await route.fetch({ url: route.request().url().replace(/doctor\.localhost/, '127.0.0.1') })
-    await route.fulfill({ status: 504 })
-  })
+  await answerSubmission(doctor, { status: 504 })
   await tap(doctor, '提交处方')
-  await answer(doctor)
+  await answer(doctor, '签章并提交')
   const submit = seen(doctor).locator('footer button').last()
   await expect.poll(() => submit.textContent()).toBe('等待药师审方')
   expect(await submit.isDisabled()).toBe(true)
@@ -89,9 +94,13 @@ test('a prescription is drafted, left and taken up, sealed, refused, mended and 
   await doctor.context().setOffline(false)
   expectErrors(/ERR_INTERNET_DISCONNECTED/)
   await seen(doctor).getByText('药师审核未通过：剂量过大').waitFor()
+  // A refusal leaves the button usable, whatever the server has stored by then.
+  await answerSubmission(doctor, { json: { resultCode: 7, resultMessage: '服务器繁忙' } })
   await tap(doctor, '重新提交')
-  await answer(doctor)
-  await expect.poll(() => submit.textContent()).toBe('等待药师审方')
+  await answer(doctor, '签章并提交')
+  await doctor.getByText('提交处方失败,服务器繁忙').waitFor()
+  await expect.poll(() => submit.isEnabled()).toBe(true)
+  await doctor.unrouteAll()
 
   await openPage(pharmacist, 'pages/mvrxPh/main')
   await tap(pharmacist, '开始审方')
@@ -107,4 +116,28 @@ test('a prescription is drafted, left and taken up, sealed, refused, mended and 
   const { text, pictures, seals } = await readPdf(Buffer.from(await ask(pharmacist, getFileSubmitFromDoctor, { id: prescId }), 'base64'))
   for (const part of ['张桂芳', '2型糖尿病', '二甲双胍片', '氨氯地平片', '饭后口服，一次1片，每日两次']) expect(text).toContain(part)
   expect([pictures, seals.map(([, signer]) => signer.split(' ')[0])]).toEqual([2, ['陈志远', '赵明华']])
+})
+
+test('a prescription from a written consultation is refused, written anew, and passed', async () => {
+  const [shop, pharmacist] = [await phoneOf('shop'), await phoneOf('pharmacist')]
+  await ask(pharmacist, duties.pharmacist.goOn, { id: '2101', appId: 'APP' })
+  await openPage(pharmacist, 'pages/mvrxPh/main')
+  const { clearFlag: _, doctorId: _doctor, wantDrugList: _drugs, ...inquiry } = request
+  const answered = await ask(shop, applyInquiry, { ...inquiry, diagnosisName: '2型糖尿病', liverStatus: '转氨酶偏高', wantDrugList: [{ drugId: 'g01', drugName: '二甲双胍片', drugNum: 2 }] })
+  await outside('合作医院接诊')
+
+  const review = async () => {
+    await outside('合作医院开方')
+    await tap(pharmacist, '开始审方')
+    await seen(pharmacist).getByText('转氨酶偏高　　肾功能：正常').waitFor()
+  }
+  await review()
+  await tap(pharmacist, '审核不通过')
+  await pharmacist.keyboard.type('剂量过大')
+  await pharmacist.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await seen(pharmacist).getByText('暂无数据').waitFor()
+  await review()
+  await tap(pharmacist, '审核通过并签名')
+  await seen(pharmacist).getByText('暂无数据').waitFor()
+  expect(await ask(shop, getPrescRep, { id: answered!.mvrxCommunicationId })).toMatchObject({ pharmacistAuthStatus: '1' })
 })

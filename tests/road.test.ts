@@ -70,7 +70,7 @@ test('a patient at the counter leaves with a sealed and reviewed prescription', 
   await look(doctor, 'draft')
   await look(shop, 'draft')
   await tap(doctor, '提交处方')
-  await answer(doctor)
+  await answer(doctor, '签章并提交')
   await expect.poll(() => seen(doctor).getByText('等待药师审方').count()).toBe(1)
   await look(shop, 'review')
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { RemotePresc } from '@/features/counter/records'
 import { personOf } from '../wiring/people'
-import { accept, cancelByDoctor, cancelByShop, changeDoctor, goOffDuty, goOnDuty, mayEnterRoom, registerPatient, relayDraft, requestDoctor, review, submitPresc, takeReview, taskFor, tasksOfDoctor, waitingForDoctor, type TaskRequest } from './tasks'
+import { accept, cancelByDoctor, cancelByShop, changeDoctor, goOffDuty, goOnDuty, mayEnterRoom, registerPatient, relayDraft, requestDoctor, review, submitPresc, takeReview, taskFor, waitingForDoctor, type TaskRequest } from './tasks'
 
 const pushed: string[] = []
 vi.mock('../wiring/push', () => ({ push: (userId: string, code: number) => pushed.push(`${userId} ${code}`) }))
@@ -98,17 +98,6 @@ test('a doctor who goes off duty ends the calls, but not a review that is under 
   takeReview(pharmacist, reviewed.id)
   goOffDuty('PHARMACIST', pharmacist.id)
   expect(reviewed).toMatchObject({ connectState: 'SUCCESS', review: 'waiting', pharmacistId: undefined })
-})
-
-test('the log-out of one phone leaves the duty and the consultation of another alone', () => {
-  goOffDuty('DOCTOR', doctor.id)
-  expect([goOnDuty('DOCTOR', doctor.id, 'phone'), goOnDuty('DOCTOR', doctor.id, 'tablet')]).toEqual([true, false])
-  const talk = start()
-  accept(doctor, talk.id)
-  goOffDuty('DOCTOR', doctor.id, 'tablet')
-  expect(tasksOfDoctor(doctor.id)).toContain(talk)
-  goOffDuty('DOCTOR', doctor.id, 'phone')
-  expect(talk.connectState).toBe('SERVICE_CANCEL')
 })
 
 test('a clerk books the patient with an outpatient doctor, who closes the visit without a review', () => {

@@ -29,7 +29,7 @@ export interface Task extends RemoteConsultTask {
 export type Duty = 'DOCTOR' | 'PHARMACIST'
 
 const tasks = new Map<string, Task>()
-const onDuty: Record<Duty, Map<string, string>> = { DOCTOR: new Map(), PHARMACIST: new Map() }
+const onDuty: Record<Duty, Set<string>> = { DOCTOR: new Set(), PHARMACIST: new Set() }
 
 let nextRoom = 100_000
 
@@ -70,25 +70,19 @@ function tellDoctor(doctorId: string) {
 }
 
 function tellPharmacists() {
-  for (const id of onDuty.PHARMACIST.keys()) push(id, codes.pharmacist_queueCntChange, { cnt: waitingForPharmacist(id).length })
+  for (const id of onDuty.PHARMACIST) push(id, codes.pharmacist_queueCntChange, { cnt: waitingForPharmacist(id).length })
 }
 
 const tellShops = (code: typeof codes.doctorListChange | typeof codes.pharmacistListChange) =>
   everybody().filter(({ roles }) => roles.some(({ id }) => id === 'SENDER')).forEach(({ id }) => push(id, code))
 
-/** Answers whether this client holds the duty now; another phone may hold it already. */
-export function goOnDuty(duty: Duty, userId: string, terminalId = '') {
-  const holder = onDuty[duty].get(userId)
-  if (holder && terminalId && holder !== terminalId) return false
-  onDuty[duty].set(userId, terminalId)
+export function goOnDuty(duty: Duty, userId: string) {
+  onDuty[duty].add(userId)
   tellShops(duty === 'DOCTOR' ? codes.doctorListChange : codes.pharmacistListChange)
-  return true
 }
 
 /** Who goes off duty leaves nobody waiting in vain: a doctor's tasks end, a pharmacist's go back to the others. */
-export function goOffDuty(duty: Duty, userId: string, terminalId = '') {
-  const holder = onDuty[duty].get(userId)
-  if (holder && terminalId && holder !== terminalId) return
+export function goOffDuty(duty: Duty, userId: string) {
   if (!onDuty[duty].delete(userId)) return
   tellShops(duty === 'DOCTOR' ? codes.doctorListChange : codes.pharmacistListChange)
   if (duty === 'DOCTOR') {
@@ -102,6 +96,8 @@ export function goOffDuty(duty: Duty, userId: string, terminalId = '') {
   } else {
     for (const task of allTasks()) if (task.pharmacistId === userId && !isOver(task.connectState)) task.pharmacistId = undefined
     tellPharmacists()
+    // The person's other phones hear of it too.
+    push(userId, codes.pharmacist_queueCntChange, { cnt: 0 })
   }
 }
 
@@ -271,8 +267,11 @@ export const pdfOf = (task: Task) => task.files.at(-1)?.url ?? refuse('处方文
 /** What the doctor writes; whom it is for stands in the task. */
 export type WrittenPresc = Pick<RemotePresc, 'taskId' | 'diagnosisName' | 'medicalHistory' | 'patientAllergy' | 'patientSaid' | 'dtlList' | 'totalPrice' | 'prescCode' | 'prescDate' | 'dataList'>
 
-export function submitPresc(caller: Person, { dataList, ...presc }: WrittenPresc) {
-  const task = consultationOf(caller, presc.taskId)
+export const submitPresc = (caller: Person, presc: WrittenPresc) => handIn(consultationOf(caller, presc.taskId), presc)
+/** The partner hospital prescribes after a written inquiry. */
+export const prescribeByPartner = (task: Task, presc: WrittenPresc) => handIn(talking(task), presc)
+
+function handIn(task: Task, { dataList, ...presc }: WrittenPresc) {
   if (task.review === 'waiting') refuse('处方正在审核中')
   // An outpatient's prescription was written at the hospital; here it may have no drugs.
   if (!presc.diagnosisName || !presc.prescCode || !(presc.dtlList?.length || task.registerRequestId)) refuse('处方不完整')
@@ -281,7 +280,7 @@ export function submitPresc(caller: Person, { dataList, ...presc }: WrittenPresc
   const { patientId, patientIdcard, patientName, patientPhone, patientSex, patientAge, liverStatus, kidneyStatus, shopId, shopUserId } = task
   const patient = { patientId, patientIdcard, patientName, patientPhone, patientSex, patientAge, liverStatus, kidneyStatus }
   task.prescId = task.presc?.id ?? `p${task.id}`
-  task.presc = { ...presc, ...patient, id: task.prescId, doctorId: caller.id, shopId, shopUserId, pharmacistAuthStatus: '', pharmacistAuthRemarks: '' }
+  task.presc = { ...presc, ...patient, id: task.prescId, doctorId: task.doctorId, shopId, shopUserId, pharmacistAuthStatus: '', pharmacistAuthRemarks: '' }
   task.diagnosisName = presc.diagnosisName
   if (task.remoteAuthFlag === '0') {
     task.connectState = 'FINISH'
@@ -291,7 +290,7 @@ export function submitPresc(caller: Person, { dataList, ...presc }: WrittenPresc
     tellPharmacists()
   }
   push(task.requestCloudUserId, again ? codes.patient_doctorFinishAgain : codes.patient_doctorFinish, { cid: task.id })
-  tellDoctor(caller.id)
+  tellDoctor(task.doctorId)
 }
 
 // --- the pharmacist ---------------------------------------------------------------------------------

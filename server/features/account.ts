@@ -12,8 +12,15 @@ import { signOutEverywhere } from '../wiring/sockets'
 import { releaseNumber } from './counter'
 import { changePassword, useCode } from './signin'
 
+function endDuties(userId: string) {
+  for (const duty of ['DOCTOR', 'PHARMACIST'] as const) goOffDuty(duty, userId)
+}
+
 // A phone whose session has ended already may log out too.
-answerAnyone(api.outlogin, (_, _caller, session) => session.end())
+answerAnyone(api.outlogin, (_, caller, session) => {
+  if (caller) endDuties(caller.id)
+  session.end()
+})
 
 answer(api.setUserDefaultRoleByObject, { roleId: text }, ({ roleId }, caller) => {
   caller.defaultRole = caller.roles.find(({ id }) => id === roleId)?.id ?? refuse('您没有该角色')
@@ -29,7 +36,7 @@ answer(api.modifyLoginPwd, { mobilePhone: text, smsCheckCode: text, oldLoginPwd:
 
 answer(api.destroyAccount, { smsCheckCode: text }, ({ smsCheckCode }, caller) => {
   useCode(caller.mobilePhone, scences.destroyAccount, smsCheckCode)
-  for (const duty of ['DOCTOR', 'PHARMACIST'] as const) goOffDuty(duty, caller.id)
+  endDuties(caller.id)
   releaseNumber(caller.mobilePhone)
   closeAccount(caller)
   signOutEverywhere(caller.id)

@@ -4,6 +4,7 @@ import type { ConsultPatient, OnlineDoctor, ShopDisease, WantedDrugLine } from '
 import { queryHospitalDoctorList } from '@/features/desk/api'
 import * as tasks from '../engines/tasks'
 import { consultDoctorOf, consultDoctors } from '../seeds/doctors'
+import { userPatients } from '../seeds/patients'
 import { shops } from '../seeds/shops'
 import { answer, pageOf, refuse } from '../wiring/answer'
 import { filled, idCard, listOf, mobile, oneOf, optional, paging, quantity, record, text } from '../wiring/fields'
@@ -18,10 +19,14 @@ import { shopDrugOf } from './prescription'
 
 const patients: ConsultPatient[] = everybody()
   .filter(({ idCard }) => idCard)
-  .map(({ id, userName, idCard, mobilePhone }) => ({ id: `cp${id}`, userName, idCard, mobilePhone, sex: $getIdCardInfo(idCard!).sex, birthday: $getIdCardInfo(idCard!).birthday }))
+  .map(({ id, userName, idCard, mobilePhone }) => {
+    const { sex, birthday } = $getIdCardInfo(idCard!)
+    const { patientAllergy, medicalHistory } = userPatients.find(person => person.idCard === idCard) ?? {}
+    return { id: `cp${id}`, userName, idCard, mobilePhone, sex, birthday, patientAllergy, medicalHistory }
+  })
 
 patients.push(
-  { id: 'cp1', userName: '张桂芳', idCard: '110105195503122348', mobilePhone: '13800000031', sex: '2', birthday: '1955-03-12' },
+  { id: 'cp1', userName: '张桂芳', idCard: '110105195503122348', mobilePhone: '13800000031', sex: '2', birthday: '1955-03-12', patientAllergy: '磺胺类药物过敏', medicalHistory: '高血压' },
   { id: 'cp2', userName: '周德全', idCard: '110101194811050413', mobilePhone: '13800000031', sex: '1', birthday: '1948-11-05' },
 )
 

@@ -8,7 +8,7 @@ import { devSection } from '../wiring/dev'
 import { filled, listOf, oneOf, record, text, textUpTo } from '../wiring/fields'
 import { storedFile } from '../wiring/files'
 import type { Person } from '../wiring/people'
-import { prescFields } from './prescription'
+import { prescFields, prescribeWanted } from './prescription'
 
 // The desks of doctors, registration clerks and pharmacists.
 
@@ -22,11 +22,12 @@ const needsSeal = (person: Person) => person.sealImgUrl || refuse('您还没有�
 
 answer(getUserOnlineStatus, (_, caller) => ({ onlineStatusDb: tasks.isOnDuty(dutyOf(caller), caller.id) ? '1' : '0' }))
 for (const { goOn, goOff } of Object.values(duties)) {
-  answer(goOn, { terminalId: text }, ({ terminalId }, caller) => {
+  answer(goOn, (_, caller) => {
     needsSeal(caller)
-    return tasks.goOnDuty(dutyOf(caller), caller.id, terminalId)
+    tasks.goOnDuty(dutyOf(caller), caller.id)
+    return true
   })
-  answer(goOff, { terminalId: text }, ({ terminalId }, caller) => tasks.goOffDuty(dutyOf(caller), caller.id, terminalId))
+  answer(goOff, (_, caller) => tasks.goOffDuty(dutyOf(caller), caller.id))
 }
 answer(duties.doctor.queryWaiting, (_, { id }) => tasks.tasksOfDoctor(id).map(waitingRow))
 answer(duties.pharmacist.queryWaiting, (_, caller) => (isPharmacist(caller) ? tasks.waitingForPharmacist(caller.id).map(waitingRow) : []))
@@ -67,16 +68,22 @@ answer(api.getFileSubmitFromDoctor, { id: text }, ({ id }, caller) => {
   const task = tasks.allTasks().find(({ prescId }) => prescId === id) ?? refuse('处方不存在')
   return readFileSync(storedFile(tasks.pdfOf(tasks.taskFor(task.id, caller)))).toString('base64')
 })
-answer(api.pharmacistSubmitForDoctorReduce, { taskId: text, pharmacistAuthStatus: oneOf('1', 0), pharmacistAuthRemarks: text, dataList: sealedFiles }, ({ taskId, pharmacistAuthStatus, pharmacistAuthRemarks, dataList }, caller) => {
-  tasks.review(caller, taskId, { passed: pharmacistAuthStatus === '1', reason: pharmacistAuthRemarks, files: dataList })
-})
+for (const submit of [api.pharmacistSubmitForDoctorReduce, api.submitAuditPresc]) {
+  answer(submit, { taskId: text, pharmacistAuthStatus: oneOf('1', 0), pharmacistAuthRemarks: text, dataList: sealedFiles }, ({ taskId, pharmacistAuthStatus, pharmacistAuthRemarks, dataList }, caller) => {
+    tasks.review(caller, taskId, { passed: pharmacistAuthStatus === '1', reason: pharmacistAuthRemarks, files: dataList })
+  })
+}
 
-/** The partner hospital looks at written inquiries. */
-const inquiryMoves = (task: tasks.Task) => ({ 合作医院接诊: () => tasks.answerInquiry(task, true), 合作医院拒绝: () => tasks.answerInquiry(task, false) })
+/** The partner hospital looks at written inquiries, and prescribes. */
+function inquiryMoves(task: tasks.Task): Record<string, () => unknown> {
+  if (task.communicationType !== 'RICHTEXT') return {}
+  if (task.connectState === 'WAIT_CONNECT') return { 合作医院接诊: () => tasks.answerInquiry(task, true), 合作医院拒绝: () => tasks.answerInquiry(task, false) }
+  return task.connectState === 'SUCCESS' && task.review !== 'waiting' ? { 合作医院开方: () => prescribeWanted(task) } : {}
+}
 
 devSection('远程问诊', () =>
   tasks.allTasks().map(task => ({
     text: `${task.id}　${task.patientName} → ${tasks.doctorName(task) || '合作医院'}　${task.connectState}${task.review === 'none' ? '' : `　审方 ${task.review}`}`,
-    moves: task.communicationType === 'RICHTEXT' && task.connectState === 'WAIT_CONNECT' ? inquiryMoves(task) : {},
+    moves: inquiryMoves(task),
   })),
 )

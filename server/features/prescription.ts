@@ -1,12 +1,14 @@
 import { formatDate, timeStamp } from '@/common/dates'
+import type { PrescDrugLine, RemotePresc } from '@/features/counter/records'
 import { createPdfByPresc } from '@/features/desk/api'
 import { queryDrugInstructions, queryShopdrugList } from '@/features/prescription/api'
 import type { DrugLeaflet, ShopDrug } from '@/features/prescription/records'
 import { prescriptionPdf } from '../engines/prescriptionPdf'
-import { consultationOf } from '../engines/tasks'
+import { consultationOf, prescribeByPartner, type Task } from '../engines/tasks'
 import { drugs, type SeedDrug } from '../seeds/drugs'
 import { answer, pageOf } from '../wiring/answer'
 import { amount, filled, flag, listOf, optional, paging, quantity, record, text } from '../wiring/fields'
+import type { Person } from '../wiring/people'
 
 const medicines = drugs.filter(({ otcType }) => otcType !== 'OTHER')
 const approvalNumber = ({ id, factoryName }: SeedDrug) => `国药准字${factoryName.includes('中药') ? 'Z' : 'H'}20${id.slice(1)}3${id.slice(1)}6`
@@ -48,6 +50,9 @@ answer(queryDrugInstructions, { drugId: text }, ({ drugId }) => {
   return drug ? leaflet(drug) : null
 })
 
+type PrescContent = Pick<RemotePresc, 'diagnosisName' | 'medicalHistory' | 'patientAllergy' | 'dtlList' | 'totalPrice'>
+type Prescriber = Pick<Person, 'userName' | 'hospitalName' | 'hospitalDeptName'>
+
 let written = 0
 
 /** What a doctor writes for a consultation. */
@@ -66,16 +71,16 @@ export const prescFields = {
   ),
 }
 
-answer(createPdfByPresc, prescFields, async ({ taskId, diagnosisName, medicalHistory, patientAllergy, dtlList, totalPrice }, doctor) => {
-  const task = consultationOf(doctor, taskId)
+/** Numbers a prescription and draws it, before anybody has sealed it. */
+async function drawPresc(task: Task, { userName, hospitalName = '', hospitalDeptName = '' }: Prescriber, { diagnosisName, medicalHistory, patientAllergy, dtlList = [], totalPrice }: PrescContent) {
   const now = new Date()
   const prescCode = `${formatDate(now, 'yyyyMMdd')}${String(++written).padStart(6, '0')}`
   const prescDate = timeStamp(now)
   const pdf = await prescriptionPdf({
     ...task,
-    hospitalName: doctor.hospitalName ?? '',
-    deptName: doctor.hospitalDeptName ?? '',
-    doctorName: doctor.userName,
+    hospitalName,
+    deptName: hospitalDeptName,
+    doctorName: userName,
     prescCode,
     prescDate,
     diagnosisName,
@@ -85,4 +90,18 @@ answer(createPdfByPresc, prescFields, async ({ taskId, diagnosisName, medicalHis
     totalPrice,
   })
   return { base64: Buffer.from(pdf).toString('base64'), prescCode, prescDate }
-})
+}
+
+answer(createPdfByPresc, prescFields, ({ taskId, ...content }, doctor) => drawPresc(consultationOf(doctor, taskId), doctor, content))
+
+/** A doctor of the partner hospital prescribes what the patient asked for in writing. */
+export async function prescribeWanted(task: Task) {
+  const { id: taskId, patientSaid, patientAllergy, medicalHistory, diagnosisName = '', wantDrugList } = task
+  const dtlList = wantDrugList.map(({ drugId, drugName, spec, factoryName, packageUnit, drugNum }): PrescDrugLine => ({
+    dimDrugId: drugId, drugName, drugSpec: spec, drugFactory: factoryName, packageUnits: packageUnit, drugNum, price: '',
+    drugMethod: '饭后口服', frequency: '每日两次', dosage: '1', dosageUnit: '片', firstDoubleFlag: '0',
+  }))
+  const content = { diagnosisName, medicalHistory, patientAllergy, dtlList }
+  const { base64, prescCode, prescDate } = await drawPresc(task, { userName: '顾清扬', hospitalName: '澄江互联网医院', hospitalDeptName: '全科' }, content)
+  prescribeByPartner(task, { ...content, taskId, patientSaid, prescCode, prescDate, dataList: [{ base64, fileType: 'DOCTOR_SUBMIT_PRESC' }] })
+}

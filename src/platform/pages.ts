@@ -20,6 +20,8 @@ export interface PageOptions {
   buttons?: TitleButton[]
   /** A search field in the title bar. */
   search?: { placeholder: string }
+  /** The query's fields that only another page can hand over, such as a record. Opened by its address alone, the page leads back with a word. */
+  needs?: string[]
   /** Opened only for a signed-in user; anybody else is led to the login page and back. */
   signIn?: boolean
 }

@@ -2,6 +2,7 @@ import { markRaw, reactive, shallowReactive, type Component } from 'vue'
 import { parseAddress, type Query } from './address'
 import { followHistory } from './history'
 import { load, loadPatiently } from './load'
+import { toast } from './notices'
 import type { PageOptions, TitleButton } from './pages'
 
 type Hook<A extends unknown[] = [], R = void> = (...args: A) => R
@@ -138,6 +139,10 @@ async function prepare(address: string, query: Query = {}, loading: Loading = lo
       query = elsewhere.query ?? {}
       options = await find(target.path)
       if (!options) return undefined
+    }
+    if (options.needs?.some(name => !query[name])) {
+      toast('此页面不能直接打开，请从上一步进入')
+      return undefined
     }
     const page = createPage(target.path, { ...target.query, ...query }, options)
     return (await loadScreen(page, loading)) && started === cancelled ? page : undefined

@@ -6,7 +6,6 @@ import * as mvrx from '@/common/endpoints/mvrx'
 import { MessageType, type CmdMessage } from '@/common/push'
 import { isSet, type Flag } from '@/common/records'
 import { $storage } from '@/common/storage'
-import { $simpleToast } from '@/common/ui'
 import { localNotice, playSound } from '@/platform/device'
 import { isStillHere, useUser } from './user'
 
@@ -39,29 +38,26 @@ export interface SealStatus {
 
 export const getUserOnlineStatus = post<OwnId, { onlineStatusDb: Flag }>(mvrx.getUserOnlineStatus)
 
-/** The phone that asks. Whoever names none speaks for all phones of the person. */
-type OfPhone = OwnId & { terminalId?: string }
-type OnDuty = OfPhone & { appId: 'APP' }
+type OnDuty = OwnId & { appId: 'APP' }
 
-/** What differs between the two desks. Going on duty answers true when this phone holds the duty now. */
+/** What differs between the two desks. A duty is the person's, on whichever phone they go on with it. */
 export const duties = {
   doctor: {
-    goOn: post<OnDuty, boolean>(mvrx.userLineOnByDoctor),
-    goOff: post<OfPhone, null>(mvrx.userLineOffByDoctor),
+    goOn: post<OnDuty, true>(mvrx.userLineOnByDoctor),
+    goOff: post<OwnId, null>(mvrx.userLineOffByDoctor),
     queryWaiting: post<OwnId, WaitingTask[]>(mvrx.queryDoctorWaitingList),
     queueCntChange: MessageType.doctor_queueCntChange,
   },
   pharmacist: {
-    goOn: post<OnDuty, boolean>(mvrx.userLineOnByPharmacist),
-    goOff: post<OfPhone, null>(mvrx.userLineOffByPharmacist),
+    goOn: post<OnDuty, true>(mvrx.userLineOnByPharmacist),
+    goOff: post<OwnId, null>(mvrx.userLineOffByPharmacist),
     queryWaiting: post<OwnId, WaitingTask[]>(mvrx.queryPharmacistWaitingList),
     queueCntChange: MessageType.pharmacist_queueCntChange,
   },
 }
 
 interface State {
-  /** Resting, on duty, or on duty on another phone. */
-  currentStatus: 'doctorOnRest' | 'doctorOnLine' | 'doctorOnOccupy'
+  currentStatus: 'doctorOnRest' | 'doctorOnLine'
   sealStatus: SealStatus
   watingTasks: WaitingTask[]
   waitNum: number
@@ -72,7 +68,6 @@ interface State {
 }
 
 const CURRENT_TASK = 'diagnosingTask'
-const ownTerminal = () => String($storage.get('terminalId'))
 
 /** Whether a message tells that its task is over for the doctor or pharmacist who has it in hand. */
 const endsTask = ({ cmd, content }: CmdMessage) =>
@@ -166,17 +161,13 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
         if (useUser().isPharmacist) this.setCurrentTask()
         return
       }
-      const holdsDuty = await this.duty.goOn({ id, appId: 'APP', terminalId: ownTerminal() })
-      this.currentStatus = holdsDuty === true ? 'doctorOnLine' : 'doctorOnOccupy'
-      if (!this.isOnline) $simpleToast('当前已在其它客户端上线，你将无法进行视频问诊')
+      await this.duty.goOn({ id, appId: 'APP' })
+      this.currentStatus = 'doctorOnLine'
     },
 
-    /**
-     * The person leaves the phone. Whoever stayed on duty would be offered the patients who wait in the shops; a duty that
-     * another phone holds goes on, with its consultation.
-     */
+    /** The person leaves the phone. Whoever stayed on duty would be offered the patients who wait in the shops. */
     leave() {
-      this.duty.goOff({ id: useUser().userId, terminalId: ownTerminal() }).catch(() => {})
+      this.duty.goOff({ id: useUser().userId }).catch(() => {})
       this.setCurrentTask()
     },
 

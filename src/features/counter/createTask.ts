@@ -45,7 +45,7 @@ export function useCreateTask() {
     } catch (error) {
       const question = clearFlag === '0' && error instanceof RequestError && questions[error.code ?? '']
       if (!question) throw error
-      if (!(await confirm(question, { title: '提示' }))) return undefined
+      if (!(await confirm(question, { title: '提示', confirmText: '改用本次问诊', confirmColor: 'var(--danger)', cancelText: '保留原问诊' }))) return undefined
       clearFlag = '1'
       return createTask(send)
     }

@@ -58,6 +58,12 @@ export interface ConsultPatient {
   mobilePhone: string
   sex?: Sex
   birthday?: string
+  // What is known from earlier visits.
+  patientSaid?: string
+  diagnosisName?: string
+  familyHistory?: string
+  medicalHistory?: string
+  patientAllergy?: string
 }
 
 /** The consultation task, as both sides read it. */

@@ -10,6 +10,7 @@ import { alert, confirm } from '@/platform/notices'
 import { onHide, onShow, onUserBack, usePage } from '@/platform/page'
 import type { PrescDraft } from '@/platform/video'
 import { getCommunicationById, getPrescRep, getWaitingInfo, NOT_QUEUED, shopCancelInterrogation, shopCancelInterrogationConnected, UNKNOWN_TASK } from './api'
+import { useIntakes } from './intake'
 import { isClosed, type RemoteConsultTask } from './records'
 
 /** How the two sides see and hear each other. */
@@ -26,6 +27,8 @@ type Step = 'accepted' | 'reloaded' | 'drafted' | 'finished' | 'reviewed'
 
 interface CallKind {
   question: string
+  /** What the answer does that ends the call. */
+  stop: string
   /** Whom the shop rates in the end. */
   rated: 'doctor' | 'ph'
   steps: Record<number, Step>
@@ -35,6 +38,7 @@ interface CallKind {
 
 const withDoctor: CallKind = {
   question: '确定要取消问诊吗?',
+  stop: '取消问诊',
   rated: 'doctor',
   steps: {
     [codes.patient_doctorAccept]: 'accepted',
@@ -57,10 +61,11 @@ const kinds = { doctor: withDoctor, regDoctor: withDoctor }
 export type ConsultKind = keyof typeof kinds
 
 const BROKEN = '你的问诊异常取消'
+const ROOM_DELAY = 500
 
 /** The shop's side of a consultation, from the queue to the evaluation. It takes up the phone's current task. */
 export function useConsultCall(kind: ConsultKind, media: CallMedia) {
-  const { question, rated, steps, endings } = kinds[kind]
+  const { question, stop, rated, steps, endings } = kinds[kind]
   const page = usePage()
   const taskId = ref(String($storage.get('taskId')))
   const task = ref<RemoteConsultTask>()
@@ -85,10 +90,19 @@ export function useConsultCall(kind: ConsultKind, media: CallMedia) {
     if (isClosed(record.connectState)) await leave(BROKEN, 2)
     else if (record.connectState === 'FINISH' && record.requestType !== 'REGISTER') await finish()
     else if (talking.value) {
+      if (!record.videoRoomId) readSoon()
       await enterRoom()
       await resumeReview()
     }
   }
+
+  let soon: ReturnType<typeof setTimeout> | undefined
+  /** A doctor may have accepted a moment before there is a room. */
+  function readSoon() {
+    clearTimeout(soon)
+    if (!signal.aborted) soon = setTimeout(readTask, ROOM_DELAY)
+  }
+  signal.addEventListener('abort', () => clearTimeout(soon))
 
   async function readQueue() {
     try {
@@ -143,7 +157,7 @@ export function useConsultCall(kind: ConsultKind, media: CallMedia) {
   const take: Record<Step, (content: PushContent) => unknown> = {
     accepted({ roomId }) {
       if (!page.visible) setTimeout(playSound('/static/audio/reminder.mp3', { loop: true }), 2000)
-      if (!task.value || !roomId) return readTask()
+      if (!task.value || !roomId) return readSoon()
       Object.assign(task.value, { connectState: 'SUCCESS', videoRoomId: roomId })
       return enterRoom()
     },
@@ -188,6 +202,7 @@ export function useConsultCall(kind: ConsultKind, media: CallMedia) {
   /** The evaluation takes the place of the call, so that no way leads back into it. */
   async function finish() {
     end()
+    if (task.value) useIntakes().close(task.value.shopId, task.value.patientId)
     await $redirectTo('/pages/remotePresc/eva', { taskId: taskId.value, type: rated })
   }
 
@@ -204,7 +219,8 @@ export function useConsultCall(kind: ConsultKind, media: CallMedia) {
   )
 
   async function askCancel(text = question) {
-    if (await confirm(text, { title: '提示', signal })) await cancel()
+    const cancelText = talking.value ? '继续通话' : '继续等待'
+    if (await confirm(text, { title: '提示', confirmText: stop, confirmColor: 'var(--danger)', cancelText, signal })) await cancel()
   }
 
   onUserBack(() => {

@@ -6,14 +6,20 @@ import { alert, confirm } from '@/platform/notices'
 import { applyInquiry, getCommunicationById } from './api'
 import { isClosed } from './records'
 
-/** A written inquiry, which the partner hospital answers at once or after its review. Its chat takes the place of the page. */
-export function usePartnerInquiry() {
+/**
+ * A written inquiry, which the partner hospital answers at once or after its review. Its chat takes the place of the page;
+ * `onTaken` hears of it before.
+ */
+export function usePartnerInquiry(onTaken: () => void) {
   /** The inquiry that is being reviewed. */
   const waitingFor = ref('')
   const life = new AbortController()
   onUnmounted(() => life.abort())
 
-  const openChat = (id: string) => $redirectTo('/pages/remotePresc/divuduChat/index', { id })
+  function openChat(id: string) {
+    onTaken()
+    return $redirectTo('/pages/remotePresc/divuduChat/index', { id })
+  }
 
   async function ask(inquiry: Parameters<typeof applyInquiry>[0]) {
     const answer = await applyInquiry(inquiry)
@@ -46,7 +52,7 @@ export function usePartnerInquiry() {
   )
 
   async function stopWaiting() {
-    if (await confirm('正在等待接诊，确定离开吗？', { title: '提示', signal: life.signal })) await $back()
+    if (await confirm('正在等待接诊，确定离开吗？', { title: '提示', confirmText: '离开', confirmColor: 'var(--danger)', cancelText: '继续等待', signal: life.signal })) await $back()
   }
 
   return { waitingFor, ask, stopWaiting }

@@ -1,12 +1,11 @@
-import { ref } from 'vue'
+import type { Ref } from 'vue'
 import { $simpleToast } from '@/common/ui'
 import { MOST_DRUGS, type ShopDrug } from '@/features/prescription/records'
 import { baseQueryDivuduDiagnoseList } from './api'
 import type { ConsultPatient, WantedDrugLine } from './records'
 
 /** The drugs that the patient asks for. A count set anywhere is the count everywhere. */
-export function useWantedDrugs() {
-  const drugs = ref<WantedDrugLine[]>([])
+export function useWantedDrugs(drugs: Ref<WantedDrugLine[]>) {
   const wanted = (id: string) => drugs.value.find(({ drugId }) => drugId === id)
 
   return {

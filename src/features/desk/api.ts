@@ -44,3 +44,5 @@ export const getPrescInfo = post<ById, StoredPresc>(mvrx.getPrescInfo)
 /** The prescription's PDF as base64 text. */
 export const getFileSubmitFromDoctor = post<ById, string>(mvrx.getFileSubmitFromDoctor)
 export const pharmacistSubmitForDoctorReduce = post<ReviewBody, null>(mvrx.pharmacistSubmitForDoctorReduce)
+/** The same for a prescription from a written consultation. */
+export const submitAuditPresc = post<ReviewBody, null>(mvrx.submitAuditPresc)

@@ -7,7 +7,7 @@ export default pages({
   'pages/mvrxPh/main': { title: '视频审方', ownHeader: true, screen: () => import('./Desk.vue'), props: { kind: 'pharmacist' } },
   'pages/mvrxPh/presc/shop': { title: '门店审方' },
   'pages/mvrxPh/presc/doctor': { title: '药师审方', screen: () => import('./DoctorPrescReview.vue') },
-  'pages/mvrxPh/presc/richtext': { title: '药师审方' },
+  'pages/mvrxPh/presc/richtext': { title: '药师审方', screen: () => import('./DoctorPrescReview.vue'), props: { written: true } },
   'pages/video-diagnose/doctor/index': { title: '医生接诊' },
   'pages/video-diagnose/doctor/presc': { title: '选药' },
 })

@@ -1,4 +1,6 @@
+import { messageOf } from '@/common/request'
 import { $redirectTo } from '@/common/ui'
+import { UNKNOWN_TASK } from '@/features/counter/api'
 import { backTo } from '@/platform/stack'
 import type { CurrentTask } from '@/store/diagnoseDoctor'
 
@@ -18,3 +20,10 @@ export function taskPage(kind: DeskKind, { communicationType, type }: Pick<Curre
 export async function returnToDesk(kind: DeskKind) {
   if (!(await backTo(desks[kind]))) await $redirectTo(desks[kind])
 }
+
+/** A task that nobody knows any more leads back to the desk. */
+export const readForDesk = <T>(kind: DeskKind, reading: Promise<T>) =>
+  reading.catch(async error => {
+    if (messageOf(error) === UNKNOWN_TASK) await returnToDesk(kind)
+    throw error
+  })

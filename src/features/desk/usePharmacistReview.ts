@@ -7,28 +7,33 @@ import { pause } from '@/platform/pause'
 import type { SealPlace } from '@/platform/seal'
 import { sealPdf } from '@/store/seal'
 import { getPhCommunicationById, getPrescInfo, type ReviewBody } from './api'
-import { returnToDesk } from './taskPage'
+import { readForDesk, returnToDesk } from './taskPage'
 
 interface Options {
   /** The prescription's PDF as base64 text. */
   fetchPdf: (prescId: string) => Promise<string>
   submit: (body: ReviewBody) => Promise<unknown>
   place: () => SealPlace
-  /** What follows a rejection that the server has taken. */
-  onRejected: () => unknown
+  /** What follows a rejection that the server has taken; the way back to the desk unless given. */
+  onRejected?: () => unknown
 }
 
 const BEFORE_DESK = 1000
 
+async function leave() {
+  await pause(BEFORE_DESK)
+  await returnToDesk('pharmacist')
+}
+
 /** A pharmacist's verdict on one prescription: passed with the pharmacist's own seal, or refused for a reason. */
-export function usePharmacistReview(taskId: string, { fetchPdf, submit, place, onRejected }: Options) {
+export function usePharmacistReview(taskId: string, { fetchPdf, submit, place, onRejected = leave }: Options) {
   const task = ref<RemoteConsultTask>()
   const presc = ref<StoredPresc>()
   const reason = ref('')
   const asksReason = ref(false)
 
   const read = useSubmit(async () => {
-    const [taskRecord, prescRecord] = await Promise.all([getPhCommunicationById({ id: taskId }), getPrescInfo({ id: taskId })])
+    const [taskRecord, prescRecord] = await readForDesk('pharmacist', Promise.all([getPhCommunicationById({ id: taskId }), getPrescInfo({ id: taskId })]))
     task.value = taskRecord
     presc.value = prescRecord
     if (prescRecord.pharmacistAuthStatus) asksReason.value = false
@@ -49,8 +54,7 @@ export function usePharmacistReview(taskId: string, { fetchPdf, submit, place, o
     const base64 = await sealPdf(pdf, place())
     await send({ ...verdict('1'), dataList: [{ base64, fileType: 'PHARMACIST_SUBMIT_PRESC' }] })
     $simpleToast('提交成功')
-    await pause(BEFORE_DESK)
-    await returnToDesk('pharmacist')
+    await leave()
   })
 
   function askReason() {

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { MessageType } from '@/common/push'
-import { messageOf } from '@/common/request'
+import { messageOf, RequestError } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { usePush } from '@/components/usePush'
 import { passes, type Check } from '@/components/useSubmit'
@@ -50,8 +50,11 @@ const totalPrice = (lines: PrescDrugLine[]) =>
 /** Tells in which step a request failed. */
 const named = <T>(failure: string, request: Promise<T>) =>
   request.catch(error => {
-    throw new Error(failure + messageOf(error))
+    throw new Error(failure + messageOf(error), { cause: error })
   })
+
+/** The server said no. Without its answer nobody knows what it has done. */
+const isRefusal = (error: unknown) => error instanceof Error && error.cause instanceof RequestError && !!error.cause.code
 
 /** A doctor's prescription for one consultation, from the shop's wishes to the pharmacist's verdict. */
 export function usePrescDraft(taskId: string, { submit, onPassed, onEnded }: Options) {
@@ -129,13 +132,14 @@ export function usePrescDraft(taskId: string, { submit, onPassed, onEnded }: Opt
 
   async function submitPresc() {
     if (!task.value || busy.value) return
+    const incomplete = drugs.value.find(line => !isComplete(line))
     const checks: Check[] = [
       [!draft.texts.diagnosisName, '请先填写诊断信息'],
       [!drugs.value.length, '还未选择药品'],
-      [!drugs.value.every(isComplete), '药品用法用量未填写'],
+      [incomplete, `${incomplete?.drugName}：药品用法用量未填写`],
     ]
     if (!task.value.registerRequestId && !passes(checks)) return
-    if (await confirm('为该患者开具处方，请确认电子签章', { title: '确认开方' })) await handIn()
+    if (await confirm('为该患者开具处方，请确认电子签章', { title: '确认开方', confirmText: '签章并提交' })) await handIn()
   }
 
   async function handIn() {
@@ -153,9 +157,9 @@ export function usePrescDraft(taskId: string, { submit, onPassed, onEnded }: Opt
     } catch (error) {
       $simpleToast(messageOf(error))
       if (step.value === 'reviewing') return
-      step.value = 'drafting'
-      // The server may have taken the prescription although its answer was lost.
-      await read().catch(() => {})
+      const mayBeIn = step.value === 'submitting' && !isRefusal(error)
+      step.value = refusal.value ? 'refused' : 'drafting'
+      if (mayBeIn) await read().catch(() => {})
     } finally {
       done()
     }

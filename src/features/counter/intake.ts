@@ -1,0 +1,53 @@
+import { defineStore } from 'pinia'
+import type { UploadedFile } from '@/common/records'
+import type { ConsultDraft, ConsultPatient, WantedDrugLine } from './records'
+
+/** How long a patient may take to come back, in ms. Who comes later tells anew, and consents anew. */
+const KEPT_FOR = 60 * 60_000
+
+/** What ails the patient, as the shop describes it. It starts from what their record knows. */
+const describe = (patient?: ConsultPatient) => ({
+  patientSaid: patient?.patientSaid ?? '',
+  diagnosisName: patient?.diagnosisName ?? '',
+  familyHistory: patient?.familyHistory ?? '',
+  medicalHistory: patient?.medicalHistory ?? '',
+  patientAllergy: patient?.patientAllergy ?? '',
+  /** The names of the chosen suggestions. */
+  diagnoses: [] as string[],
+  liver: '1',
+  liverStatus: '',
+  kidney: '1',
+  kidneyStatus: '',
+  /** The earlier visit that belongs to the request. */
+  historyId: '',
+  proofs: [] as UploadedFile[],
+})
+
+interface Intake {
+  lastSeen: number
+  consented: boolean
+  drugs: WantedDrugLine[]
+  description: ReturnType<typeof describe>
+}
+
+const keyOf = (shopId: string, patientId = '') => `${shopId} ${patientId}`
+
+/** What the shop has gathered for each patient. It outlives back steps, reloads and a doctor who cancels. */
+export const useIntakes = defineStore('intakes', {
+  kept: true,
+  state: () => ({ open: {} as Record<string, Intake> }),
+  actions: {
+    of({ shopId, patient }: ConsultDraft) {
+      const now = Date.now()
+      for (const [key, { lastSeen }] of Object.entries(this.open)) if (now - lastSeen > KEPT_FOR) delete this.open[key]
+      const key = keyOf(shopId, patient?.id)
+      this.open[key] ??= { lastSeen: now, consented: false, drugs: [], description: describe(patient) }
+      this.open[key].lastSeen = now
+      return this.open[key]
+    },
+    /** The patient has been seen. */
+    close(shopId: string, patientId?: string) {
+      delete this.open[keyOf(shopId, patientId)]
+    },
+  },
+})
