@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { $getIdCardInfo, $hideCard, $isTelephone, IdentityCodeValid } from './identity'
+import { $getIdCardInfo, $hideCard, $isTelephone, IdentityCodeValid, plainPhone } from './identity'
 
 test.each([
   ['11010119680412002X', true],
@@ -23,3 +23,10 @@ test.each([
   ['+86-13800000001', true],
   ['12800000001', false],
 ])('telephone %s: %s', (number, valid) => expect($isTelephone(number)).toBe(valid))
+
+test.each([
+  ['138 0000 0001', '13800000001'],
+  ['+86 138-0000-0001', '13800000001'],
+  ['008613800000001', '13800000001'],
+  ['861', '861'],
+])('telephone %s is known as %s', (typed, plain) => expect(plainPhone(typed)).toBe(plain))

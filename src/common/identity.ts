@@ -5,6 +5,9 @@ import { formatDate } from './dates'
 /** A mobile number as the forms ask for it: eleven digits without a country prefix. */
 export const isMobile = (text: string) => /^1[3-9]\d{9}$/.test(text)
 
+/** The digits of a mobile number, however it was typed or pasted: the servers know no blanks and no country prefix. */
+export const plainPhone = (text: string) => text.replace(/\D/g, '').replace(/^0{0,2}86(?=1\d{10}$)/, '')
+
 /** A mobile number that may carry the country prefix. */
 export const $isTelephone = (text: string) => /^(\+?0?86-?)?1[3-9]\d{9}$/.test(text)
 
