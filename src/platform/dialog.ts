@@ -12,13 +12,19 @@ function goRound(event: KeyboardEvent) {
   start?.focus()
 }
 
+/** The one thing that a dialog asks for in writing. */
+function onlyField(dialog: HTMLElement) {
+  const fields = dialog.querySelectorAll<HTMLElement>('input, textarea')
+  return fields.length === 1 ? fields[0] : undefined
+}
+
 /** A dialog takes the keyboard from the page below, and gives it back to the control that opened it. */
 export const vDialog: Directive<HTMLElement> = {
   beforeMount: dialog => void openers.set(dialog, document.activeElement),
   mounted(dialog) {
     dialog.tabIndex = -1
     dialog.addEventListener('keydown', goRound)
-    if (!dialog.contains(document.activeElement)) dialog.focus({ preventScroll: true })
+    if (!dialog.contains(document.activeElement)) (onlyField(dialog) ?? dialog).focus({ preventScroll: true })
   },
   beforeUnmount(dialog) {
     const opener = openers.get(dialog)
