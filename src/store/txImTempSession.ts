@@ -77,7 +77,8 @@ async function restartByStaff(chat: SessionChat) {
   await api.getTempSessionUseCount(withEnterprise(parties))
   if (!(await agreed(doctorUserId))) return
   const byAssistant = isGroup || useTxIm().isAss
-  await (byAssistant ? startAsAssistant(parties, !!isGroup, (isGroup && last?.assistantUserId) || undefined) : startAsDoctor(parties))
+  const assistantUserId = isGroup ? (last?.assistantUserId ?? chat.assistId) : undefined
+  await (byAssistant ? startAsAssistant(parties, !!isGroup, assistantUserId) : startAsDoctor(parties))
 }
 
 /** Where a patient finds what the doctor offers. */
