@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { webAddress } from '@/platform/address'
-import { bookingAddress, drugAddress, followUpAddress, IMUrl, liveAddress } from './addresses'
+import { bookingAddress, drugAddress, followUpAddress, foreignHost, IMUrl, liveAddress } from './addresses'
 
 vi.stubGlobal('location', { origin: 'https://app.example' })
 
@@ -24,6 +24,12 @@ test.each([
     `${FOLLOW_UP}?urlType=8&mobileNo=&msgTitle=%E7%BB%B4%E7%94%9F%E7%B4%A0C%26D&msgUrl=https%3A%2F%2Fapp.example%2FweixinH5%2Fshare%2FimDrug%2Findex.html%23%2F%3Fid%3Dd1`,
   ],
 ])('%s', (_, address, expected) => expect(address).toBe(expected))
+
+test("a page from elsewhere is known by its host, the chain's own by none", () => {
+  expect(['https://partner.example:8443/x', 'https://app.example/mobile/privacy.html', '/mobile/privacy.html', 'javascript:alert(1)', undefined].map(foreignHost)).toEqual([
+    'partner.example:8443', '', '', '', '',
+  ])
+})
 
 test('only web pages have an address', () => {
   expect(webAddress('http://a.example/x?y=1')).toBe('http://a.example/x?y=1')

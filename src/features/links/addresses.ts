@@ -1,9 +1,17 @@
-import { bookingUrl, followUpSite, followUpTenant, liveSite, shareDrugUrl } from '@/common/settings'
+import { baseRoot, bookingUrl, followUpSite, followUpTenant, liveSite, productionRoot, shareDrugUrl } from '@/common/settings'
 import { BROADCASTS_OF_CHAIN } from '@/features/articles/records'
 import { formatAddress, webAddress } from '@/platform/address'
 import type { UserInfo } from '@/store/user'
 
 // The addresses of the web sites that the app shows, with what each of them is told about the user.
+
+/** Where a page from elsewhere comes from, which its title bar tells; empty for the chain's own pages. */
+export function foreignHost(text?: string) {
+  const address = webAddress(text)
+  if (!address) return ''
+  const { origin, host } = new URL(address)
+  return ['', baseRoot, productionRoot].some(root => new URL(root, location.origin).origin === origin) ? '' : host
+}
 
 type Visitor = Partial<UserInfo> | null
 

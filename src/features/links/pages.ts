@@ -3,11 +3,10 @@ import { pages } from '@/platform/pages'
 const webPage = () => import('./WebPage.vue')
 
 export default pages({
-  'pages/middle/index': { title: '澄禾健康', ownHeader: true, screen: () => import('./MiddlePage.vue') },
+  'pages/middle/index': { title: '澄禾健康', screen: () => import('./MiddlePage.vue') },
   'pages/web-view/webindex': { title: '预约挂号', screen: webPage, props: { site: 'booking' } },
-  'pages/web-view/newweb': { ownHeader: true, screen: webPage },
-  // The partner's page has a title bar of its own.
-  'pages/web-view/yst': { ownHeader: true, screen: webPage },
+  'pages/web-view/newweb': { title: '澄禾健康', screen: webPage },
+  'pages/web-view/yst': { title: '澄禾健康', screen: webPage },
   'pages/web-view/follow': { screen: webPage, props: { site: 'followUp' } },
   'pages/web-view/index': { buttons: [{ glyph: 'fenxiang' }], screen: () => import('./WebArticle.vue') },
   'pages/web-view/remotePresc': { title: '远程问诊', signIn: true, screen: () => import('./RemotePresc.vue') },
