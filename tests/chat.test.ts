@@ -65,7 +65,7 @@ test('a doctor takes on a paid consultation, ends it, and talks it over with col
   await seen(patient).getByText('进行中').waitFor()
 
   await seen(doctor).getByRole('button', { name: '结束问诊' }).click()
-  await doctor.getByRole('button', { name: '确定' }).click()
+  await doctor.getByRole('button', { name: '结束服务' }).click()
   for (const page of [doctor, patient]) await seen(page).getByText('本次会话已结束').waitFor()
 
   await doctor.goBack()
