@@ -98,6 +98,8 @@ export interface LeaveMessage {
   doctorRemark?: string
   unReadCnt: number
   sendTime: string
+  /** What the phone of the sender called it. */
+  key?: string
 }
 
 export interface NewLeaveMessage {
@@ -109,6 +111,8 @@ export interface NewLeaveMessage {
   msgType: LeaveMsgType
   msgJson: string
   enterpriseId?: string
+  /** Names the message for the sender, so that one sent twice is kept once. */
+  key?: string
 }
 export const addLeaveMsg = call<NewLeaveMessage, null>(base.addLeaveMsg)
 
