@@ -79,11 +79,12 @@ export const useOutgoing = defineStore('outgoing', {
       }
     },
 
-    add(receiver: Receiver, body: MessageBody, file?: File) {
+    /** Takes a message over, with the file of its picture. What is seen as on its way has been kept. */
+    async add(receiver: Receiver, body: MessageBody, file?: File) {
       const key = crypto.randomUUID()
-      if (file) keepFile(key, file).catch(() => {})
+      if (file) await keepFile(key, file).catch(() => {})
       this.items.push({ key, sender: useUser().userId, receiver, time: Date.now(), body })
-      return this.send(this.items.at(-1)!)
+      void this.send(this.items.at(-1)!)
     },
 
     async send(item: Outgoing) {

@@ -30,7 +30,7 @@ export function useOutbox(receiver: Receiver) {
     async sendPictures(files: File[]) {
       for (const file of files) {
         const { width, height } = await createImageBitmap(file)
-        void add({ type: 'IMAGE', content: { url: URL.createObjectURL(file), width, height } }, file)
+        await add({ type: 'IMAGE', content: { url: URL.createObjectURL(file), width, height } }, file)
       }
     },
   }
