@@ -42,7 +42,7 @@ interface OpenOrderQuery extends PageQuery {
 export const queryPatientIhospOrderNotFinish = call<OpenOrderQuery, ConsultOrder[] | null>(base.queryPatientIhospOrderNotFinish)
 export const beginOrderSvc = call<{ orderId: string; enterpriseId: string }, null>(base.beginOrderSvc)
 export const finishOrder = call<{ orderMstId: string }, null>(base.finishOrder)
-export const getDoctorOrderNum = call<{ doctorId: string; enterpriseId: string }, { orderNumResp: { orderStatus: string; orderNum: number | string }[] }>(base.getDoctorOrderNum)
+export const getDoctorOrderNum = call<{ doctorId: string; enterpriseId: string }, { orderNumResp: { orderStatus: string; orderNum: number | string }[] | null }>(base.getDoctorOrderNum)
 
 export interface OrderListQuery extends PageQuery {
   enterpriseId: string

@@ -228,7 +228,7 @@ export const useTxIm = defineStore('txIm', {
       if (!userId) return
       const counts = await api.getDoctorOrderNum({ doctorId: userId, enterpriseId: this.enterpriseId }).catch(() => null)
       if (!counts) return
-      const paid = counts.orderNumResp.filter(({ orderStatus }) => orderStatus === 'ORDER_PAID')
+      const paid = (counts.orderNumResp ?? []).filter(({ orderStatus }) => orderStatus === 'ORDER_PAID')
       this.newJieZhenNum = paid.length === 1 ? Number(paid[0].orderNum) : 0
     },
     async getAssNewJieZhenNum() {

@@ -59,7 +59,7 @@ function uploadInTurn(address: string, fileDesc: string) {
 
 /** Whoever leaves or reloads the app ends its requests, which is no failure. */
 let leaving = false
-addEventListener('pagehide', () => (leaving = true))
+for (const event of ['pagehide', 'pageshow']) addEventListener(event, () => (leaving = event === 'pagehide'))
 
 /** The messages on their way. They lie on the phone until the server has them: no reload loses one, and none is sent twice. */
 export const useOutgoing = defineStore('outgoing', {
@@ -72,7 +72,7 @@ export const useOutgoing = defineStore('outgoing', {
       this.items = this.items.filter(({ sender }) => sender === userId)
       for (const item of [...this.items]) {
         const picture = ownPicture(item)
-        const file = picture && (await keptFile(item.key))
+        const file = picture && (await keptFile(item.key).catch(() => undefined))
         if (file) picture.url = URL.createObjectURL(file)
         if (picture && !file) this.discard(item)
         else if (!item.failure) void this.send(item)
@@ -106,9 +106,9 @@ export const useOutgoing = defineStore('outgoing', {
       }
     },
 
-    discard({ key }: Outgoing) {
+    discard({ key, body }: Outgoing) {
       this.items = this.items.filter(item => item.key !== key)
-      dropFile(key).catch(() => {})
+      if (body.type === 'IMAGE') dropFile(key).catch(() => {})
     },
   },
 })

@@ -36,7 +36,7 @@ export function useBoard({ toUserId, doctorId, ihospDoctorId, isAss, serviceType
 
   async function load(pageNo = 1) {
     const included = pageNo === 1 ? [...outbox.sent.value] : []
-    const { dataList = [] } = await press({ type: 'EventType_QueryLeaveMsg', fromUserId: self, toUserId, pageNo, serviceType })
+    const dataList = (await press({ type: 'EventType_QueryLeaveMsg', fromUserId: self, toUserId, pageNo, serviceType })).dataList ?? []
     const byId = new Map([...rows.value, ...dataList].map(row => [row.id, row]))
     rows.value = [...byId.values()].sort((one, other) => Number(one.id) - Number(other.id))
     outbox.settle(dataList)

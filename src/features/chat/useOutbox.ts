@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { useEvent } from '@/common/bus'
 import type { MessageBody } from '@/platform/chat/records'
+import { useUser } from '@/store/user'
 import { useOutgoing, type Outgoing, type Receiver } from './outgoing'
 
 const nameOf = (receiver: Receiver) => ('chatId' in receiver ? receiver.chatId : `${receiver.toUserId} ${receiver.doctorId}`)
@@ -8,7 +9,8 @@ const nameOf = (receiver: Receiver) => ('chatId' in receiver ? receiver.chatId :
 /** What leaves from a chat or board: who left it and comes back finds what could not be sent. */
 export function useOutbox(receiver: Receiver) {
   const outgoing = useOutgoing()
-  const isFor = (item: Outgoing) => nameOf(item.receiver) === nameOf(receiver)
+  const { userId } = useUser()
+  const isFor = (item: Outgoing) => item.sender === userId && nameOf(item.receiver) === nameOf(receiver)
 
   /** The server has them, while the screen is still to read them there. */
   const sent = ref<Outgoing[]>([])
