@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { emit } from '@/common/bus'
+import { emit, on } from '@/common/bus'
 import { messageOf } from '@/common/request'
 import { upload } from '@/components/upload'
 import { ask } from '@/platform/chat/client'
@@ -50,7 +50,9 @@ const ownPicture = ({ body }: Outgoing) => (body.type === 'IMAGE' && body.conten
 let uploads: Promise<unknown> = Promise.resolve()
 function uploadInTurn(address: string, fileDesc: string) {
   const uploaded = uploads.then(async () => {
-    const picture = await downloadFile(address)
+    const picture = await downloadFile(address).catch(() => {
+      throw new Error('图片已失效，请重新选择')
+    })
     return upload(new File([picture], 'picture.jpg', { type: picture.type }), fileDesc)
   })
   uploads = uploaded.catch(() => {})
@@ -61,21 +63,26 @@ function uploadInTurn(address: string, fileDesc: string) {
 let leaving = false
 for (const event of ['pagehide', 'pageshow']) addEventListener(event, () => (leaving = event === 'pagehide'))
 
-/** The messages on their way. They lie on the phone until the server has them: no reload loses one, and none is sent twice. */
+const sending = new Set<string>()
+
+/**
+ * The messages on their way. They lie on the phone until the server has them: no reload loses one, and none is sent twice.
+ * They wait for their writer, who may have to sign in again; anybody else on the phone ends them.
+ */
 export const useOutgoing = defineStore('outgoing', {
+  ofPhone: true,
   kept: true,
   state: () => ({ items: [] as Outgoing[] }),
   actions: {
-    /** After a start: what was on its way is sent again, what had failed waits for its writer. */
+    /** What was on its way is sent again; what had failed waits until its writer says so. */
     async resume() {
       const { userId } = useUser()
-      this.items = this.items.filter(({ sender }) => sender === userId)
-      for (const item of [...this.items]) {
+      this.items.filter(({ sender }) => sender !== userId).forEach(this.discard)
+      for (const item of this.items.filter(({ key }) => !sending.has(key))) {
         const picture = ownPicture(item)
         const file = picture && (await keptFile(item.key).catch(() => undefined))
         if (file) picture.url = URL.createObjectURL(file)
-        if (picture && !file) this.discard(item)
-        else if (!item.failure) void this.send(item)
+        if (!item.failure) void this.send(item)
       }
     },
 
@@ -88,6 +95,8 @@ export const useOutgoing = defineStore('outgoing', {
     },
 
     async send(item: Outgoing) {
+      if (sending.has(item.key)) return
+      sending.add(item.key)
       item.failure = undefined
       try {
         const picture = ownPicture(item)
@@ -103,6 +112,8 @@ export const useOutgoing = defineStore('outgoing', {
         this.discard(item)
       } catch (error) {
         if (!leaving) item.failure = messageOf(error, '发送失败')
+      } finally {
+        sending.delete(item.key)
       }
     },
 
@@ -112,3 +123,5 @@ export const useOutgoing = defineStore('outgoing', {
     },
   },
 })
+
+on('signedIn', () => void useOutgoing().resume())
