@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { accounts, expectErrors, fetchHere, openPage, openPhone, outside, phoneOf, seen, signIn, useApp } from './app'
+import { accounts, backAt, expectErrors, fetchHere, openPage, openPhone, outside, phoneOf, seen, signIn, useApp } from './app'
 
 useApp()
 
@@ -124,12 +124,13 @@ test('a message on its way is sent after a reload, wherever the app opens', asyn
   await write(patient, '刚量的血压，132/84')
   await sendPicture(patient)
   await expect.poll(() => pictures(patient)).toBe(before + 1)
+  await backAt(patient, 1)
   await patient.reload()
   await bubbles(patient).getByText('刚量的血压，132/84').waitFor()
   expect(await bubbles(doctor).getByText('刚量的血压，132/84').count()).toBe(0)
 
   await patient.goBack()
-  await patient.locator('.tab-bar [aria-current]').waitFor()
+  await backAt(patient, 0)
   silent = false
   await patient.reload()
   await bubbles(doctor).getByText('刚量的血压，132/84').waitFor()
