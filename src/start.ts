@@ -1,5 +1,6 @@
 import { emit, on } from '@/common/bus'
 import { deepLinkPrefix } from '@/common/settings'
+import { $storage } from '@/common/storage'
 import { localNotice, pastedText } from '@/platform/device'
 import { loadPatiently } from '@/platform/load'
 import { fetchTabs, open, startPages } from '@/platform/stack'
@@ -50,6 +51,8 @@ export async function start(show: () => void) {
     user.userId ? undefined : '/pages/user/login',
   )
   show()
+  // Chat messages that were on their way when the app ended.
+  if ($storage.getData<{ items: unknown[] }>('outgoing')?.items.length) void loadPatiently(() => import('./features/chat/outgoing')).then(({ useOutgoing }) => useOutgoing().resume())
   document.addEventListener('visibilitychange', () => document.visibilityState === 'visible' && comeToFront())
   await comeToFront()
   void $getTerminalId()

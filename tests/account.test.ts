@@ -15,7 +15,7 @@ async function logOut(page: Page) {
   await openSettings(page)
   // By key: the mask of a request that still runs takes the taps.
   await seen(page).getByRole('button', { name: '退出登录' }).press('Enter')
-  await answer(page)
+  await answer(page, '退出登录')
 }
 
 test('each kind of account finds who it is and its own entries on the third tab', async () => {
@@ -147,7 +147,7 @@ test('a changed password counts from the next log-in on, and a cancelled account
   await seen(page).getByText('秒后重新获取').waitFor()
   await seen(page).getByPlaceholder('验证码').fill(await smsCode(accounts.manager))
   await seen(page).getByRole('button', { name: '确定' }).click()
-  await answer(page)
+  await answer(page, '注销账号')
   await page.getByText('注销成功').waitFor()
   await seen(page).getByPlaceholder('手机号').fill(accounts.manager)
   await seen(page).getByPlaceholder('密码').fill('new-one')

@@ -1,4 +1,4 @@
-import type { Browser, Page } from 'playwright-core'
+import type { Browser, Page, Route } from 'playwright-core'
 import { afterAll, beforeAll, expect } from 'vitest'
 import type { Endpoint } from '@/common/api'
 import { buildEnvelope, type Param } from '@/common/envelope'
@@ -43,6 +43,9 @@ export async function openPhone(name: string, { path = '', width = 375, height =
   await page.goto(`http://${name}.localhost:${port}/${path && `#/${path}`}`)
   return page
 }
+
+/** Asks the server in the place of the phone, so that a test can change or lose the answer. */
+export const fetchHere = (route: Route) => route.fetch({ url: route.request().url().replace(/\/\/[^:]+/, '//127.0.0.1') })
 
 /** Forgets errors that a test provoked on purpose. */
 export function expectErrors(pattern: RegExp) {

@@ -270,7 +270,7 @@ test('a log-out ends the duty and its call, even when the desk’s own word for 
   await other.route(`**${duties.doctor.goOff.address}`, route => route.abort())
   await openPage(other, 'pages/me/set')
   await seen(other).getByRole('button', { name: '退出登录' }).click()
-  await answer(other)
+  await answer(other, '退出登录')
   await seen(other).getByText('账号密码登录').waitFor()
   expect(await other.getByRole('region', { name: '视频问诊' }).count()).toBe(0)
   expectErrors(/ERR_FAILED/)

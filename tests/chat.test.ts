@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { expectErrors, openPage, outside, phoneOf, seen, useApp } from './app'
+import { accounts, backAt, expectErrors, fetchHere, openPage, openPhone, outside, phoneOf, seen, signIn, useApp } from './app'
 
 useApp()
 
@@ -65,7 +65,7 @@ test('a doctor takes on a paid consultation, ends it, and talks it over with col
   await seen(patient).getByText('进行中').waitFor()
 
   await seen(doctor).getByRole('button', { name: '结束问诊' }).click()
-  await doctor.getByRole('button', { name: '确定' }).click()
+  await doctor.getByRole('button', { name: '结束服务' }).click()
   for (const page of [doctor, patient]) await seen(page).getByText('本次会话已结束').waitFor()
 
   await doctor.goBack()
@@ -106,6 +106,39 @@ test('what was missed or could not be sent arrives when the connection is back',
   expectErrors(/net::ERR/)
 })
 
+test('a message on its way is sent after a reload, wherever the app opens', async () => {
+  const doctor = await phoneOf('doctor')
+  await reopen(doctor, '1001')
+  const patient = await openPhone('reloading')
+  let silent = true
+  await patient.routeWebSocket(/\/im$/, phone => {
+    const server = phone.connectToServer()
+    phone.onMessage(frame => {
+      if (!silent || !String(frame).includes('"name":"send"')) server.send(frame)
+    })
+  })
+  await signIn(patient, accounts.patient)
+  await reopen(patient, '2001')
+  const pictures = (page: Page) => bubbles(page).getByRole('button', { name: '查看图片' }).count()
+  const before = await pictures(doctor)
+  await write(patient, '刚量的血压，132/84')
+  await sendPicture(patient)
+  await expect.poll(() => pictures(patient)).toBe(before + 1)
+  await backAt(patient, 1)
+  await patient.reload()
+  await bubbles(patient).getByText('刚量的血压，132/84').waitFor()
+  expect(await bubbles(doctor).getByText('刚量的血压，132/84').count()).toBe(0)
+
+  await patient.goBack()
+  await backAt(patient, 0)
+  silent = false
+  await patient.reload()
+  await bubbles(doctor).getByText('刚量的血压，132/84').waitFor()
+  await expect.poll(() => pictures(doctor)).toBe(before + 1)
+  await reopen(patient, '2001')
+  await expect.poll(() => bubbles(patient).getByText('刚量的血压，132/84').count()).toBe(1)
+})
+
 test('a customer leaves a message for the pharmacist and gets an answer', async () => {
   const customer = await phoneOf('patient')
   const pharmacist = await phoneOf('pharmacist')
@@ -114,11 +147,16 @@ test('a customer leaves a message for the pharmacist and gets an answer', async 
   await tab.click()
   await seen(customer).getByRole('button', { name: '药事服务' }).click()
   await bubbles(customer).getByText('试纸明天到货').waitFor()
-  await customer.route('**/queryLeaveMsgDtPageList', route => route.abort())
+
+  // The server takes the message, but its answer is lost.
+  await customer.route('**/addLeaveMsg', async route => {
+    await fetchHere(route)
+    await route.abort()
+  })
   await write(customer, '好的，我下午去取')
   const again = bubbles(customer).getByRole('button', { name: '重新发送' })
   await again.waitFor()
-  await customer.unroute('**/queryLeaveMsgDtPageList')
+  await customer.unroute('**/addLeaveMsg')
   await again.click()
   await again.waitFor({ state: 'detached' })
   expect(await bubbles(customer).getByText('好的，我下午去取').count()).toBe(1)
@@ -131,6 +169,24 @@ test('a customer leaves a message for the pharmacist and gets an answer', async 
   await bubbles(customer).getByText('恭候您').waitFor()
   await customer.goBack()
   await expect.poll(() => tab.textContent()).not.toMatch(/\d/)
+})
+
+test("a row opens its own conversation, also within another doctor's order, and a failed look-up takes nothing from it", async () => {
+  const assistant = await phoneOf('assistant')
+  const patient = await phoneOf('patient')
+  await reopen(assistant, '1001')
+  await write(assistant, '您好，我是陈医生的助理')
+  await patient.getByRole('button', { name: '消息' }).click()
+  await conversation(patient, '周敏').click()
+  await write(patient, '周助理，报告出来了')
+  await bubbles(assistant).getByText('周助理，报告出来了').waitFor()
+
+  await patient.goBack()
+  await patient.route('**/getSinglePatientLatestImTemp', route => route.abort())
+  await conversation(patient, '陈志远').click()
+  await seen(patient).getByRole('button', { name: /图文咨询.*进行中/ }).waitFor()
+  await seen(patient).getByRole('button', { name: '上传病历' }).first().waitFor()
+  expectErrors(/net::ERR/)
 })
 
 test('a temporary session opens the chat for both sides until it ends', async () => {

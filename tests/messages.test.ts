@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { accounts, arrivesAt, expectErrors, openPage, openPhone, phoneOf, seen, signIn, useApp } from './app'
+import { accounts, arrivesAt, expectErrors, fetchHere, openPage, openPhone, phoneOf, seen, signIn, useApp } from './app'
 
 useApp()
 
@@ -69,6 +69,23 @@ test('the conversation of an ended order is deleted by its own button alone', as
   await patient.getByRole('button', { name: '删除会话' }).click()
   await expect.poll(() => conversation(patient, '林晓雯').count()).toBe(0)
   expect(await conversation(patient, '陈志远').count()).toBe(1)
+})
+
+test('a post without cards and a delivery without drugs are shown all the same', async () => {
+  const withoutLines = (page: Page, address: RegExp, list: string) =>
+    page.route(address, async route => {
+      const response = await fetchHere(route)
+      await route.fulfill({ response, body: (await response.text()).replaceAll(new RegExp(`"${list}":\\[(?:[^\\[\\]]|\\[[^\\]]*\\])*\\]`, 'g'), `"${list}":null`) })
+    })
+  const patient = await phoneOf('patient')
+  await withoutLines(patient, /queryDoctorRemindList/, 'dtlList')
+  await openPage(patient, 'pages/new-message/doctorRemind')
+  await seen(patient).getByText('家庭血压测量方法').waitFor()
+
+  const shop = await openPhone('shop')
+  await withoutLines(shop, /queryDrugOrderListBySender/, 'orderInfoDtlList')
+  await signIn(shop, accounts.shop)
+  await seen(shop).getByRole('button', { name: /待发货.*暂无药品明细/ }).first().waitFor()
 })
 
 test('messages are read one by one or all at once', async () => {

@@ -34,14 +34,18 @@ test('the log-in names the first thing that is missing', async () => {
 
 test('a code signs in, registers, and resets a password', async () => {
   const page = await openPhone('codes', { path: 'pages/user/login' })
+  const homes: string[] = []
+  page.on('request', request => /queryPageModuleInfo/.test(request.url()) && homes.push(request.postData() ?? ''))
   await page.getByRole('button', { name: '使用验证码登录' }).click()
-  await page.getByPlaceholder('手机号').fill(accounts.patient)
+  await page.getByPlaceholder('手机号').fill(`+86 ${accounts.patient.replace(/(...)(....)/, '$1 $2 ')}`)
   await page.getByRole('button', { name: '获取验证码' }).click()
   await page.getByText(/^(60|59)秒后重新获取$/).waitFor()
   await page.getByPlaceholder('验证码').fill(await smsCode(accounts.patient))
   await page.getByRole('checkbox').click()
-  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await page.getByPlaceholder('验证码').press('Enter')
   await page.getByText('登录成功').waitFor()
+  await seen(page).getByRole('button', { name: '在线购药' }).first().waitFor()
+  expect(homes).toHaveLength(1)
 
   const phone = '16600000001'
   await openPage(page, 'pages/user/register')

@@ -18,6 +18,8 @@ interface Note {
   msgJson: string
   time: number
   read: boolean
+  /** What the sender's phone called it. */
+  key?: string
 }
 
 interface Board {
@@ -42,13 +44,14 @@ function boardFor(caller: Person, ownerId: string, customerId: string) {
 }
 
 /** Takes a message from the customer, or from somebody who answers in the owner's name. */
-export function leaveNote(caller: Person, { fromUserId, toUserId, doctorId, msgType, msgJson }: NewLeaveMessage, time = Date.now()) {
+export function leaveNote(caller: Person, { fromUserId, toUserId, doctorId, msgType, msgJson, key }: NewLeaveMessage, time = Date.now()) {
   const byCustomer = fromUserId !== doctorId
   const board = boardFor(caller, doctorId, byCustomer ? fromUserId : toUserId)
   if (byCustomer ? caller.id !== fromUserId || toUserId !== doctorId : !actsFor(caller, doctorId)) refuse('您无权发送该留言')
+  if (key && board.notes.some(note => note.key === key && note.byCustomer === byCustomer)) return
   // Whoever answers has read what came before.
   for (const note of board.notes) note.read ||= note.byCustomer !== byCustomer
-  board.notes.push({ id: newId(), byCustomer, msgType, msgJson, time, read: false })
+  board.notes.push({ id: newId(), byCustomer, msgType, msgJson, time, read: false, key })
   const readers = everybody().filter(person => person.id === board.customerId || actsFor(person, doctorId))
   for (const { id } of readers) sendCommand(id, 'CMD_IHOSP_LEAVE_MSG', { fromUserId, toUserId, doctorId })
 }
@@ -70,6 +73,7 @@ function rowOf(board: Board, note: Note, fromUserId: string, unReadCnt: number):
     fromUserHeadUrl: consultDoctorOf(fromUserId)?.headImgUrl ?? personOf(fromUserId)!.headImgUrl,
     unReadCnt,
     sendTime: timeStamp(note.time),
+    key: note.key,
   }
 }
 

@@ -1,5 +1,5 @@
 import type { LeaveMsgType, NewLeaveMessage } from '@/store/imApi'
-import { filled, json, keyOf, listOf, oneOf, record, text, textUpTo, type Fields, type Read, type Reader } from '../wiring/fields'
+import { filled, json, keyOf, listOf, oneOf, optional, record, text, textUpTo, type Fields, type Read, type Reader } from '../wiring/fields'
 import { filePath, picture } from '../wiring/files'
 import { refuse } from '../wiring/refusal'
 
@@ -40,7 +40,7 @@ const kinds = {
   },
 } satisfies Partial<Record<LeaveMsgType, Kind>>
 
-export const noteFields = { fromUserId: filled, toUserId: filled, doctorId: filled, msgType: keyOf(kinds), msgJson: textUpTo(20_000) }
+export const noteFields = { fromUserId: filled, toUserId: filled, doctorId: filled, msgType: keyOf(kinds), msgJson: textUpTo(20_000), key: optional(text) }
 
 /** A phone's message, once its kind is its side's to send and holds what that kind holds. */
 export function readNote({ msgType, msgJson, ...parties }: Read<typeof noteFields>): NewLeaveMessage {

@@ -65,10 +65,18 @@ export const currentPosition = () =>
     ),
   )
 
-/** Keeps the screen on while a page needs it; answers how to let it go. */
+/** Keeps the screen on while a page needs it; answers how to let it go. Whenever the app goes away the phone lets go by itself. */
 export function keepScreenOn() {
-  const lock = navigator.wakeLock?.request('screen').catch(() => undefined)
-  return () => void lock?.then(held => held?.release())
+  let lock: Promise<WakeLockSentinel | undefined> | undefined
+  const hold = () => {
+    if (document.visibilityState === 'visible') lock = navigator.wakeLock?.request('screen').catch(() => undefined)
+  }
+  hold()
+  document.addEventListener('visibilitychange', hold)
+  return () => {
+    document.removeEventListener('visibilitychange', hold)
+    void lock?.then(held => held?.release())
+  }
 }
 
 /** Plays a sound, once or until stopped; answers how to stop it. */

@@ -282,6 +282,14 @@ export function switchTab(address: string): Promise<void> {
   })
 }
 
+/** Closes the tab pages, also below others. Each is built anew when it is next seen. */
+export const closeTabs = () =>
+  inTurn('close tabs', () => {
+    const left = [...roots.values()]
+    roots.clear()
+    left.forEach(close)
+  })
+
 /** Starts over with these tabs: every open page is closed, so nothing of the former user stays on the screen. */
 export function setTabs(items: TabItem[]): Promise<void> {
   inTurn('tabs', () => {

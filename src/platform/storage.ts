@@ -12,4 +12,17 @@ export function getStored(key: string): unknown {
 
 export const setStored = (key: string, value: unknown) => localStorage.setItem(key, JSON.stringify(value))
 export const removeStored = (key: string) => localStorage.removeItem(key)
-export const clearStored = () => localStorage.clear()
+export function clearStored() {
+  localStorage.clear()
+  void globalThis.caches?.delete(FILES)
+}
+
+// Files are too large for texts and lie beside them, each under its name.
+
+const FILES = 'files'
+const files = () => caches.open(FILES)
+const placeOf = (name: string) => `/kept/${name}`
+
+export const keepFile = async (name: string, file: File) => (await files()).put(placeOf(name), new Response(file))
+export const keptFile = async (name: string) => (await (await files()).match(placeOf(name)))?.blob()
+export const dropFile = async (name: string) => (await files()).delete(placeOf(name))

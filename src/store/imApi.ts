@@ -5,7 +5,7 @@ import type { ConsultOrder, DoctorService } from '@/features/consultations/recor
 import type { BoardService } from '@/platform/chat/records'
 import type { UserInfo } from './user'
 
-// What the chat asks of the base server.
+// What the chat asks of the base server. A list without entries may come as null.
 
 /** The sign-in record of the chat, also used for video rooms. */
 export interface TxSign {
@@ -39,10 +39,10 @@ interface OpenOrderQuery extends PageQuery {
   enterpriseId: string
   groupId?: string
 }
-export const queryPatientIhospOrderNotFinish = call<OpenOrderQuery, ConsultOrder[]>(base.queryPatientIhospOrderNotFinish)
+export const queryPatientIhospOrderNotFinish = call<OpenOrderQuery, ConsultOrder[] | null>(base.queryPatientIhospOrderNotFinish)
 export const beginOrderSvc = call<{ orderId: string; enterpriseId: string }, null>(base.beginOrderSvc)
 export const finishOrder = call<{ orderMstId: string }, null>(base.finishOrder)
-export const getDoctorOrderNum = call<{ doctorId: string; enterpriseId: string }, { orderNumResp: { orderStatus: string; orderNum: number | string }[] }>(base.getDoctorOrderNum)
+export const getDoctorOrderNum = call<{ doctorId: string; enterpriseId: string }, { orderNumResp: { orderStatus: string; orderNum: number | string }[] | null }>(base.getDoctorOrderNum)
 
 export interface OrderListQuery extends PageQuery {
   enterpriseId: string
@@ -53,7 +53,7 @@ export const queryAssistantIhospOrderList = call<OrderListQuery, PageResult<Cons
 
 /** A kind of service that a doctor offers, by its name. */
 export type ServiceKind = Pick<DoctorService, 'serviceType' | 'serviceTypeName'>
-export const getDoctorServiceTypeList = call<{ doctorId: string; enterpriseId: string }, ServiceKind[]>(base.getDoctorServiceTypeList)
+export const getDoctorServiceTypeList = call<{ doctorId: string; enterpriseId: string }, ServiceKind[] | null>(base.getDoctorServiceTypeList)
 
 export interface TeamDoctor {
   doctorId: string
@@ -63,8 +63,8 @@ export interface TeamDoctor {
   isAss?: 1
 }
 /** A doctor's expert team, by the first letter of the names. */
-export const queryExpertTeamDoctorByDoctorList = call<{ userId: string; enterpriseId: string }, Record<string, TeamDoctor[]>>(base.queryExpertTeamDoctorByDoctorList)
-export const queryIhospAssistantByDoctor = call<{ doctorUserId: string }, AssistantInfo[]>(base.queryIhospAssistantByDoctor)
+export const queryExpertTeamDoctorByDoctorList = call<{ userId: string; enterpriseId: string }, Record<string, TeamDoctor[]> | null>(base.queryExpertTeamDoctorByDoctorList)
+export const queryIhospAssistantByDoctor = call<{ doctorUserId: string }, AssistantInfo[] | null>(base.queryIhospAssistantByDoctor)
 
 // --- leave messages ---------------------------------------------------------------------------------
 
@@ -98,6 +98,8 @@ export interface LeaveMessage {
   doctorRemark?: string
   unReadCnt: number
   sendTime: string
+  /** What the phone of the sender called it. */
+  key?: string
 }
 
 export interface NewLeaveMessage {
@@ -109,8 +111,8 @@ export interface NewLeaveMessage {
   msgType: LeaveMsgType
   msgJson: string
   enterpriseId?: string
-  /** What the sender's phone called it: one sent twice is kept once. */
-  requestKey?: string
+  /** Names the message for the sender, so that one sent twice is kept once. */
+  key?: string
 }
 export const addLeaveMsg = call<NewLeaveMessage, null>(base.addLeaveMsg)
 

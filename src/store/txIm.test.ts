@@ -1,9 +1,11 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { setTransport } from '@/common/api'
+import { notices } from '@/platform/notices'
 import type { LeaveMessage } from './imApi'
 import { summaryOf, useTxIm } from './txIm'
-import { isLive, sessionLength } from './txImTempSession'
+import { getTempSessionOutTimeLength, saveImTempSessionAss } from './tempSessionApi'
+import { isLive, sessionLength, useTxImTempSession } from './txImTempSession'
 import { useUser } from './user'
 
 vi.hoisted(() => vi.stubGlobal('localStorage', { getItem: () => null, setItem: () => {} }))
@@ -45,6 +47,28 @@ test("the doctor's tools never get the order of a chat that was left", async () 
 
   void openChatWith('1003')
   expect(txIm.order.id).toBeUndefined()
+})
+
+test('without an open order the server may answer nothing', async () => {
+  setActivePinia(createPinia())
+  setTransport(async () => null)
+  const parties = { doctorId: '2001', buyerUserId: '1001' }
+  expect([await useTxIm().getOrder(parties), await useTxIm().getNotFinishOrder(parties), await useTxIm().getService('2001')]).toEqual([null, 0, []])
+})
+
+test("a group's new session names the assistant of the group", async () => {
+  setActivePinia(createPinia())
+  useUser().$patch({ loginInfo: { userId: '2001', defaultRole: { id: 'DOCTOR' } } })
+  const saved: unknown[] = []
+  setTransport(async ({ address }, param) => {
+    if (address === getTempSessionOutTimeLength.address) return 30
+    if (address === saveImTempSessionAss.address) saved.push(param)
+    return null
+  })
+  const restarted = useTxImTempSession().reStartTempChatSession({ cloudUserId: '1001', doctorUserId: '2001', isGroup: true, assistId: '2003', groupId: 'g1' })
+  await vi.waitFor(() => notices.modals[0].answer('confirm'))
+  await restarted
+  expect(saved).toEqual([{ cloudUserId: '1001', doctorUserId: '2001', enterpriseId: '1', assistantUserId: '2003', isGroup: '1' }])
 })
 
 test('the messages of who has left the phone never reach the next one', async () => {

@@ -189,20 +189,21 @@ export const useTxIm = defineStore('txIm', {
     // --- consultation orders ------------------------------------------------------------------------
 
     /** The order of the open chat, or nothing. */
-    setOrder(order?: ConsultOrder | null) {
+    setOrder(order: ConsultOrder | null = null) {
       this.order = order ? { ...order, enterpriseId: this.enterpriseId } : {}
     },
 
     async getOrder(parties: { doctorId: string; buyerUserId: string; groupId?: string }) {
       const chatId = this.curChat?.userId
-      const [order] = await api.queryPatientIhospOrderNotFinish({ ...parties, enterpriseId: this.enterpriseId, pageNo: 1, pageSize: 1 })
+      const orders = await api.queryPatientIhospOrderNotFinish({ ...parties, enterpriseId: this.enterpriseId, pageNo: 1, pageSize: 1 })
+      const order = orders?.[0] ?? null
       if (chatId === this.curChat?.userId) this.setOrder(order)
       return order
     },
 
     async getNotFinishOrder({ doctorId, buyerUserId }: { doctorId: string; buyerUserId: string }) {
       const query = { doctorId, buyerUserId, enterpriseId: this.enterpriseId, pageNo: 1, pageSize: 100 }
-      return (await api.queryPatientIhospOrderNotFinish(query)).length
+      return (await api.queryPatientIhospOrderNotFinish(query))?.length ?? 0
     },
 
     /** Ends the consultation; answers whether the server did. */
@@ -227,7 +228,7 @@ export const useTxIm = defineStore('txIm', {
       if (!userId) return
       const counts = await api.getDoctorOrderNum({ doctorId: userId, enterpriseId: this.enterpriseId }).catch(() => null)
       if (!counts) return
-      const paid = counts.orderNumResp.filter(({ orderStatus }) => orderStatus === 'ORDER_PAID')
+      const paid = (counts.orderNumResp ?? []).filter(({ orderStatus }) => orderStatus === 'ORDER_PAID')
       this.newJieZhenNum = paid.length === 1 ? Number(paid[0].orderNum) : 0
     },
     async getAssNewJieZhenNum() {
@@ -237,7 +238,7 @@ export const useTxIm = defineStore('txIm', {
     },
 
     async getService(doctorId: string) {
-      return (this.serviceList = await api.getDoctorServiceTypeList({ doctorId, enterpriseId: this.enterpriseId }))
+      return (this.serviceList = (await api.getDoctorServiceTypeList({ doctorId, enterpriseId: this.enterpriseId })) ?? [])
     },
 
     /** The doctor's expert team by initials, the doctor's assistants among those under "#". */
@@ -246,8 +247,8 @@ export const useTxIm = defineStore('txIm', {
         api.queryExpertTeamDoctorByDoctorList({ userId: doctorId, enterpriseId: this.enterpriseId }),
         api.queryIhospAssistantByDoctor({ doctorUserId: doctorId }),
       ])
-      const rows = assistants.map(({ doctorId, doctorName, headImgUrl, hospitalName }): api.TeamDoctor => ({ doctorId, doctorName, headImgUrl, hospitalName, isAss: 1 }))
-      return { ...team, '#': [...(team['#'] ?? []), ...rows] }
+      const rows = (assistants ?? []).map(({ doctorId, doctorName, headImgUrl, hospitalName }): api.TeamDoctor => ({ doctorId, doctorName, headImgUrl, hospitalName, isAss: 1 }))
+      return { ...team, '#': [...(team?.['#'] ?? []), ...rows] }
     },
 
     // --- leave messages -----------------------------------------------------------------------------

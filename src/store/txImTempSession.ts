@@ -70,14 +70,14 @@ function latestOf({ cloudUserId, doctorUserId, isGroup, assistId, groupId = '' }
 }
 
 async function restartByStaff(chat: SessionChat) {
-  const { isGroup } = chat
-  const last = await latestOf(chat)
+  const { isGroup, assistId } = chat
+  const byAssistant = isGroup || useTxIm().isAss
+  const last = byAssistant ? await latestOf(chat) : null
   const { cloudUserId, doctorUserId } = last ?? chat
   const parties = { cloudUserId, doctorUserId }
   await api.getTempSessionUseCount(withEnterprise(parties))
   if (!(await agreed(doctorUserId))) return
-  const byAssistant = isGroup || useTxIm().isAss
-  await (byAssistant ? startAsAssistant(parties, !!isGroup, (isGroup && last?.assistantUserId) || undefined) : startAsDoctor(parties))
+  await (byAssistant ? startAsAssistant(parties, !!isGroup, isGroup ? (last?.assistantUserId ?? assistId) : undefined) : startAsDoctor(parties))
 }
 
 /** Where a patient finds what the doctor offers. */

@@ -4,7 +4,6 @@ import { pages } from '@/platform/pages'
 /** A document of the chain fills the page. */
 const chainDocument = (name: string, title: string) => ({
   title,
-  ownHeader: true,
   screen: () => import('@/components/WebFrame.vue'),
   props: { src: `${agreementRoot}/agreement/${name}.html`, title },
 })

@@ -1,6 +1,6 @@
 import { inject, type InjectionKey } from 'vue'
 import type { CardType, MessageBody } from '@/platform/chat/records'
-import type { Outgoing } from './useOutbox'
+import type { Outgoing } from './outgoing'
 
 export interface Sender {
   userId: string

@@ -6,11 +6,12 @@ import type { CardType, CurGuestbook, MessageBody } from '@/platform/chat/record
 import { toast } from '@/platform/notices'
 import { onShow, usePage } from '@/platform/page'
 import { readJson } from '@/platform/socket'
-import type { LeaveMessage, LeaveMsgType } from '@/store/imApi'
+import type { LeaveMessage } from '@/store/imApi'
 import { useUser } from '@/store/user'
 import { press } from './buttons'
 import { cards } from './cards'
 import type { ShownMessage } from './messages'
+import type { Outgoing } from './outgoing'
 import { useOutbox } from './useOutbox'
 
 const PAGE = 20
@@ -23,16 +24,6 @@ function bodyOf({ msgType, msgJson }: LeaveMessage): MessageBody {
   return msgType === 'LEAVE_MSG_TYPE_URL' ? { type: msgType, content: { url: msgJson } } : { type: 'TEXT', content: msgJson }
 }
 
-/** How a message travels to a board. */
-function noteOf({ type, content }: MessageBody): { msgType: LeaveMsgType; msgJson: string } {
-  if (type === 'TEXT') return { msgType: 'LEAVE_MSG_TYPE_TXT', msgJson: content }
-  if (type === 'IMAGE') return { msgType: 'LEAVE_MSG_TYPE_IMG', msgJson: content.url }
-  return { msgType: type as LeaveMsgType, msgJson: JSON.stringify({ templateType: type, ...content }) }
-}
-
-/** What the server took from this phone. */
-const taken = new Set<string>()
-
 /** The messages of one leave-message board, kept up to date while its page lives. */
 export function useBoard({ toUserId, doctorId, ihospDoctorId, isAss, serviceType }: CurGuestbook) {
   const page = usePage()
@@ -41,27 +32,19 @@ export function useBoard({ toUserId, doctorId, ihospDoctorId, isAss, serviceType
   const self = isAss ? doctorId : userId
   const rows = ref<LeaveMessage[]>([])
   const more = ref(true)
-
-  /** Messages from here that are among the rows by now. */
-  const landed = ref(new Set<string>())
+  const outbox = useOutbox({ fromUserId: self, toUserId, doctorId, ihospDoctorId, serviceType })
 
   async function load(pageNo = 1) {
-    const included = [...taken]
-    const { dataList = [] } = await press({ type: 'EventType_QueryLeaveMsg', fromUserId: self, toUserId, pageNo, serviceType })
+    const included = pageNo === 1 ? [...outbox.sent.value] : []
+    const dataList = (await press({ type: 'EventType_QueryLeaveMsg', fromUserId: self, toUserId, pageNo, serviceType })).dataList ?? []
     const byId = new Map([...rows.value, ...dataList].map(row => [row.id, row]))
     rows.value = [...byId.values()].sort((one, other) => Number(one.id) - Number(other.id))
-    landed.value = new Set(included)
+    outbox.settle(dataList)
+    outbox.sent.value = outbox.sent.value.filter(item => !included.includes(item))
     if (pageNo > 1 || rows.value.length <= PAGE) more.value = dataList.length === PAGE
   }
 
   const older = async () => void (rows.value.length && (await load(Math.floor(rows.value.length / PAGE) + 1)))
-
-  async function deliver(body: MessageBody, key: string) {
-    if (!taken.has(key)) await press({ type: 'EventType_addLeaveMsg', fromUserId: self, toUserId, doctorId, ihospDoctorId, serviceType, requestKey: key, ...noteOf(body) })
-    taken.add(key)
-    await load()
-  }
-  const outbox = useOutbox(`${toUserId} ${doctorId}`, deliver, '留言板')
 
   const refresh = () =>
     void load().catch(error => {
@@ -73,10 +56,19 @@ export function useBoard({ toUserId, doctorId, ihospDoctorId, isAss, serviceType
   useEvent('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType, custom }) => {
     if (templateType !== 'CMD_IHOSP_LEAVE_MSG' || !page.visible) return
     // The board is read again anyway once a message has left from here.
-    const isOnItsWay = outbox.items.value.length && readJson<{ fromUserId: string }>(custom)?.fromUserId === self
+    const isOnItsWay = outbox.waiting.value.length && readJson<{ fromUserId: string }>(custom)?.fromUserId === self
     if (!isOnItsWay) refresh()
   })
+  useEvent('messageSent', () => outbox.sent.value.length && refresh())
   useEvent('pushRestored', refresh)
+
+  const shownOutgoing = ({ key, time, body }: Outgoing): ShownMessage => ({
+    key,
+    time,
+    body,
+    own: true,
+    sender: { userId: self, name: userInfo?.userName ?? '', picture: userInfo?.headImgUrl, isDoctor: self === doctorId },
+  })
 
   return {
     more,
@@ -90,14 +82,8 @@ export function useBoard({ toUserId, doctorId, ihospDoctorId, isAss, serviceType
         own: row.fromUserId === self,
         sender: { userId: row.fromUserId, name: row.fromUserName, picture: row.fromUserHeadUrl, isDoctor: row.fromUserId === row.doctorUserId, ihospDoctorId: row.ihospDoctorId },
       })),
-      ...outbox.items.value.filter(({ key }) => !landed.value.has(key)).map(outgoing => ({
-        key: outgoing.key,
-        time: outgoing.time,
-        body: outgoing.body,
-        own: true,
-        sender: { userId: self, name: userInfo?.userName ?? '', picture: userInfo?.headImgUrl, isDoctor: self === doctorId },
-        outgoing,
-      })),
+      ...outbox.sent.value.map(shownOutgoing),
+      ...outbox.waiting.value.map(outgoing => ({ ...shownOutgoing(outgoing), outgoing })),
     ]),
   }
 }

@@ -7,7 +7,8 @@ import { toast } from '@/platform/notices'
 import { onShow, usePage } from '@/platform/page'
 import { useUser } from '@/store/user'
 import type { ShownMessage } from './messages'
-import { useOutbox, type Outgoing } from './useOutbox'
+import type { Outgoing } from './outgoing'
+import { useOutbox } from './useOutbox'
 
 const PAGE = 20
 
@@ -19,9 +20,12 @@ export function useChat(chatId: string) {
   const messages = ref<ChatMessage[]>([])
   const more = ref(true)
 
+  const outbox = useOutbox({ chatId })
+
   function merge(found: ChatMessage[]) {
     const byId = new Map([...messages.value, ...found].map(message => [message.id, message]))
     messages.value = [...byId.values()].sort((one, other) => one.id - other.id)
+    outbox.settle(found)
   }
 
   /** Up to here nothing is missing. A single message that arrives by itself doesn't tell that. */
@@ -41,12 +45,11 @@ export function useChat(chatId: string) {
     more.value = found.length === PAGE
   }
 
-  const outbox = useOutbox(chatId, async (body, key) => merge([await ask('send', { chatId, key, body })]), '聊天图片')
+  const describe = async () => (info.value ??= await ask('describe', chatId))
 
   async function load() {
     try {
-      info.value ??= await ask('describe', chatId)
-      await catchUp()
+      await Promise.all([describe(), catchUp()])
     } catch (error) {
       if (complete) return
       more.value = false
@@ -64,10 +67,9 @@ export function useChat(chatId: string) {
     const member = info.value?.members.find(member => member.userId === id)
     return { userId: id, name, picture, isDoctor: member ? member.role !== 'PATIENT' : role === 'DOCTOR', ihospDoctorId: member?.ihospDoctorId }
   }
-  const shownOutgoing = (outgoing: Outgoing): ShownMessage => {
-    const { key, time, body } = outgoing
+  const shownOutgoing = ({ key, time, body }: Outgoing): ShownMessage => {
     const me = info.value?.members.find(member => member.userId === userId)
-    return { key, time, body, own: true, sender: senderOf(userId, me?.userName, me?.headImgUrl), outgoing }
+    return { key, time, body, own: true, sender: senderOf(userId, me?.userName, me?.headImgUrl) }
   }
 
   return {
@@ -86,7 +88,8 @@ export function useChat(chatId: string) {
           own: fromUserId === userId,
           sender: senderOf(fromUserId, fromUserName, fromUserHeadUrl),
         })),
-        ...outbox.items.value.filter(({ key }) => !arrived.has(key)).map(shownOutgoing),
+        ...outbox.sent.value.filter(({ key }) => !arrived.has(key)).map(shownOutgoing),
+        ...outbox.waiting.value.map(outgoing => ({ ...shownOutgoing(outgoing), outgoing })),
       ]
     }),
   }

@@ -46,5 +46,6 @@ export interface DeliveryOrder {
   noticePhones?: string
   dealInfo?: string
   remarks?: string
-  orderInfoDtlList: DeliveryOrderLine[]
+  /** Null when there are none. */
+  orderInfoDtlList: DeliveryOrderLine[] | null
 }

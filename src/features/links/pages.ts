@@ -3,7 +3,7 @@ import { pages } from '@/platform/pages'
 const webPage = () => import('./WebPage.vue')
 
 export default pages({
-  'pages/middle/index': { title: '澄禾健康', ownHeader: true, screen: () => import('./MiddlePage.vue') },
+  'pages/middle/index': { title: '澄禾健康', screen: () => import('./MiddlePage.vue') },
   'pages/web-view/webindex': { title: '预约挂号', screen: webPage, props: { site: 'booking' } },
   'pages/web-view/newweb': { screen: webPage },
   'pages/web-view/yst': { screen: webPage },

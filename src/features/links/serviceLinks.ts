@@ -7,7 +7,7 @@ import { actionSheet } from '@/platform/notices'
 import { installedApps, leaveApp } from '@/platform/outside'
 import { pharmacistBoard } from '@/store/chats'
 import { $checkLogin } from '@/store/session'
-import { useUser, type BoundPharmacist, type ServiceLink } from '@/store/user'
+import { isStillHere, useUser, type BoundPharmacist, type ServiceLink } from '@/store/user'
 import { drugAddress, IMUrl } from './addresses'
 import { getUserBingDoctor } from './api'
 
@@ -61,18 +61,22 @@ export const $IMYunSuiFang = (drugId?: string, drugName?: string) =>
 /** The signed-in user's own pharmacist. */
 export async function $getPhInfo(): Promise<BoundPharmacist> {
   const user = useUser()
+  const { who } = user
   if (user.phInfo?.id) return user.phInfo
   const found = await getUserBingDoctor({ id: user.userId })
   if (!found?.doctorUserId) throw new Error('您还没有专属药师')
-  return (user.phInfo = found as BoundPharmacist)
+  if (isStillHere(who)) user.phInfo = found as BoundPharmacist
+  return found as BoundPharmacist
 }
 
-/** Opens the board of the user's own pharmacist, or says why it can't. */
+/** Opens the board of the user's own pharmacist, or says why it can't. Nothing happens once somebody else has taken the phone. */
 export async function $linkPhIM(show = openGuestbook) {
+  const { who } = useUser()
   try {
-    return await show(pharmacistBoard(await $getPhInfo()))
+    const pharmacist = await $getPhInfo()
+    return isStillHere(who) && (await show(pharmacistBoard(pharmacist)))
   } catch (error) {
-    $simpleToast(messageOf(error))
+    if (isStillHere(who)) $simpleToast(messageOf(error))
     return false
   }
 }

@@ -4,12 +4,16 @@ import { $navigateTo } from '@/common/ui'
 import { useLoad } from '@/components/useLoad'
 import { useSubmit } from '@/components/useSubmit'
 import { getOrderInfo } from '@/features/consultations/api'
+import type { ConsultOrder } from '@/features/consultations/records'
 import { delConversation, getConversationList, openChat } from '@/platform/chat'
 import type { ImConversation } from '@/platform/chat/records'
 import { modal } from '@/platform/notices'
 import { onShow } from '@/platform/page'
-import { openOrderChat } from '@/store/chats'
 import { useTxIm } from '@/store/txIm'
+
+/** All doctors of an order, its own one last. */
+const doctorsOf = ({ orderSvcDetail: service }: ConsultOrder) =>
+  service && [...(service.memberList ?? []), { doctorId: service.doctorId, ihospDoctorId: service.ihospDoctorId }]
 
 /** The signed-in user's conversations, as the chat lists them. */
 export function useConversations() {
@@ -29,12 +33,13 @@ export function useConversations() {
   const open = useSubmit(async (conversation: ImConversation) => {
     const { orderId, userID: userId, showName: userName } = conversation
     const order = orderId ? await getOrderInfo({ id: orderId }) : undefined
-    if (/^ORDER_(FINISH|CLOSE)$/.test(order?.orderStatus ?? conversation.orderStatus ?? '')) return void askAboutEnded(conversation)
-    await (order ? openOrderChat(order) : openChat({ userId, userName, userRole: 'NORMAL' }))
+    if (order) conversation.orderStatus = order.orderStatus
+    if (/^ORDER_(FINISH|CLOSE)$/.test(conversation.orderStatus ?? '')) return void askAboutEnded(conversation)
+    await openChat({ userId, userName, userRole: 'NORMAL', memberList: order && doctorsOf(order) })
   })
 
   async function askAboutEnded(conversation: ImConversation) {
-    const answer = await modal({ title: '提示', content: '该订单已经结束，是否删除该会话', confirmText: '查看聊天记录', cancelText: '删除会话' })
+    const answer = await modal({ title: '提示', content: '该订单已经结束，是否删除该会话', confirmText: '查看聊天记录', cancelText: '删除会话', cancelColor: 'var(--danger)' })
     if (answer === 'confirm') await $navigateTo('/pages/patientIM/IM/chatRecord', { id: conversation.orderId })
     if (answer === 'cancel') await remove(conversation)
   }

@@ -65,7 +65,8 @@ export interface DoctorDynamic extends PostAuthor {
   thumbUpFlag?: number
   collectCnt?: number
   collectFlag?: number
-  dtlList: DynamicLine[]
+  /** Null when the post is a text alone. */
+  dtlList?: DynamicLine[] | null
 }
 
 /** A message that a doctor sent to many patients: pictures with a text, or an article. */

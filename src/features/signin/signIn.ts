@@ -2,6 +2,7 @@ import { messageOf } from '@/common/request'
 import { $storage } from '@/common/storage'
 import { $simpleToast } from '@/common/ui'
 import { systemInfo } from '@/platform/device'
+import { closeTabs } from '@/platform/stack'
 import { $initAppUserData } from '@/store/session'
 import { useUser, type LoginInfo, type Role } from '@/store/user'
 import { editCid, getPatientInfoByUserId } from './api'
@@ -19,6 +20,8 @@ export async function signIn(reply: LoginInfo, mobilePhone: string) {
   const role = clientRole(reply.defaultRole?.id)
   const loginInfo: LoginInfo = { ...reply, mobilePhone, defaultRole: { ...reply.defaultRole, id: role } }
   const { userId } = loginInfo
+  // What lies below would ask for its records before there is a name to ask in.
+  await closeTabs()
   $storage.set('appLoginInfo', loginInfo)
   useUser().setLoginInfo(loginInfo)
   if (role === 'NORMAL') {
