@@ -1,38 +1,103 @@
-import { gzipSync } from 'node:zlib'
 import type { Page } from 'playwright-core'
 import { accounts, launchBrowser, seen, signIn, startServer } from '../tests/run'
 
-// Measures what users feel: how much is loaded before the home page can be used, how fast a page opens, and whether
-// pages that were closed leave anything behind.
+// Measures what users feel: how soon a home stands on a cheap phone with a poor network, how much is loaded before it can
+// be used, how fast a page opens, and whether pages that were closed leave anything behind.
 
 const KB = 1000
 const figures: { figure: string; measured: string; limit: string; kept: boolean }[] = []
 const note = (figure: string, value: number, limit: number, unit: string) =>
-  figures.push({ figure, measured: `${value.toFixed(1)} ${unit}`, limit: `${limit} ${unit}`, kept: value <= limit })
+  figures.push({ figure, measured: `${value.toFixed(2)} ${unit}`, limit: `${limit} ${unit}`, kept: value <= limit })
 
 const { port, stop } = await startServer()
 const browser = await launchBrowser()
-const context = await browser.newContext({ viewport: { width: 375, height: 667 } })
+const phone = { viewport: { width: 375, height: 667 }, hasTouch: true, deviceScaleFactor: 2 }
+const context = await browser.newContext(phone)
 context.setDefaultTimeout(20_000)
 const home = `http://localhost:${port}/`
 
+/** A shop's back room: 150 ms to the server, 1.6 Mbit/s, and a processor four times slower than this one. */
+async function makeSlow(page: Page) {
+  const devtools = await page.context().newCDPSession(page)
+  await devtools.send('Network.enable')
+  await devtools.send('Network.emulateNetworkConditions', { offline: false, latency: 150, downloadThroughput: 200_000, uploadThroughput: 90_000 })
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+}
+
+interface Seconds {
+  largest: number
+  shift: number
+}
+
+/** Notes when the largest part of the first screen was drawn, and how much of it moved afterwards. */
+function watchSeconds() {
+  const seconds: Seconds = { largest: 0, shift: 0 }
+  Object.assign(window, { seconds })
+  new PerformanceObserver(list => list.getEntries().forEach(({ startTime }) => (seconds.largest = startTime))).observe({ type: 'largest-contentful-paint', buffered: true })
+  new PerformanceObserver(list => {
+    for (const entry of list.getEntries() as (PerformanceEntry & { value: number; hadRecentInput: boolean })[]) if (!entry.hadRecentInput) seconds.shift += entry.value
+  }).observe({ type: 'layout-shift', buffered: true })
+}
+
+const median = (values: number[]) => values.sort((one, other) => one - other)[values.length >> 1]
+
+/** The app is opened again by somebody who used it before, or by a stranger; nothing of it lies in the browser's cache. */
+async function measureFirstSeconds(name: string, mobilePhone?: string) {
+  const before = await browser.newContext(phone)
+  const first = await before.newPage()
+  await first.goto(home)
+  if (mobilePhone) await signIn(first, mobilePhone)
+  await first.waitForLoadState('networkidle')
+  const storageState = await before.storageState()
+  await before.close()
+  const runs: Seconds[] = []
+  const taps: number[] = []
+  for (let run = 0; run < 3; run++) {
+    const again = await browser.newContext({ ...phone, storageState })
+    const page = await again.newPage()
+    await makeSlow(page)
+    await page.addInitScript(watchSeconds)
+    await page.goto(home)
+    await seen(page).waitFor()
+    await page.waitForTimeout(3000)
+    runs.push(await page.evaluate(() => (window as unknown as { seconds: Seconds }).seconds))
+    if (mobilePhone) {
+      taps.push(
+        await page.evaluate(async () => {
+          const began = performance.now()
+          document.querySelectorAll<HTMLElement>('.tab-bar button')[2].click()
+          while (document.querySelectorAll('.roots .page').length < 2) await new Promise(requestAnimationFrame)
+          document.body.getBoundingClientRect()
+          return performance.now() - began
+        }),
+      )
+    }
+    await again.close()
+  }
+  note(`${name}: largest part of the first screen`, median(runs.map(({ largest }) => largest)) / 1000, 2, 's')
+  note(`${name}: what moved after it was drawn`, median(runs.map(({ shift }) => shift)), 0.05, '')
+  if (taps.length) note(`${name}: another tab`, median(taps), 300, 'ms')
+}
+
+/** What has arrived when the home is built. More may be on its way for later. */
 async function measureStart() {
   const page = await context.newPage()
-  const files: Promise<{ type: string; name: string; size: number }>[] = []
-  let usable = false
-  page.on('requestfinished', async request => {
-    const type = request.resourceType()
-    if (usable || (type !== 'script' && type !== 'stylesheet')) return
-    files.push(request.response().then(async reply => ({ type, name: request.url().split('/').at(-1)!, size: gzipSync(await reply!.body()).length / KB })))
+  await page.addInitScript(() => {
+    new MutationObserver((_, observer) => {
+      if (!document.querySelector('.page')) return
+      observer.disconnect()
+      Object.assign(window, { filesOfStart: performance.getEntriesByType('resource') })
+    }).observe(document, { childList: true, subtree: true })
   })
   await page.goto(home)
   await seen(page).getByRole('button').first().waitFor()
-  usable = true
-  const loaded = await Promise.all(files)
-  const sum = (kind: string) => loaded.filter(({ type }) => type === kind).reduce((total, { size }) => total + size, 0)
-  if (process.argv.includes('--files')) console.table(loaded.sort((one, other) => other.size - one.size))
-  note('Scripts before home can be used', sum('script'), 90, 'KB')
-  note('Styles before home can be used', sum('stylesheet'), 35, 'KB')
+  const files = await page.evaluate(() =>
+    (window as unknown as { filesOfStart: PerformanceResourceTiming[] }).filesOfStart.map(({ name, encodedBodySize }) => ({ name: name.split('/').at(-1)!, size: encodedBodySize / 1000 })),
+  )
+  const sum = (kind: string) => files.filter(({ name }) => name.endsWith(kind)).reduce((total, { size }) => total + size, 0)
+  if (process.argv.includes('--files')) console.table(files.sort((one, other) => other.size - one.size))
+  note('Scripts before home can be used', sum('.js'), 90, 'KB')
+  note('Styles before home can be used', sum('.css'), 35, 'KB')
   await page.close()
 }
 
@@ -63,7 +128,7 @@ async function measurePages() {
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
   const times: number[] = []
   for (let round = 0; round < 9; round++) times.push(await visit(page))
-  note('Opening a page, processor four times slower', times.sort((one, other) => one - other)[4], 100, 'ms')
+  note('Opening a page, processor four times slower', median(times), 100, 'ms')
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
   for (let round = 0; round < 200; round++) await visit(page)
   const before = await heap()
@@ -76,6 +141,8 @@ try {
   await page.goto(home)
   await signIn(page, accounts.patient)
   await page.close()
+  await measureFirstSeconds('Stranger')
+  for (const name of ['patient', 'doctor', 'shop', 'seller'] as const) await measureFirstSeconds(name, accounts[name])
   await measureStart()
   await measurePages()
   console.table(figures)

@@ -289,7 +289,7 @@ test('a duty goes over to the phone on which the doctor takes it up, and a log-o
   await seen(tablet).getByText('在线', { exact: true }).waitFor()
   await openPage(tablet, 'pages/me/set')
   await seen(tablet).getByRole('button', { name: '退出登录' }).click()
-  await answer(tablet)
+  await answer(tablet, '退出登录')
   await seen(doctor).getByText('离线', { exact: true }).waitFor()
   await ask(doctor, duties.doctor.goOn, { id: ids.doctor, appId: 'APP' })
 })
