@@ -38,8 +38,8 @@ export interface StockingOrder {
 }
 
 const sellStates: Record<SellFlag, [text: string, colour: string]> = {
-  INIT: ['待确认', '#f0a020'],
-  DEAL: ['已确认', '#3f86d8'],
+  INIT: ['待确认', 'var(--amber)'],
+  DEAL: ['已确认', 'var(--blue)'],
   SELLED: ['已销售', 'var(--main)'],
   CANCEL: ['已取消', 'var(--muted)'],
 }
