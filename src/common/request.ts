@@ -153,7 +153,7 @@ export const fullUrlRequest = requestFactory('')
 
 /** Reads the items of a server-laid-out module and keeps them on the phone. */
 export async function serverModuleRequest<T>(address: string, param: object, viewKey: string): Promise<T[]> {
-  const { dataList = [] } = (await fullUrlRequest<PageResult<T> | null>(address, param)) ?? {}
+  const dataList = (await fullUrlRequest<PageResult<T> | null>(address, param))?.dataList ?? []
   $storage.set(`serverModules-${viewKey}`, dataList)
   return dataList
 }
