@@ -6,6 +6,7 @@ import { devPage } from './wiring/dev'
 import { receiveFile, sendFile } from './wiring/files'
 import { guarded } from './wiring/guard'
 import { endSeeding } from './wiring/ids'
+import { answerOutside } from './wiring/outside'
 import { everybody, SEED_PASSWORD } from './wiring/people'
 import { sendSite } from './wiring/sites'
 import { connectSocket } from './wiring/sockets'
@@ -22,7 +23,7 @@ async function serve(request: IncomingMessage, response: ServerResponse) {
   if (path.startsWith('/files/')) return void sendFile(path, response)
   if (request.method === 'GET' && sendSite(url, response)) return
   if (path === '/dev') return void (await devPage(request, response))
-  const answered = path.endsWith('/common/file/upload') ? await receiveFile(request) : await reply(request, path)
+  const answered = path.endsWith('/common/file/upload') ? await receiveFile(request) : ((await answerOutside(request, path)) ?? (await reply(request, path)))
   if (!answered) return void (await serveApp(request, response))
   if (answered.cookie) response.setHeader('Set-Cookie', answered.cookie)
   response.writeHead(200, { 'Content-Type': 'application/json;charset=UTF-8' }).end(JSON.stringify(answered.body))

@@ -1,13 +1,15 @@
-import { timeStamp } from '@/common/dates'
-import type { ConsultOrder, ConsultOrderStatus } from '@/features/consultations/records'
+import { addMinutes, timeStamp } from '@/common/dates'
+import type { ConsultOrder, ConsultOrderStatus, DoctorService } from '@/features/consultations/records'
+import type { UserPatient } from '@/features/persons/records'
 import { consultDoctorOf } from '../seeds/doctors'
 import { userPatients } from '../seeds/patients'
-import { doctorServices } from '../seeds/services'
+import { doctorServices, teamOf } from '../seeds/services'
 import { refuse } from '../wiring/answer'
 import { newId } from '../wiring/ids'
 import { personOf, type Person } from '../wiring/people'
 
-// The patients' orders of the doctors' services, the newest first.
+// The patients' orders of the doctors' services, the newest first. The steps that lead from one state to the next are in
+// consultations.ts.
 
 export type StoredOrder = ConsultOrder & { orderSvcDetail: NonNullable<ConsultOrder['orderSvcDetail']> }
 
@@ -18,11 +20,20 @@ const OPEN: ConsultOrderStatus[] = ['ORDER_PAID', 'ORDER_PROCESSING']
 /** Whether somebody acts for a doctor: the doctor, or an assistant. */
 export const actsFor = (person: Person, doctorId: string) => person.id === doctorId || !!person.assistantOf?.includes(doctorId)
 
+/** Whether somebody treats the patient of an order: its doctor, the doctor's assistant, or one of the team. */
+export const treats = (person: Person, { orderSvcDetail: { doctorId, memberList = [] } }: StoredOrder) =>
+  actsFor(person, doctorId) || memberList.some(({ doctorUserId }) => doctorUserId === person.id)
+
 /** The order, for those whom it concerns. */
 export function orderFor(person: Person, orderId: string) {
   const order = consultOrders.find(({ id }) => id === orderId)
-  if (!order || (order.buyerUserId !== person.id && !actsFor(person, order.orderSvcDetail.doctorId))) return refuse('订单不存在')
-  return order
+  return order && (order.buyerUserId === person.id || treats(person, order)) ? order : refuse('订单不存在')
+}
+
+/** The order, for those who treat its patient. */
+export function orderOfDoctor(person: Person, orderId: string) {
+  const order = orderFor(person, orderId)
+  return treats(person, order) ? order : refuse('您无权处理该订单')
 }
 
 /** The open orders between a patient and a doctor or the doctor's assistant, or those of a team's chat. */
@@ -40,50 +51,81 @@ export function moveOrder(order: ConsultOrder, from: ConsultOrderStatus[], to: C
   order.orderStatus = to
 }
 
+// --- services ---------------------------------------------------------------------------------------
+
+export const serviceOf = (id: string) => doctorServices.find(service => service.id === id) ?? refuse('服务不存在')
+
+/** Whether a user's order of this service would be the first one. */
+export const isFirstOrder = ({ id }: DoctorService, userId?: string) =>
+  !consultOrders.some(({ buyerUserId, orderStatus, orderSvcDetail }) => buyerUserId === userId && orderSvcDetail.doctorSvcId === id && orderStatus !== 'ORDER_CLOSE')
+
+/** What a user pays for a service, in yuan. */
+export function priceFor(service: DoctorService, userId: string) {
+  const { price, preferentialPrice = '', firstPreferentialPrice = '' } = service
+  if (firstPreferentialPrice !== '' && isFirstOrder(service, userId)) return firstPreferentialPrice
+  return preferentialPrice === '' ? price : preferentialPrice
+}
+
+// --- new orders -------------------------------------------------------------------------------------
+
 interface NewOrder {
   buyerUserId: string
   serviceId: string
   patientId?: string
+  patientSaid?: string
   orderStatus: ConsultOrderStatus
   created?: Date
 }
 
-export function addConsultOrder({ buyerUserId, serviceId, patientId, orderStatus, created = new Date() }: NewOrder) {
-  const service = doctorServices.find(({ id }) => id === serviceId) ?? refuse('服务不存在')
+/** A user who consults for nobody else is the patient. */
+const ownRecord = ({ userName, sex, mobilePhone }: Person): Partial<UserPatient> => ({ userName, sex: sex as UserPatient['sex'], contactPhone: mobilePhone })
+
+export function addConsultOrder({ buyerUserId, serviceId, patientId, patientSaid, orderStatus, created = new Date() }: NewOrder) {
+  const service = serviceOf(serviceId)
   const doctor = consultDoctorOf(service.doctorId)!
-  const patient = userPatients.find(({ id }) => id === patientId)
-  const buyer = personOf(buyerUserId)!
+  const { userName = '', idCard, contactPhone, sex, age, tall, weight, liverFun, kidneyFun, patientAllergy, medicalHistory, medicalFamily } =
+    userPatients.find(({ id }) => id === patientId) ?? ownRecord(personOf(buyerUserId)!)
   const { doctorName, hospitalName, hospitalOutShowFlag } = doctor
+  const memberList = teamOf(service)
+  const servcieType = memberList ? 'GROUP_SERVICE' : 'SINGLE_SERVICE'
+  const realPayMoney = priceFor(service, buyerUserId)
   const order: StoredOrder = {
     id: `co${newId()}`,
     orderStatus,
-    servcieType: 'SINGLE_SERVICE',
+    servcieType,
     servcieTypeName: service.serviceTypeName,
     createDate: timeStamp(created),
     orderMoney: service.price,
-    reductionMoney: 0,
-    realPayMoney: service.price,
+    reductionMoney: Math.round((service.price - realPayMoney) * 100) / 100,
+    realPayMoney,
     buyerUserId,
     enterpriseId: '1',
     doctorName,
     docHeadImgUrl: doctor.headImgUrl,
     svcName: service.svcName,
     svcDesc: service.svcDesc,
-    userName: patient?.userName ?? buyer.userName,
-    sex: patient?.sex ?? (buyer.sex as ConsultOrder['sex']),
-    age: patient?.age,
+    userName,
+    sex,
+    age,
+    paHeadImgUrl: personOf(buyerUserId)!.headImgUrl,
+    orderSvcExpTime: orderStatus === 'ORDER_PROCESSING' ? timeStamp(addMinutes(created, service.svcValidLengthMs ?? 0)) : undefined,
     orderSvcDetail: {
       doctorId: service.doctorId,
       ihospDoctorId: doctor.id,
       doctorName,
       hospitalName,
       hospitalOutShowFlag,
+      doctorSvcId: serviceId,
       svcName: service.svcName,
-      userName: patient?.userName ?? buyer.userName,
-      idCard: patient?.idCard,
-      contactPhone: patient?.contactPhone ?? buyer.mobilePhone,
-      ihospUserPatientId: patient?.id,
+      servcieType,
+      memberList,
+      userName,
+      idCard,
+      contactPhone,
+      ihospUserPatientId: patientId,
+      sex, age, tall, weight, liverFun, kidneyFun, patientAllergy, medicalHistory, medicalFamily, patientSaid,
     },
+    orderSvcDiagnosisResp: { patientSaid },
   }
   consultOrders.unshift(order)
   return order

@@ -4,7 +4,8 @@ import type { ChatInfo, MessageBody } from '@/platform/chat/records'
 import * as api from '@/store/imApi'
 import * as session from '@/store/tempSessionApi'
 import { boardsOf, boardsOfAssistant, leaveNote, notesOf } from '../engines/boards'
-import { actsFor, consultOrders, moveOrder, openOrders, orderFor, type StoredOrder } from '../engines/consultOrders'
+import { acceptOrder, chatOfOrder, finishOrder } from '../engines/consultations'
+import { actsFor, consultOrders, openOrders, orderFor, orderOfDoctor, type StoredOrder } from '../engines/consultOrders'
 import { addGroup, addMessage, chatOf, conversationsOf, deleteConversation, describeChat, messagesOf, messagesOfOrder, renewalOf } from '../engines/messages'
 import { noteFields, readNote } from '../engines/notes'
 import { notify } from '../engines/notify'
@@ -102,29 +103,8 @@ answer(api.queryPatientIhospOrderNotFinish, { buyerUserId: text, doctorId: text,
   return pageOf(openOrders(buyerUserId, doctorId, groupId), query).dataList
 })
 
-const chatOfOrder = ({ buyerUserId, orderSvcDetail: { doctorId, groupId } }: StoredOrder) => chatOf(doctorId, groupId ?? buyerUserId)
-
-/** Tells both sides in their chat how the order stands, and the patient in the message centre. */
-function tell(order: StoredOrder, txt: string) {
-  addMessage(chatOfOrder(order), order.orderSvcDetail.doctorId, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt } }, { orderId: order.id })
-  notify(order.buyerUserId, { msgType: '1', msgTitle: order.svcName ?? '咨询订单', msgContent: txt, sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: order.id })
-}
-
-const orderOfDoctor = (caller: Person, orderId: string) => {
-  const order = orderFor(caller, orderId)
-  return actsFor(caller, order.orderSvcDetail.doctorId) ? order : refuse('您无权处理该订单')
-}
-
-answer(api.beginOrderSvc, { orderId: text }, ({ orderId }, caller) => {
-  const order = orderOfDoctor(caller, orderId)
-  moveOrder(order, ['ORDER_PAID'], 'ORDER_PROCESSING')
-  tell(order, '医生已接诊，可以开始沟通了')
-})
-answer(api.finishOrder, { orderMstId: text }, ({ orderMstId }, caller) => {
-  const order = orderOfDoctor(caller, orderMstId)
-  moveOrder(order, ['ORDER_PROCESSING'], 'ORDER_FINISH')
-  tell(order, '问诊已结束')
-})
+answer(api.beginOrderSvc, { orderId: text }, ({ orderId }, caller) => acceptOrder(orderOfDoctor(caller, orderId)))
+answer(api.finishOrder, { orderMstId: text }, ({ orderMstId }, caller) => finishOrder(orderOfDoctor(caller, orderMstId)))
 
 answer(api.getDoctorOrderNum, (_, caller) => {
   const own = consultOrders.filter(({ orderSvcDetail }) => orderSvcDetail.doctorId === caller.id)

@@ -31,6 +31,12 @@ export const filePath = suited(text, path => /^\/files\/[\w-]+\.\w+$/.test(path)
 /** The same, or one of the app's own pictures. */
 export const picture = suited(text, path => !path || /^\/(files|static)(\/[\w-]+)+\.\w+$/.test(path), '图片地址有误')
 
+/** The path of an uploaded file by its id. */
+export const storedPath = (attachId: string) => {
+  const extension = /^[\w-]+$/.test(attachId) && Object.values(kinds).find(kind => existsSync(`${FOLDER}/${attachId}.${kind}`))
+  return extension ? `/files/${attachId}.${extension}` : refuse('图片不存在，请重新上传')
+}
+
 /** Where a kept file lies on this machine. */
 export const storedFile = (url: string) => `${FOLDER}/${url.split('/').at(-1)}`
 

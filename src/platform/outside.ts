@@ -1,7 +1,7 @@
 import { alert } from './notices'
 
 export interface OutsideCall {
-  kind: 'dial' | 'browser' | 'miniProgram' | 'share' | 'app' | 'install' | 'settings'
+  kind: 'dial' | 'browser' | 'miniProgram' | 'share' | 'pay' | 'app' | 'install' | 'settings'
   detail: Record<string, unknown>
 }
 

@@ -1,5 +1,20 @@
-import type { CurGuestbook, DrugCard } from '@/platform/chat/records'
-import type { BoundPharmacist } from './user'
+import type { ConsultOrder } from '@/features/consultations/records'
+import type { CurChat, CurGuestbook, DrugCard } from '@/platform/chat/records'
+import { useUser, type BoundPharmacist } from './user'
+
+// The chats and boards that several features lead to; see platform/chat for how they are opened.
+
+/** The chat of a consultation order: the team's group, else the other side. */
+export function orderChat({ buyerUserId, doctorName, userName, orderSvcDetail }: ConsultOrder): CurChat {
+  const { doctorId = '', ihospDoctorId = '', groupId, memberList = [] } = orderSvcDetail ?? {}
+  const asPatient = useUser().userId === buyerUserId
+  return {
+    userId: groupId || (asPatient ? doctorId : buyerUserId),
+    userName: asPatient ? (orderSvcDetail?.doctorName ?? doctorName) : userName,
+    userRole: 'NORMAL',
+    memberList: [...memberList, { doctorId, ihospDoctorId }],
+  }
+}
 
 /** The board between a customer and the customer's own pharmacist, where a drug card may be sent along. */
 export const pharmacistBoard = ({ doctorUserId, doctorName }: BoundPharmacist, drug?: DrugCard): CurGuestbook => ({

@@ -1,5 +1,34 @@
-import { post } from '@/common/api'
+import { post, postOnce } from '@/common/api'
 import * as base from '@/common/endpoints/base'
-import type { ConsultOrder } from './records'
+import type { Flag } from '@/common/records'
+import type { UserPatient } from '@/features/persons/records'
+import type { ConsultOrder, SentReports } from './records'
 
 export const getOrderInfo = post<{ id: string }, ConsultOrder>(base.getOrderInfo)
+
+/** An application for a service: the visiting person, as the order is to keep them, and the patient's words. */
+export interface ServiceOrder
+  extends Pick<UserPatient, 'userName' | 'idCard' | 'contactPhone' | 'liverFun' | 'kidneyFun' | 'medicalHistory' | 'medicalFamily' | 'patientAllergy' | 'patientSaid'> {
+  doctorSrvId: string
+  doctorUserId: string
+  userPatientId: string
+  tall: number
+  weight: number
+  recordList?: SentReports[]
+  appSourceFrom?: 'APP'
+  /** Whether the purchase began at a scanned code. */
+  saleSourceFrom?: 'SCAN_SVC' | 'UNKNOWN'
+}
+
+export interface PlacedOrder {
+  /** "1" when it is to be paid now. */
+  isPay: Flag
+  orderId: string
+  payMstId?: string
+  /** The chat of a team service. */
+  groupId?: string
+}
+export const addIhospSvcOrder = postOnce<ServiceOrder, PlacedOrder>(base.addIhospSvcOrder)
+
+/** Ends an order with a reason from the dictionary of its side. */
+export const cancelOrder = postOnce<{ orderMstId: string; cancelReason: string; cancelReasonRemark?: string }, null>(base.cancelOrder)

@@ -1,5 +1,6 @@
 import type { Sex } from '@/common/identity'
 import type { Flag } from '@/common/records'
+import type { UserPatient } from '@/features/persons/records'
 
 /** A service that a doctor offers to patients. */
 export interface DoctorService {
@@ -33,6 +34,9 @@ export interface DoctorService {
   sceneCodeQueryResp?: { sceneQrcodeImgUrl: string }
 }
 
+/** Whom the patient talks to: a team, doctors of several departments, or one doctor. */
+export type ServiceForm = 'GROUP_SERVICE' | 'MUTI_MEETING' | 'SINGLE_SERVICE'
+
 /** Placed, paid, taken on by the doctor, finished, or cancelled. */
 export type ConsultOrderStatus = 'ORDER_SUBMIT' | 'ORDER_PAID' | 'ORDER_PROCESSING' | 'ORDER_FINISH' | 'ORDER_CLOSE'
 
@@ -40,7 +44,7 @@ export type ConsultOrderStatus = 'ORDER_SUBMIT' | 'ORDER_PAID' | 'ORDER_PROCESSI
 export interface ConsultOrder {
   id: string
   orderStatus: ConsultOrderStatus
-  servcieType?: 'GROUP_SERVICE' | 'MUTI_MEETING' | 'SINGLE_SERVICE'
+  servcieType?: ServiceForm
   servcieTypeName?: string
   createDate?: string
   orderMoney?: number
@@ -65,9 +69,14 @@ export interface ConsultOrder {
   age?: string
   paHeadImgUrl?: string
   orderSvcDetail?: OrderedService
+  /** What the doctor wrote down, with the patient's own words. */
+  orderSvcDiagnosisResp?: CaseRecord
+  patientHrRecord?: HealthRecord
 }
 
-export interface OrderedService {
+/** The ordered service, the doctor, and the visiting person as they were told then. */
+export interface OrderedService
+  extends Partial<Pick<UserPatient, 'sex' | 'age' | 'tall' | 'weight' | 'liverFun' | 'kidneyFun' | 'patientAllergy' | 'medicalHistory' | 'medicalFamily' | 'patientSaid'>> {
   /** The doctor's user id, and the id in the internet hospital. */
   doctorId: string
   ihospDoctorId: string
@@ -75,12 +84,69 @@ export interface OrderedService {
   hospitalName?: string
   /** 1 when the hospital's name may be shown. */
   hospitalOutShowFlag?: number
+  doctorSvcId?: string
   svcName?: string
+  servcieType?: ServiceForm
+  endDiagnosisTime?: string
   groupId?: string
-  /** The other doctors of a team service. */
-  memberList?: { doctorId: string; ihospDoctorId: string }[]
+  /** The doctors of a team service. */
+  memberList?: TeamMember[]
   userName?: string
   idCard?: string
   contactPhone?: string
   ihospUserPatientId?: string
+}
+
+export interface TeamMember {
+  doctorUserId: string
+  doctorId: string
+  ihospDoctorId: string
+  doctorName?: string
+  headImgUrl?: string
+  professionalTitle?: string
+  hospitalDeptName?: string
+  deptName?: string
+  hospitalName?: string
+}
+
+/** What a doctor writes down of a consultation. */
+export interface CaseRecord {
+  id?: string
+  diagnosisName?: string
+  /** Past illnesses. */
+  medicalHistory?: string
+  /** How the present one went. */
+  diagnosisDesc?: string
+  /** What the patient is to mind. */
+  note?: string
+  beginDiagnosisTime?: string
+  /** The patient's own words. */
+  patientSaid?: string
+}
+
+/** Tests, images, a hospital's summary, and whatever else a patient photographs for a doctor. */
+export type ReportType = 'EXAM' | 'MRI' | 'OUT_HOSPITAL' | 'OTHER'
+
+export interface StoredPicture {
+  /** The id of the uploaded file. */
+  id: string
+  originFileUrl: string
+  thumbnailUrl?: string
+}
+
+/** What a patient hands a doctor about an illness. */
+export interface HealthRecord {
+  id: string
+  ihospUserPatientId?: string
+  /** The order that it was written for. */
+  orderId?: string
+  patientSaid?: string
+  createDate?: string
+  recordList?: { recordType: ReportType; fileList: StoredPicture[] }[]
+}
+
+/** Pictures of one kind as they are sent. */
+export interface SentReports {
+  recordType: ReportType
+  fileIdList: string[]
 }

@@ -1,0 +1,128 @@
+import { timeStamp, toDate } from '@/common/dates'
+import type { PlacedOrder } from '@/features/consultations/api'
+import type { SentReports } from '@/features/consultations/records'
+import { refuse } from '../wiring/answer'
+import { devSection } from '../wiring/dev'
+import { guarded } from '../wiring/guard'
+import type { Person } from '../wiring/people'
+import { addConsultOrder, consultOrders, moveOrder, serviceOf, treats, type StoredOrder } from './consultOrders'
+import { addHealthRecord } from './healthRecords'
+import { addGroup, addMessage, chatOf } from './messages'
+import { notify } from './notify'
+import { endPayment, openPayment } from './payments'
+import { ownPerson } from './persons'
+
+// The way of a consultation: placed, paid, taken on by the doctor, over. Each step stands in the chat of both sides and in
+// the patient's message centre.
+
+const PAY_MINUTES = 30
+const MINUTE = 60_000
+
+export const chatOfOrder = ({ buyerUserId, orderSvcDetail: { doctorId, groupId } }: StoredOrder) => chatOf(doctorId, groupId ?? buyerUserId)
+
+/** Tells both sides in their chat how the order stands, and the patient in the message centre. */
+export function tell(order: StoredOrder, txt: string) {
+  addMessage(chatOfOrder(order), order.orderSvcDetail.doctorId, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt } }, { orderId: order.id })
+  notify(order.buyerUserId, { msgType: '1', msgTitle: order.svcName ?? '咨询订单', msgContent: txt, sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: order.id })
+}
+
+const endsAfter = (order: StoredOrder, minutes: number) => void (order.orderSvcExpTime = timeStamp(Date.now() + minutes * MINUTE))
+
+// --- the patient ------------------------------------------------------------------------------------
+
+interface Application {
+  doctorSrvId: string
+  userPatientId: string
+  patientSaid: string
+  recordList: SentReports[]
+}
+
+export function placeOrder(caller: Person, { doctorSrvId, userPatientId, patientSaid, recordList }: Application): PlacedOrder {
+  const service = serviceOf(doctorSrvId)
+  const { id: patientId } = ownPerson(caller, userPatientId)
+  if (service.doctorId === caller.id) refuse('不能购买自己的服务')
+  if (service.showFlag !== '1') refuse('该服务已停用')
+  if (service.sellOutFlag === '1') refuse('该服务已售罄')
+  const isOpen = ({ buyerUserId, orderStatus, orderSvcDetail }: StoredOrder) =>
+    buyerUserId === caller.id && !['ORDER_FINISH', 'ORDER_CLOSE'].includes(orderStatus) && orderSvcDetail.doctorSvcId === doctorSrvId && orderSvcDetail.ihospUserPatientId === patientId
+  if (consultOrders.some(isOpen)) refuse('您有未完成的同一服务订单，请勿重复提交')
+
+  const order = addConsultOrder({ buyerUserId: caller.id, serviceId: doctorSrvId, patientId, patientSaid, orderStatus: 'ORDER_SUBMIT' })
+  if (recordList.length) order.patientHrRecord = addHealthRecord({ ihospUserPatientId: patientId, orderId: order.id, patientSaid, recordList })
+  sell(order, 1)
+  if (!order.realPayMoney) {
+    begin(order)
+    return { isPay: '0', orderId: order.id, groupId: order.orderSvcDetail.groupId }
+  }
+  endsAfter(order, PAY_MINUTES)
+  order.orderPayId = openPayment({ payerId: caller.id, title: service.svcName, amount: order.realPayMoney, until: Date.now() + PAY_MINUTES * MINUTE, paid: () => begin(order) })
+  return { isPay: '1', orderId: order.id, payMstId: order.orderPayId }
+}
+
+/** Counts a sold service, or gives its place back. */
+function sell({ orderSvcDetail }: StoredOrder, number: 1 | -1) {
+  const service = serviceOf(orderSvcDetail.doctorSvcId!)
+  service.usedLimitNum += number
+  if (service.limitNum >= 0) service.sellOutFlag = service.usedLimitNum >= service.limitNum ? '1' : '0'
+}
+
+/** The money is there, or none is asked for: the doctor hears of the patient. */
+function begin(order: StoredOrder) {
+  moveOrder(order, ['ORDER_SUBMIT'], 'ORDER_PAID')
+  const { orderSvcDetail, buyerUserId, svcName = '', realPayMoney = 0, userName = '', sex = '1', age = '' } = order
+  Object.assign(order, { orderSvcExpTime: undefined, payDate: timeStamp() })
+  const members = orderSvcDetail.memberList?.map(({ doctorUserId }) => doctorUserId)
+  if (members) orderSvcDetail.groupId = addGroup(`${userName}的${svcName}`, [orderSvcDetail.doctorId, ...members, buyerUserId])
+  const bussContent = { svcName, orderMoney: realPayMoney, patientInfo: { patientName: userName, patientSex: sex, patientAge: age }, patientSaid: orderSvcDetail.patientSaid ?? '' }
+  addMessage(chatOfOrder(order), buyerUserId, { type: 'IHOSP_ORDER_SVC_DETAIL', content: { bussTitle: '您有一条新的服务申请', bussContent, dataId: order.id } }, { orderId: order.id })
+  notify(buyerUserId, { msgType: '1', msgTitle: svcName, msgContent: '申请已提交，请等待医生接诊', sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: order.id })
+}
+
+// --- both sides -------------------------------------------------------------------------------------
+
+function close(order: StoredOrder) {
+  moveOrder(order, ['ORDER_SUBMIT', 'ORDER_PAID'], 'ORDER_CLOSE')
+  sell(order, -1)
+  endPayment(order.orderPayId)
+}
+
+/** Ends an order that hasn't begun. What was paid goes back. */
+export function cancelOrder(caller: Person, order: StoredOrder, reason: { cancelReason: string; cancelReasonRemark: string }) {
+  const wasPaid = order.orderStatus === 'ORDER_PAID'
+  close(order)
+  Object.assign(order, reason)
+  if (wasPaid) tell(order, treats(caller, order) ? '医生取消了接诊，费用将原路退回' : '患者取消了订单，费用将原路退回')
+}
+
+// --- the doctor -------------------------------------------------------------------------------------
+
+export function acceptOrder(order: StoredOrder) {
+  moveOrder(order, ['ORDER_PAID'], 'ORDER_PROCESSING')
+  order.orderSvcDiagnosisResp = { ...order.orderSvcDiagnosisResp, beginDiagnosisTime: timeStamp() }
+  endsAfter(order, serviceOf(order.orderSvcDetail.doctorSvcId!).svcValidLengthMs ?? 1440)
+  tell(order, '医生已接诊，可以开始沟通了')
+}
+
+export function finishOrder(order: StoredOrder) {
+  moveOrder(order, ['ORDER_PROCESSING'], 'ORDER_FINISH')
+  order.orderSvcDetail.endDiagnosisTime = timeStamp()
+  tell(order, '问诊已结束')
+}
+
+// --- time ---------------------------------------------------------------------------------------------
+
+/** What happens to an order whose time is over. */
+const ends = new Map([['ORDER_SUBMIT', close], ['ORDER_PROCESSING', finishOrder]])
+
+setInterval(() => {
+  for (const order of consultOrders) {
+    const isOver = order.orderSvcExpTime && toDate(order.orderSvcExpTime).getTime() <= Date.now()
+    if (isOver) void guarded(() => ends.get(order.orderStatus)?.(order), () => {})
+  }
+}, 1000).unref()
+
+devSection('咨询订单的时限', () =>
+  consultOrders
+    .filter(({ orderStatus, orderSvcExpTime }) => orderSvcExpTime && ends.has(orderStatus))
+    .map(order => ({ text: `${order.userName}　${order.doctorName}　${order.svcName}　${order.id}`, moves: { 时间到: () => ends.get(order.orderStatus)?.(order) } })),
+)

@@ -1,0 +1,71 @@
+import type { PayParams } from '@/features/payments/records'
+import { refuse } from '../wiring/answer'
+import { devSection } from '../wiring/dev'
+import { filled, record } from '../wiring/fields'
+import { newId } from '../wiring/ids'
+import { receiveOutside } from '../wiring/outside'
+import { personOf, type Person } from '../wiring/people'
+
+// What users pay, for orders of every kind. The payment app reports what was paid; an order learns it here alone.
+
+interface Payment {
+  id: string
+  payerId: string
+  title: string
+  /** In yuan. */
+  amount: number
+  /** Until when it can be paid, in ms. */
+  until: number
+  state: 'OPEN' | 'PAID' | 'CLOSED' | 'REFUNDED'
+  prepayId: string
+  sign: string
+  paid: () => void
+}
+
+const payments: Payment[] = []
+
+/** Opens a payment and answers its id. `paid` runs once, as soon as the money is there. */
+export function openPayment(payment: Pick<Payment, 'payerId' | 'title' | 'amount' | 'until' | 'paid'>) {
+  const id = `pay${newId()}`
+  payments.unshift({ ...payment, id, state: 'OPEN', prepayId: `wx${newId()}`, sign: crypto.randomUUID() })
+  return id
+}
+
+/** No money is taken any more, and what was taken is given back. */
+export function endPayment(id?: string) {
+  const payment = payments.find(payment => payment.id === id)
+  if (payment) payment.state = payment.state === 'PAID' ? 'REFUNDED' : 'CLOSED'
+}
+
+const isOpen = ({ state, until }: Payment) => state === 'OPEN' && until > Date.now()
+
+const ownPayment = (caller: Person, id: string) => payments.find(payment => payment.id === id && payment.payerId === caller.id) ?? refuse('支付单不存在')
+
+/** What the payment app needs to ask the payer for the money. */
+export function payParams(caller: Person, payMstId: string): PayParams {
+  const payment = ownPayment(caller, payMstId)
+  if (payment.state === 'PAID') refuse('该订单已支付')
+  if (!isOpen(payment)) refuse('支付时间到期')
+  const { prepayId, sign } = payment
+  return { payMstId, appId: 'wx0000000000000001', partnerid: '1000000001', prepayid: prepayId, packageStr: 'Sign=WXPay', nonceStr: prepayId, timeStamp: String(Math.floor(Date.now() / 1000)), appPaySign: sign }
+}
+
+export const isPaid = (caller: Person, payMstId: string) => ownPayment(caller, payMstId).state === 'PAID'
+
+function settle(payment: Payment) {
+  if (!isOpen(payment)) return false
+  payment.state = 'PAID'
+  payment.paid()
+  return true
+}
+
+const order = record({ prepayid: filled, sign: filled })
+receiveOutside('/weixin/pay', body => {
+  const { prepayid, sign } = order(body)
+  const payment = payments.find(({ prepayId }) => prepayId === prepayid)
+  return !!payment && payment.sign === sign && settle(payment)
+})
+
+devSection('待支付', () =>
+  payments.filter(isOpen).map(payment => ({ text: `${personOf(payment.payerId)?.userName}　${payment.title}　${payment.amount}元`, moves: { 已支付: () => settle(payment) } })),
+)

@@ -1,0 +1,34 @@
+import type { DoctorService } from './records'
+
+// How a service is described wherever it is sold.
+
+/** A time in minutes as "1天1小时"; parts of 0 are left out. */
+export function durationText(minutes = 0) {
+  const parts = [[minutes / 1440, '天'], [(minutes % 1440) / 60, '小时'], [minutes % 60, '分钟']] as const
+  return parts.map(([value, unit]) => [Math.floor(value), unit] as const).filter(([value]) => value).map(([value, unit]) => `${value}${unit}`).join('')
+}
+
+/** How many are on sale and left; empty when there is no limit. */
+export const limitText = ({ limitNum, usedLimitNum }: Pick<DoctorService, 'limitNum' | 'usedLimitNum'>) =>
+  limitNum === -1 ? '' : `限量：${limitNum}人次（余量：${Math.max(0, limitNum - usedLimitNum)}人次）`
+
+export interface PriceText {
+  /** The price is that of the user's first order. */
+  first?: boolean
+  now: string
+  /** The usual price, where a better one takes its place. */
+  usual?: string
+}
+
+interface Offer {
+  /** Whether this user gets the price of a first order; a list, which doesn't know the user, offers it to all. */
+  firstOrder?: boolean
+  decimals?: boolean
+}
+
+export function priceText({ price, preferentialPrice = '', firstPreferentialPrice = '' }: DoctorService, { firstOrder = true, decimals }: Offer = {}): PriceText {
+  const first = firstOrder && firstPreferentialPrice !== ''
+  const better = first ? firstPreferentialPrice : preferentialPrice
+  if (better !== '') return { first, now: Number(better) > 0 ? `优惠价￥${better}` : '免费', usual: `原价:￥${price}` }
+  return { now: price > 0 ? `¥${decimals ? price.toFixed(2) : price}/次` : '免费' }
+}

@@ -1,0 +1,54 @@
+import { messageOf } from '@/common/request'
+import { $navigateTo } from '@/common/ui'
+import { useReturnToChat } from '@/components/useReturnToChat'
+import { useSubmit } from '@/components/useSubmit'
+import type { UserPatient } from '@/features/persons/records'
+import { replaceByChat } from '@/platform/chat'
+import { confirm, toast } from '@/platform/notices'
+import { usePatientIMPatient } from '@/store/patientIMPatient'
+import { addIhospSvcOrder, type PlacedOrder, type ServiceOrder } from './api'
+import type { DoctorService } from './records'
+
+type SoldService = Pick<DoctorService, 'id' | 'doctorId'>
+
+const applicationOf = ({ id, doctorId }: SoldService, person: UserPatient): ServiceOrder => {
+  const { userName, idCard, contactPhone, liverFun, kidneyFun, medicalHistory, medicalFamily, patientAllergy } = person
+  return {
+    doctorSrvId: id,
+    doctorUserId: doctorId,
+    userPatientId: person.id,
+    tall: Number(person.tall),
+    weight: Number(person.weight),
+    patientSaid: patientAllergy,
+    userName, idCard, contactPhone, liverFun, kidneyFun, medicalHistory, medicalFamily, patientAllergy,
+  }
+}
+
+/** What a page that sells a service does with it: the order, then the payment or the chat with the doctor. */
+export function useServiceOrder(done = '图文咨询申请已经提交，请耐心等待医生接诊') {
+  const { from, leave } = useReturnToChat()
+
+  async function send(application: ServiceOrder): Promise<PlacedOrder | undefined> {
+    try {
+      return await addIhospSvcOrder(application)
+    } catch (error) {
+      const reason = messageOf(error)
+      if (!reason.includes('请勿重复提交')) throw error
+      if (await confirm(reason, { title: '提示', confirmText: '查看' })) await $navigateTo('/pages/patientIM/presc/index')
+      return undefined
+    }
+  }
+
+  /** A second tap while the order is on its way places no second one. `extra` is what the page adds or says otherwise. */
+  return useSubmit(
+    async (service: SoldService, person: UserPatient, extra: Partial<ServiceOrder> = {}) => {
+      const placed = await send({ ...applicationOf(service, person), ...extra })
+      if (!placed) return
+      if (placed.isPay === '1') return void (await $navigateTo('/pages/patientIM/pay/index', { ...placed }))
+      toast(done)
+      usePatientIMPatient().setIMPatientVal()
+      await (from ? leave() : replaceByChat({ userId: placed.groupId ?? service.doctorId, userRole: 'NORMAL' }))
+    },
+    { busyText: '提交中...' },
+  )
+}
