@@ -1,8 +1,6 @@
 import { pages } from '@/platform/pages'
 
 export default pages({
-  'pages/online-shop/address/index': { title: '地址管理' },
-  'pages/online-shop/address/add': { title: '编辑收货地址' },
   'pages/online-shop/doctor/demand/OrderManagement': { title: '订单管理' },
   'pages/online-shop/doctor/demand/refundProgress': { title: '退款详情' },
   'pages/online-shop/doctor/demand/orderDetail': { title: '订单详情' },

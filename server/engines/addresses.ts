@@ -1,0 +1,24 @@
+import type { MailAddress } from '@/features/addresses/records'
+import { refuse } from '../wiring/answer'
+import { newId } from '../wiring/ids'
+import type { Person } from '../wiring/people'
+
+// The users' address books. Each has one default address at most.
+
+const addresses: MailAddress[] = []
+
+const defaultFirst = (one: MailAddress, other: MailAddress) => Number(other.defaultFlag ?? 0) - Number(one.defaultFlag ?? 0)
+export const addressesOf = ({ id }: Pick<Person, 'id'>) => addresses.filter(({ cloudUserId }) => cloudUserId === id).sort(defaultFirst)
+export const ownAddress = (caller: Person, id: string) => addressesOf(caller).find(address => address.id === id) ?? refuse('收货地址不存在')
+
+export function saveAddress(caller: Pick<Person, 'id'>, { id, ...content }: MailAddress) {
+  if (id) Object.assign(addressesOf(caller).find(address => address.id === id) ?? refuse('收货地址不存在'), content)
+  else addresses.unshift({ ...content, id: `addr${newId()}`, cloudUserId: caller.id })
+  const saved = id || addresses[0].id
+  if (content.defaultFlag === '1') for (const address of addressesOf(caller)) address.defaultFlag = address.id === saved ? '1' : '0'
+}
+
+export const deleteAddress = (caller: Person, id: string) => void addresses.splice(addresses.indexOf(ownAddress(caller, id)), 1)
+
+/** Parcels within the chain's own region travel free; others cost a flat sum, in yuan. */
+export const freightTo = ({ provinceName }: MailAddress) => (provinceName === '江苏省' ? 0 : 8)

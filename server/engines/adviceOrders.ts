@@ -1,0 +1,239 @@
+import { addDays, timeStamp, toDate } from '@/common/dates'
+import { payMethods, type AdviceDrugLine, type AdviceOrderStatus, type DeliveryType, type DrugAdviceOrder, type ExpressParcel, type PayMethod, type PickupPresc } from '@/features/reservations/records'
+import { consultDoctorOf } from '../seeds/doctors'
+import { drugs } from '../seeds/drugs'
+import { refuse } from '../wiring/answer'
+import { devSection } from '../wiring/dev'
+import { guarded } from '../wiring/guard'
+import { newId } from '../wiring/ids'
+import { personOf, type Person } from '../wiring/people'
+import { freightTo, ownAddress } from './addresses'
+import { actsFor } from './consultOrders'
+import { notify } from './notify'
+import { endPayment, openPayment } from './payments'
+import { shopSeenFrom } from './shops'
+
+// The drugs that doctors advise: issued by the doctor, booked and paid by the patient, sent or handed over by a pharmacy. What
+// pharmacies and the platform do stands on /dev.
+
+export const adviceOrders: DrugAdviceOrder[] = []
+
+const BOOKABLE_DAYS = 1
+const PICK_UP_DAYS = 3
+const RECEIVED_AFTER_DAYS = 7
+
+const daysFromNow = (days: number) => timeStamp(addDays(new Date(), days))
+
+/** The order, for its buyer, its doctor and the doctor's assistant. */
+export function adviceOrderFor(person: Person, id: string) {
+  const order = adviceOrders.find(order => order.id === id || order.ihospOrderSvcDiagDrugId === id)
+  return order && (order.buyerUserId === person.id || actsFor(person, order.doctorId)) ? order : refuse('预约单不存在')
+}
+
+function move(order: DrugAdviceOrder, from: AdviceOrderStatus[], to: AdviceOrderStatus) {
+  if (!from.includes(order.orderStatus)) refuse('预约单状态已变更，请刷新后重试')
+  order.orderStatus = to
+}
+
+type Scene = 'CREATE' | 'CANCEL' | 'PAID' | 'DELIVERY' | 'FINISH'
+const tell = (order: DrugAdviceOrder, scene: Scene, msgContent: string) =>
+  notify(order.buyerUserId, { msgType: '1', msgTitle: '用药预约', msgContent, sceneId: `IHOSP_DIAG_DRUG_ORDER_${scene}`, dataId: order.id })
+
+// --- money ------------------------------------------------------------------------------------------
+
+const cents = (yuan: number | string = 0) => Math.round(Number(yuan) * 100)
+
+/** What an order costs, counted in cents: a sum of fractions would be off. */
+function count(order: Pick<DrugAdviceOrder, 'dtList' | 'svcFee' | 'expressAmount'>) {
+  const drugCents = order.dtList.reduce((sum, { price, drugNum }) => sum + cents(price) * drugNum, 0)
+  return { amountSum: drugCents / 100, orderMoney: (drugCents + cents(order.svcFee) + cents(order.expressAmount)) / 100 }
+}
+
+// --- the doctor -------------------------------------------------------------------------------------
+
+export type AdvisedDrug = Pick<AdviceDrugLine, 'drugId' | 'drugNum' | 'drugMethod' | 'dosage' | 'dosageUnit' | 'frequency' | 'firstDoubleFlag' | 'freqDetail'>
+
+/** What a drug is and costs stands in the catalogue, whatever a request says. */
+export function adviceLine({ drugId, ...usage }: AdvisedDrug): AdviceDrugLine {
+  const { drugName, spec, factoryName, packageUnit, price, drugImgUrl } = drugs.find(({ id }) => id === drugId) ?? refuse('药品不存在')
+  return { drugId, drugName, spec, factoryName, brand: factoryName, packageUnits: packageUnit, price, drugImgUrl, status: '1', ...usage, drugAmountSum: (cents(price) * usage.drugNum) / 100 }
+}
+
+interface NewAdvice extends Pick<DrugAdviceOrder, 'buyerUserId' | 'doctorId' | 'diagnosisName' | 'svcFee' | 'ihospOrderSvcDiagDrugId' | 'normalSvcDiagDrugId'> {
+  /** The visiting person, as the order keeps them. */
+  patient?: Partial<DrugAdviceOrder>
+  lines: AdvisedDrug[]
+}
+
+/** Issues an advice, which the patient may book for a day. */
+export function issueAdvice({ lines, patient = {}, ...content }: NewAdvice): DrugAdviceOrder {
+  if (!lines.length) refuse('请添加药品')
+  const dtList = lines.map(adviceLine)
+  const doctor = consultDoctorOf(content.doctorId)
+  const order: DrugAdviceOrder = {
+    id: `da${newId()}`,
+    orderStatus: 'DIAG_DRUG_ORDER_SUBMIT',
+    createDate: timeStamp(),
+    orderDrugFlag: 1,
+    orderPayExpTime: daysFromNow(BOOKABLE_DAYS),
+    prescId: `dp${newId()}`,
+    ihospDoctorId: doctor?.id,
+    doctorName: doctor?.doctorName,
+    ...patient,
+    ...content,
+    hasSvcFeeFlag: content.svcFee > 0 ? 1 : 0,
+    dtList,
+    ...count({ dtList, svcFee: content.svcFee }),
+  }
+  adviceOrders.unshift(order)
+  tell(order, 'CREATE', `${order.doctorName ?? '医生'}为您开具了用药建议，请在24小时内预约`)
+  return order
+}
+
+// --- the patient ------------------------------------------------------------------------------------
+
+export interface Booking {
+  deliveryType: DeliveryType
+  payMethod: PayMethod
+  /** A mail address's id, or the id of the shop that hands the drugs over. */
+  addressId: string
+  assignShopId: string
+}
+
+/** Books the advised drugs. Answers the payment to make, where it is paid in WeChat. */
+export function bookAdvice(caller: Person, order: DrugAdviceOrder, { deliveryType, payMethod, addressId, assignShopId }: Booking) {
+  if (order.buyerUserId !== caller.id) refuse('只有患者本人可以预约')
+  if (order.orderStatus !== 'DIAG_DRUG_ORDER_SUBMIT') refuse('预约单状态已变更，请刷新后重试')
+  if (order.orderPayId) return { payMstId: order.orderPayId }
+  const byMail = deliveryType === 'DELIVERY_MAIL'
+  if (byMail) {
+    if (payMethod !== payMethods.online) refuse('送药到家仅支持在线支付')
+    const { receiveUserName, receivePhone, provinceName, cityName, areaName, addressDetail, ...address } = ownAddress(caller, addressId)
+    const expressAmount = freightTo({ ...address, receiveUserName, receivePhone, provinceName, cityName, areaName, addressDetail })
+    Object.assign(order, { receiveUserName, receivePhone, provinceName, cityName, areaName, addressDetail, expressAmount, assignShopId: assignShopId && shopSeenFrom(assignShopId).id })
+  } else {
+    order.wantShopBeanResp = shopSeenFrom(addressId)
+    order.expressAmount = 0
+  }
+  Object.assign(order, { deliveryType, payMethod, addressId }, count(order))
+  if (payMethod === payMethods.atShop) {
+    order.payStatus = 'WAIT_PAY'
+    order.orderPickExpTime = daysFromNow(PICK_UP_DAYS)
+    prepare(order)
+    return { payMstId: undefined }
+  }
+  const until = toDate(order.orderPayExpTime!).getTime()
+  order.orderPayId = openPayment({ payerId: caller.id, title: order.diagnosisName, amount: order.orderMoney, until, paid: () => pay(order) })
+  return { payMstId: order.orderPayId }
+}
+
+function pay(order: DrugAdviceOrder) {
+  Object.assign(order, { payStatus: 'PAY_SUCCESS', realPayMoney: order.orderMoney, payDate: timeStamp(), payChannel: '微信支付' })
+  prepare(order)
+}
+
+/** The prescriptions with which patients fetch their drugs, by `prescId`. */
+const pickups = new Map<string, PickupPresc>()
+export const pickupOf = ({ prescId = '' }: DrugAdviceOrder) => pickups.get(prescId) ?? refuse('处方不存在')
+
+/** The pharmacy begins to prepare it. */
+function prepare(order: DrugAdviceOrder) {
+  move(order, ['DIAG_DRUG_ORDER_SUBMIT'], 'DIAG_DRUG_ORDER_PAID')
+  order.orderDrugFlag = 0
+  if (order.deliveryType === 'SELF_RAISE') pickups.set(order.prescId!, { prescStatus: 'INIT', prescExtractCode: String(newId()).slice(-8) })
+  tell(order, 'PAID', order.payStatus === 'PAY_SUCCESS' ? '已支付，药房正在备货' : '预约成功，请到店支付取药')
+}
+
+/** While no shop has begun to hand the drugs over, another one may do it. */
+export function changeShop(order: DrugAdviceOrder, shopId: string) {
+  if (pickupOf(order).prescStatus !== 'INIT') refuse('门店已备货，不能更换')
+  order.wantShopBeanResp = shopSeenFrom(shopId)
+  order.addressId = shopId
+}
+
+export function receive(order: DrugAdviceOrder) {
+  move(order, ['DIAG_DRUG_ORDER_PROCESSING'], 'DIAG_DRUG_ORDER_FINISH')
+  tell(order, 'FINISH', '订单已完成，祝您早日康复')
+}
+
+/** Unpaid orders are closed at once; for paid ones the platform decides about the money. */
+export function cancelAdvice(caller: Person, order: DrugAdviceOrder, reason: Partial<Pick<DrugAdviceOrder, 'cancelReason' | 'cancelReasonRemark'>> = {}) {
+  if (!['DIAG_DRUG_ORDER_SUBMIT', 'DIAG_DRUG_ORDER_PAID'].includes(order.orderStatus)) refuse('预约单状态已变更，请刷新后重试')
+  if (order.orderStatus === 'DIAG_DRUG_ORDER_PAID' && order.buyerUserId !== caller.id) refuse('患者已预约，不能取消')
+  if (order.applyCanncelStatus === 'INIT') refuse('退款申请正在处理')
+  Object.assign(order, reason, { cancelUserId: caller.id })
+  if (order.payStatus === 'PAY_SUCCESS') order.applyCanncelStatus = 'INIT'
+  else close(order)
+}
+
+function close(order: DrugAdviceOrder) {
+  move(order, ['DIAG_DRUG_ORDER_SUBMIT', 'DIAG_DRUG_ORDER_PAID'], 'DIAG_DRUG_ORDER_CLOSE')
+  order.orderDrugFlag = 0
+  const pickup = pickups.get(order.prescId!)
+  if (pickup) pickup.prescStatus = 'CANCEL'
+  endPayment(order.orderPayId)
+  tell(order, 'CANCEL', '预约单已取消')
+}
+
+// --- pharmacies and the platform --------------------------------------------------------------------
+
+/** A drug user whose identity is still missing holds the order up. */
+const isHeldUp = ({ ihospUserPatientId, idCard }: DrugAdviceOrder) => !!ihospUserPatientId && !idCard
+
+function dispatch(order: DrugAdviceOrder) {
+  move(order, ['DIAG_DRUG_ORDER_PAID'], 'DIAG_DRUG_ORDER_PROCESSING')
+  const { id, shopName, telephone } = shopSeenFrom(order.assignShopId || 's1')
+  const parcels: ExpressParcel[] = [{ expressCompanyCode: 'SF', expressNumber: `SF${newId()}`, orderStatus: '3' }]
+  if (order.dtList.length > 1) parcels.push({ expressCompanyCode: 'SHOP_DELIVERY', expressNumber: `${id}-${newId()}`, orderStatus: '4', shopResp: { shopName, telephone } })
+  order.dtList.forEach((line, index) => (line.expressNumber = parcels[index % parcels.length].expressNumber))
+  Object.assign(order, { expressList: parcels, autoReceiveDate: daysFromNow(RECEIVED_AFTER_DAYS) })
+  tell(order, 'DELIVERY', '药品已出库，请留意收货')
+}
+
+function handOver(order: DrugAdviceOrder, pickup: PickupPresc) {
+  if (pickup.prescStatus === 'INIT') return void Object.assign(pickup, { prescStatus: 'EXTRACT', extractTime: timeStamp() })
+  pickup.prescStatus = 'SELLED'
+  order.payStatus = 'PAY_SUCCESS'
+  order.realPayMoney ??= order.orderMoney
+  move(order, ['DIAG_DRUG_ORDER_PAID'], 'DIAG_DRUG_ORDER_FINISH')
+  tell(order, 'FINISH', '已取药，祝您早日康复')
+}
+
+function refund(order: DrugAdviceOrder) {
+  order.applyCanncelStatus = undefined
+  Object.assign(order, { drawbackStatus: 'DRAWBACK_FINISH', drawbackMoney: order.realPayMoney })
+  close(order)
+}
+
+type Moves = Record<string, () => unknown>
+
+function movesOf(order: DrugAdviceOrder): Moves {
+  const { orderStatus, applyCanncelStatus, deliveryType } = order
+  if (applyCanncelStatus === 'INIT') {
+    return { 同意退款: () => refund(order), 拒绝退款: () => Object.assign(order, { applyCanncelStatus: 'FAIL', rejectReason: '药品已配好，无法退款' }) }
+  }
+  if (orderStatus === 'DIAG_DRUG_ORDER_SUBMIT') return { 时间到: () => close(order) }
+  if (orderStatus === 'DIAG_DRUG_ORDER_PROCESSING') return { 时间到: () => receive(order) }
+  if (orderStatus !== 'DIAG_DRUG_ORDER_PAID' || isHeldUp(order)) return {}
+  if (deliveryType === 'DELIVERY_MAIL') return { 出库: () => dispatch(order) }
+  const pickup = pickupOf(order)
+  return { [pickup.prescStatus === 'INIT' ? '门店备货' : '售出']: () => handOver(order, pickup) }
+}
+
+devSection('用药预约单', () =>
+  adviceOrders
+    .filter(({ orderStatus }) => !['DIAG_DRUG_ORDER_FINISH', 'DIAG_DRUG_ORDER_CLOSE'].includes(orderStatus))
+    .map(order => ({ text: `${personOf(order.buyerUserId)?.userName}　${order.diagnosisName}　${order.orderMoney}元　${order.id}${isHeldUp(order) ? '　待完善信息' : ''}`, moves: movesOf(order) })),
+)
+
+// --- time -------------------------------------------------------------------------------------------
+
+const isOver = (time?: string) => !!time && toDate(time).getTime() <= Date.now()
+
+function judge(order: DrugAdviceOrder) {
+  if (order.orderStatus === 'DIAG_DRUG_ORDER_SUBMIT' && isOver(order.orderPayExpTime)) close(order)
+  if (order.orderStatus === 'DIAG_DRUG_ORDER_PAID' && order.payStatus === 'WAIT_PAY' && isOver(order.orderPickExpTime)) close(order)
+  if (order.orderStatus === 'DIAG_DRUG_ORDER_PROCESSING' && isOver(order.autoReceiveDate)) receive(order)
+}
+
+setInterval(() => adviceOrders.forEach(order => void guarded(() => judge(order), () => {})), 1000).unref()

@@ -1,0 +1,30 @@
+import type { Shop } from '@/features/shop/records'
+import type { Position } from '@/platform/device'
+import { shops } from '../seeds/shops'
+import { refuse } from '../wiring/answer'
+
+// The chain's pharmacies, as near as they are to whoever asks.
+
+export type NearShop = Shop & { shopId: string }
+
+const EARTH_RADIUS = 6_371_000
+const radians = (degrees = 0) => (degrees * Math.PI) / 180
+
+/** Metres between two places. */
+export function metresBetween(one: Partial<Position>, other: Partial<Position>) {
+  const [latitude, otherLatitude] = [radians(one.latitude), radians(other.latitude)]
+  const x = (radians(other.longitude) - radians(one.longitude)) * Math.cos((latitude + otherLatitude) / 2)
+  return Math.round(EARTH_RADIUS * Math.hypot(x, otherLatitude - latitude))
+}
+
+/** Without a position nobody knows how far a shop is. */
+const seenFrom = (shop: Shop, position?: Position): NearShop => ({ ...shop, shopId: shop.id, distance: position ? metresBetween(position, shop) : '' })
+
+export const shopSeenFrom = (id: string, position?: Position) => seenFrom(shops.find(shop => shop.id === id) ?? refuse('门店不存在'), position)
+
+/** The shops whose name or address holds the keyword, the nearest first. */
+export const shopsNear = (position?: Position, keyword = '') =>
+  shops
+    .filter(({ shopName, address }) => `${shopName}${address}`.includes(keyword))
+    .map(shop => seenFrom(shop, position))
+    .sort((one, other) => Number(one.distance) - Number(other.distance))

@@ -1,0 +1,158 @@
+import type { Sex } from '@/common/identity'
+import type { Flag } from '@/common/records'
+import type { UserPatient } from '@/features/persons/records'
+import type { DrugUsage } from '@/features/prescription/records'
+import type { Shop } from '@/features/shop/records'
+
+// A doctor's drug advice, which the patient books, pays and receives.
+
+/** A drug that a doctor advises, with its count and usage. */
+export interface AdviceDrugLine extends DrugUsage {
+  drugId: string
+  drugName: string
+  spec?: string
+  factoryName?: string
+  brand?: string
+  packageUnits?: string
+  price: number | string
+  drugNum: number
+  /** Price times count. */
+  drugAmountSum?: number
+  drugImgUrl?: string
+  /** The doctor's remark to the patient. */
+  freqDetail?: string
+  /** "1" while it is sold; anything else has stopped. */
+  status?: string
+  /** The parcel that holds it. */
+  expressNumber?: string
+}
+
+export const isStopped = ({ status }: Pick<AdviceDrugLine, 'status'>) => status !== '1'
+
+/** Issued, booked, on its way, received, and closed. */
+export type AdviceOrderStatus = 'DIAG_DRUG_ORDER_SUBMIT' | 'DIAG_DRUG_ORDER_PAID' | 'DIAG_DRUG_ORDER_PROCESSING' | 'DIAG_DRUG_ORDER_FINISH' | 'DIAG_DRUG_ORDER_CLOSE'
+
+/** By mail, or fetched at a shop. */
+export type DeliveryType = 'DELIVERY_MAIL' | 'SELF_RAISE'
+
+/** In WeChat, or at the shop. */
+export const payMethods = { online: 2, atShop: 3 } as const
+export type PayMethod = (typeof payMethods)[keyof typeof payMethods]
+
+/** A parcel of a courier, or one that a shop brings by itself. */
+export interface ExpressParcel {
+  /** A value of the dictionary of couriers, or "SHOP_DELIVERY". */
+  expressCompanyCode: string
+  expressNumber: string
+  /** How far it is: "1" to "6". */
+  orderStatus: string
+  shopResp?: Pick<Shop, 'shopName' | 'telephone'>
+}
+
+/** A step of a parcel's way. */
+export interface ExpressRoutePoint {
+  acceptAddress: string
+  remark: string
+  acceptTime: string
+}
+
+/** The person who takes the drugs. */
+type DrugUser = Partial<
+  Pick<UserPatient, 'userName' | 'idCard' | 'contactPhone' | 'patientRelation' | 'tall' | 'weight' | 'patientAllergy' | 'medicalHistory' | 'medicalFamily' | 'liverFun' | 'kidneyFun' | 'attachId'>
+> & { sex?: Sex; age?: string }
+
+export interface DrugAdviceOrder extends DrugUser {
+  id: string
+  orderStatus: AdviceOrderStatus
+  createDate: string
+  buyerUserId: string
+  /** The doctor's user id, and the id in the internet hospital. */
+  doctorId: string
+  ihospDoctorId?: string
+  doctorName?: string
+  /** For whom the doctor advised it; empty when a patient booked a drug package. */
+  ihospUserPatientId?: string
+  /** The advice of a consultation that it stems from. */
+  ihospOrderSvcDiagDrugId?: string
+  /** The often-used advice whose drugs it took. */
+  normalSvcDiagDrugId?: string
+  diagnosisName: string
+  /** 1 while the patient can still book it. */
+  orderDrugFlag: 0 | 1
+
+  dtList: AdviceDrugLine[]
+  /** Amounts in yuan: the drugs, the service, the freight, all together, and what was paid. */
+  amountSum: number
+  svcFee: number
+  hasSvcFeeFlag?: 0 | 1
+  expressAmount?: number
+  orderMoney: number
+  realPayMoney?: number
+  drawbackMoney?: number
+
+  deliveryType?: DeliveryType
+  /** A mail address's id, or the id of the shop that hands it over. */
+  addressId?: string
+  receiveUserName?: string
+  receivePhone?: string
+  provinceName?: string
+  cityName?: string
+  areaName?: string
+  addressDetail?: string
+  /** The shop that sends a mail order. */
+  assignShopId?: string
+  wantShopBeanResp?: Shop & { shopId: string }
+  prescId?: string
+  expressList?: ExpressParcel[]
+  autoReceiveDate?: string
+  /** Until when it is to be fetched, where it is paid at the shop. */
+  orderPickExpTime?: string
+
+  payMethod?: PayMethod
+  payStatus?: 'WAIT_PAY' | 'PAY_SUCCESS'
+  payChannel?: string
+  payDate?: string
+  orderPayId?: string
+  /** Until when it is to be booked and paid. */
+  orderPayExpTime?: string
+
+  cancelReason?: string
+  cancelReasonRemark?: string
+  cancelUserId?: string
+  /** The patient's request for the money: with the platform, or refused. */
+  applyCanncelStatus?: 'INIT' | 'FAIL'
+  rejectReason?: string
+  drawbackStatus?: 'DRAWBACK_INIT' | 'DRAWBACK_FINISH'
+}
+
+/** With what a patient fetches the drugs at a shop. */
+export interface PickupPresc {
+  /** The code is valid; a shop took it; the drugs were sold; it was cancelled. */
+  prescStatus: 'INIT' | 'EXTRACT' | 'SELLED' | 'CANCEL'
+  prescExtractCode: string
+  extractTime?: string
+}
+
+/** A doctor's often-used advices stand under names. */
+export interface AdviceName {
+  id: string
+  showName: string
+  /** How many advices it has. */
+  diagNum?: number
+}
+
+export interface AdvicePlan {
+  id: string
+  diagDrugNameId: string
+  /** The name that it stands under. */
+  diagDrugShowName?: string
+  diagnosisName: string
+  svcFee?: number
+  hasSvcFeeFlag: 0 | 1
+  amountSum?: number
+  /** Only enabled ones are offered. */
+  showFlag: 0 | 1
+  /** "1" when the doctor confirms each order that is made from it. */
+  orderAuditFlag: Flag
+  detailList: AdviceDrugLine[]
+}
