@@ -1,11 +1,9 @@
-import type { Shop } from '@/features/shop/records'
+import type { PrescriptionShop, Shop } from '@/features/shop/records'
 import type { Position } from '@/platform/device'
 import { shops } from '../seeds/shops'
 import { refuse } from '../wiring/answer'
 
 // The chain's pharmacies, as near as they are to whoever asks.
-
-export type NearShop = Shop & { shopId: string }
 
 const EARTH_RADIUS = 6_371_000
 const radians = (degrees = 0) => (degrees * Math.PI) / 180
@@ -18,7 +16,7 @@ export function metresBetween(one: Partial<Position>, other: Partial<Position>) 
 }
 
 /** Without a position nobody knows how far a shop is. */
-const seenFrom = (shop: Shop, position?: Position): NearShop => ({ ...shop, shopId: shop.id, distance: position ? metresBetween(position, shop) : '' })
+const seenFrom = (shop: Shop, position?: Position): PrescriptionShop => ({ ...shop, shopId: shop.id, distance: position ? metresBetween(position, shop) : '' })
 
 export const shopSeenFrom = (id: string, position?: Position) => seenFrom(shops.find(shop => shop.id === id) ?? refuse('门店不存在'), position)
 

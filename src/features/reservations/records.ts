@@ -2,7 +2,7 @@ import type { Sex } from '@/common/identity'
 import type { Flag } from '@/common/records'
 import type { UserPatient } from '@/features/persons/records'
 import type { DrugUsage } from '@/features/prescription/records'
-import type { Shop } from '@/features/shop/records'
+import type { PrescriptionShop, Shop } from '@/features/shop/records'
 
 // A doctor's drug advice, which the patient books, pays and receives.
 
@@ -101,7 +101,7 @@ export interface DrugAdviceOrder extends DrugUser {
   addressDetail?: string
   /** The shop that sends a mail order. */
   assignShopId?: string
-  wantShopBeanResp?: Shop & { shopId: string }
+  wantShopBeanResp?: PrescriptionShop
   prescId?: string
   expressList?: ExpressParcel[]
   autoReceiveDate?: string

@@ -21,6 +21,9 @@ export interface Shop {
   companyId?: string
 }
 
+/** A pharmacy as the orders name it. */
+export type PrescriptionShop = Shop & { shopId: string }
+
 export type OtcType = 'Rx处方' | 'Rx' | 'OTC' | '甲类OTC' | 'OTC_A' | '乙类OTC' | 'OTC_B' | 'OTHER' | ''
 
 const otcLabels: Record<string, string> = { Rx: '处方药', Rx处方: '处方药', OTC_A: '甲类OTC', OTC_B: '乙类OTC' }

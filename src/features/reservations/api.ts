@@ -1,0 +1,94 @@
+import { post, postOnce } from '@/common/api'
+import * as base from '@/common/endpoints/base'
+import type { Flag, PageQuery, PageResult } from '@/common/records'
+import type { PrescriptionShop } from '@/features/shop/records'
+import type { AdviceDrugLine, AdviceName, AdvicePlan, DeliveryType, DrugAdviceOrder, PayMethod, PickupPresc } from './records'
+
+/** The phone's position as the servers want it; empty where the user keeps it. */
+interface Seen {
+  latitude?: string
+  longitude?: string
+}
+
+// --- one order --------------------------------------------------------------------------------------
+
+export const getDiagDrugOrderDetail = post<{ id: string; userId?: string } & Seen, DrugAdviceOrder>(base.getDiagDrugOrderDetail)
+/** The order that came of an advice, by the id that the chat's card carries. */
+export const getDiagDrugOrderDetailByDiagId = post<{ id: string }, DrugAdviceOrder>(base.getDiagDrugOrderDetailByDiagId)
+/** The order with its drugs as the catalogue has them today. */
+export const getDiagDrugOrderNewestDrugInfo = post<{ id: string; userId: string } & Seen, DrugAdviceOrder>(base.getDiagDrugOrderNewestDrugInfo)
+export const getPrescById = post<{ id: string; userId: string }, PickupPresc>(base.getPrescById)
+
+export interface AdviceOrderQuery extends PageQuery {
+  enterpriseId: string
+  buyerUserId?: string
+  doctorId?: string
+  ihospUserPatientId?: string
+  /** States, joined by commas. */
+  orderStatusStr?: string
+  keyword?: string
+  searchType?: number
+  /** 1 leaves out orders whose drugs can't be bought any more. */
+  validateDrugFlag?: 1
+}
+export const queryDiagDrugOrderList = post<AdviceOrderQuery, PageResult<DrugAdviceOrder>>(base.queryDiagDrugOrderList)
+
+// --- what the doctor does ---------------------------------------------------------------------------
+
+/** A drug as it is sent: the server knows the rest. */
+export type SentDrugLine = Omit<AdviceDrugLine, 'drugName'> & { drugName?: string }
+
+export interface NewAdvice {
+  diagnosisName: string
+  doctorId: string
+  enterpriseId: string
+  ihospOrderSvcDiagDrugId?: string
+  ihospUserPatientId?: string
+  normalSvcDiagDrugId?: string
+  svcFee?: number
+  /** With two decimals; empty when it is 0. */
+  amountSum?: string
+  dtList: SentDrugLine[]
+}
+export const saveDiagDrugOrder = postOnce<NewAdvice, null>(base.saveDiagDrugOrder)
+/** Confirms a patient's request for drugs, as the doctor changed it. */
+export const modifyAndConfirmBuyDrugService = postOnce<Pick<NewAdvice, 'diagnosisName' | 'doctorId' | 'enterpriseId' | 'svcFee' | 'dtList'> & { id: string }, null>(
+  base.modifyAndConfirmBuyDrugService,
+)
+
+// --- what the patient does --------------------------------------------------------------------------
+
+export interface AdviceBooking {
+  diagDrugOrderId: string
+  deliveryType: DeliveryType
+  payMethod: PayMethod
+  /** A mail address's id, or the id of the shop that hands the drugs over. */
+  addressId: string
+  assignShopId?: string
+}
+export const saveDiagDrugOrderAddress = postOnce<AdviceBooking, { payMstId?: string }>(base.saveDiagDrugOrderAddress)
+/** Books a doctor's drug package without an advice. */
+export const saveDiagDrugOrderByPatient = postOnce<NewAdvice & Omit<AdviceBooking, 'diagDrugOrderId'>, { orderId: string; payMstId?: string }>(base.saveDiagDrugOrderByPatient)
+/** Asks a doctor for drugs again; answers the chat where the doctor decides. */
+export const submitBuyDrugService = postOnce<Omit<NewAdvice, 'amountSum'>, { groupId: string }>(base.submitBuyDrugService)
+
+export const applyCancelDiagDrugOrder = postOnce<{ id: string; cancelReason?: string; cancelReasonRemark?: string; cancelUserId?: string }, null>(base.applyCancelDiagDrugOrder)
+export const confirmDiagDrugOrderReceive = postOnce<{ id: string; userId: string }, null>(base.confirmDiagDrugOrderReceive)
+/** `addressId` is the id of the new shop. */
+export const updateDiagDrugOrderWantShop = post<{ id: string; addressId: string }, null>(base.updateDiagDrugOrderWantShop)
+
+type DrugUserFields = 'ihospUserPatientId' | 'userName' | 'idCard' | 'sex' | 'age' | 'contactPhone' | 'patientRelation' | 'tall' | 'weight' | 'patientAllergy' | 'medicalHistory' | 'medicalFamily' | 'liverFun' | 'kidneyFun' | 'attachId'
+/** Saves the whole person: a field that isn't sent is empty. */
+export const updateDiagDrugOrderPatient = post<{ diagDrugOrderId: string } & Pick<DrugAdviceOrder, DrugUserFields>, null>(base.updateDiagDrugOrderPatient)
+
+/** The shops that can fill a prescription, the nearest first. */
+export const queryShopListByPresc = post<{ prescId: string; keyword?: string; shopDistance?: string } & Seen & Partial<PageQuery>, PrescriptionShop[]>(base.queryShopListByPresc)
+
+// --- a doctor's often-used advices ------------------------------------------------------------------
+
+export const queryNormalSvcDiagDrugNameList = post<{ doctorId: string; enterpriseId: string } & Partial<PageQuery>, AdviceName[]>(base.queryNormalSvcDiagDrugNameList)
+export const queryNormalSvcDiagDrugList = post<
+  PageQuery & { doctorId: string; enterpriseId: string; diagDrugNameId?: string; showFlag?: 1; keyword?: string },
+  PageResult<AdvicePlan>
+>(base.queryNormalSvcDiagDrugList)
+export const updateNormalOrderAuditFlag = post<{ id: string; orderAuditFlag: Flag }, null>(base.updateNormalOrderAuditFlag)
