@@ -1,5 +1,5 @@
 import { person, type Look } from './portraits.ts'
-import { ACCENT, blend, box, darker, disc, faint, GREEN, icon, lighter, line, lit, mix, move, oval, picture, raised, shape, words } from './shapes.ts'
+import { ACCENT, blend, box, darker, disc, faint, GREEN, icon, lighter, line, lit, mix, move, oval, picture, raised, shape, TEXT, words } from './shapes.ts'
 
 // Larger scenes: pharmacies in their streets, covers, banners.
 
@@ -393,5 +393,23 @@ export const seal = (name: string, place: string, office: string) => {
     `<text fill="${INK}" font-family="Noto Sans CJK SC" font-size="23" font-weight="500" text-anchor="middle" letter-spacing="3"><textPath href="#arc" startOffset="50%">${place}</textPath></text>`,
     words(153, 134, name, 50, INK, { weight: 700, spacing: 6 }),
     words(151, 174, office, 22, INK, { spacing: 4 }),
+  )
+}
+
+/** The front of an identity card, plainly a sample. */
+export const identityCard = (look: Omit<Look, 'ground'>, name: string, number: string) => {
+  const sex = Number(number[16]) % 2 ? '男' : '女'
+  const birth = `${number.slice(6, 10)} 年 ${Number(number.slice(10, 12))} 月 ${Number(number.slice(12, 14))} 日`
+  const lines: [label: string, text: string, y: number][] = [['姓名', name, 84], ['性别', sex, 138], ['出生', birth, 192], ['住址', '江苏省澄江市人民路 1 号', 246]]
+  return picture(
+    720,
+    454,
+    box(0, 0, 720, 454, blend('#f4fbff', '#cfe6ef'), 26),
+    faint(0.35, disc(610, 70, 190, '#ffffff'), disc(90, 420, 150, '#ffffff')),
+    lines.map(([label, text, y]) => words(48, y, label, 24, '#3f7fa8', { anchor: 'start' }) + words(124, y, text, 28, TEXT, { anchor: 'start' })),
+    person(look, 462, 66, 0.58),
+    words(48, 392, '公民身份号码', 24, '#3f7fa8', { anchor: 'start' }),
+    words(222, 394, number, 32, TEXT, { anchor: 'start', weight: 700, spacing: 4 }),
+    faint(0.16, move(250, 330, words(0, 0, '示例', 150, ACCENT, { weight: 700, spacing: 30 }), 1, -18)),
   )
 }

@@ -1,7 +1,8 @@
 import { drugs } from '../../server/seeds/drugs.ts'
+import { identityCards } from '../../server/seeds/identityCards.ts'
 import { medicine, medicinePicture } from './packs.ts'
 import { person, portrait, type Look } from './portraits.ts'
-import { articleCovers, banner, entry, liveCover, pharmacy, poster, seal, strip, team, type Street } from './scenes.ts'
+import { articleCovers, banner, entry, identityCard, liveCover, pharmacy, poster, seal, strip, team, type Street } from './scenes.ts'
 import { ACCENT, badge, disc, faint, GREEN, lighter, move, picture, raised, type Picture, type Pictures } from './shapes.ts'
 
 // The pictures of the records that the local server starts with.
@@ -26,6 +27,11 @@ const persons: Look[] = [
   { head: 'thin', ground: '#cbd9cf', clothes: '#7a6a58', hair: '#d0d4d8', old: true, glasses: true },
   { head: 'tail', ground: '#d8ccf2', clothes: '#f2a33a' },
   { head: 'parted', ground: '#bfe6d8', clothes: ACCENT, glasses: true, skin: 'tan' },
+]
+/** Of the sample identity cards. */
+const cardHolders: Omit<Look, 'ground'>[] = [
+  { head: 'thin', clothes: '#5c7c99', hair: '#d0d4d8', old: true },
+  { head: 'short', clothes: ACCENT },
 ]
 const streets: Street[] = [
   { sky: ['#d9f0fb', '#a9d9ef'], wall: '#fbf6ec', sign: '#3ba864', beside: 'trees', front: 'awning' },
@@ -117,6 +123,7 @@ export const seedPictures: Pictures = {
   'seed/strip-01.png': strip(['#7ccfa4', '#3a9f8f'], '慈善援助 为爱减负', '大病用药援助项目，在线申请', box(4, 500, 26, 0.42) + box(9, 610, 40, 0.4)),
   ...numbered('team', [team([lin, elder, doctors[0]], '#dff3e8', '#9fd4b8'), team([zhao, zhou, doctors[7]], '#e2edfb', '#a9c8ee')]),
   ...numbered('service', services.map(serviceIcon)),
+  ...numbered('idcard', identityCards.map(({ Name, IdNum }, at) => identityCard(cardHolders[at], Name, IdNum))),
   'seed/seal-2001.png': seal('陈志远', '澄江市人民医院', '医师'),
   'seed/seal-2004.png': seal('吴倩', '澄江市人民医院', '远程门诊'),
   'seed/seal-2005.png': seal('马建平', '澄江大学附属医院', '医师'),

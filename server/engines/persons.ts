@@ -1,10 +1,63 @@
+import { timeStamp } from '@/common/dates'
+import { $getIdCardInfo } from '@/common/identity'
+import type { UserPatient } from '@/features/persons/records'
+import { consultDoctorOf } from '../seeds/doctors'
 import { userPatients } from '../seeds/patients'
 import { refuse } from '../wiring/answer'
+import { newId } from '../wiring/ids'
 import type { Person } from '../wiring/people'
+import { actsFor, consultOrders, treats } from './consultOrders'
 
 // The visiting persons that users keep: for whom they consult doctors and order drugs.
 
-export const personsOf = (userId: string) => userPatients.filter(({ cloudUserId }) => cloudUserId === userId)
+/** Taken off their users' lists. Their doctors go on reading them, and who adds one anew finds the old record. */
+const removed = new Set<string>()
+
+/** Persons whom their users made patients of a doctor, without an order. */
+export const patientsOfDoctors: { doctorId: string; personId: string; docBindTime: string }[] = []
+
+export const personsOf = (userId: string) => userPatients.filter(({ id, cloudUserId }) => cloudUserId === userId && !removed.has(id))
 
 /** A visiting person, for the user who keeps the record. */
 export const ownPerson = ({ id: userId }: Person, id: string) => personsOf(userId).find(person => person.id === id) ?? refuse('就诊人不存在')
+
+const isPatientOf = (caller: Person, id: string) =>
+  consultOrders.some(order => order.orderSvcDetail.ihospUserPatientId === id && treats(caller, order)) ||
+  patientsOfDoctors.some(({ doctorId, personId }) => personId === id && actsFor(caller, doctorId))
+
+/** A visiting person, for the user who keeps the record and for those who treat the person. */
+export const personFor = (caller: Person, id: string) => (isPatientOf(caller, id) && userPatients.find(person => person.id === id)) || ownPerson(caller, id)
+
+/** Whom the user keeps, or kept once, under an identity number. */
+export const personByNumber = ({ id: userId }: Person, idCard: string) =>
+  userPatients.find(person => person.cloudUserId === userId && !!idCard && person.idCard === idCard.toUpperCase())
+
+/** Why the user may not take one more person with this number; empty when that is fine. */
+export function objectionTo(caller: Person, idCard: string, id?: string) {
+  const holder = personByNumber(caller, idCard)
+  return holder && holder.id !== id && !removed.has(holder.id) ? `${holder.userName}已在您的就诊人中，无需重复添加` : ''
+}
+
+/** Adds a person, or puts the new record in the place of the old one; answers the id. A number tells the sex and the age. */
+export function savePerson(caller: Person, { idCard = '', ...record }: Omit<UserPatient, 'cloudUserId' | 'enterpriseId'>) {
+  const objection = objectionTo(caller, idCard, record.id)
+  if (objection) refuse(objection)
+  const former = record.id ? userPatients.find(({ id, cloudUserId }) => id === record.id && cloudUserId === caller.id) : personByNumber(caller, idCard)
+  if (record.id && !former) refuse('就诊人不存在')
+  const id = former?.id ?? `up${newId()}`
+  const { sex, age } = idCard ? $getIdCardInfo(idCard) : record
+  const saved: UserPatient = { ...record, id, cloudUserId: caller.id, enterpriseId: '1', idCard: idCard.toUpperCase(), sex, age: age ? String(age) : '' }
+  userPatients.splice(former ? userPatients.indexOf(former) : userPatients.length, 1, saved)
+  removed.delete(id)
+  return id
+}
+
+export const removePerson = (caller: Person, id: string) => void removed.add(ownPerson(caller, id).id)
+
+/** Makes a visiting person a doctor's patient, once. */
+export function bindPerson(caller: Person, id: string, doctorId: string) {
+  const personId = ownPerson(caller, id).id
+  if (!consultDoctorOf(doctorId)) refuse('没有找到该医生')
+  const isBound = patientsOfDoctors.some(bound => bound.personId === personId && bound.doctorId === doctorId)
+  if (!isBound) patientsOfDoctors.push({ doctorId, personId, docBindTime: timeStamp() })
+}

@@ -1,5 +1,35 @@
+import { existsSync, readFileSync } from 'node:fs'
+import { IdentityCodeValid } from '@/common/identity'
 import * as api from '@/features/persons/api'
-import { userPatients } from '../seeds/patients'
-import { answer } from '../wiring/answer'
+import { bindPerson, objectionTo, personByNumber, personFor, personsOf, removePerson, savePerson } from '../engines/persons'
+import { identityCards } from '../seeds/identityCards'
+import { answer, pageOf } from '../wiring/answer'
+import { devSection } from '../wiring/dev'
+import { amount, filled, mobile, oneOf, paging, suited, text } from '../wiring/fields'
+import { filePath, storedFile } from '../wiring/files'
 
-answer(api.queryUserPatientInfoCount, (_, { id }) => userPatients.filter(({ cloudUserId }) => cloudUserId === id).length)
+answer(api.queryUserPatientInfoCount, (_, { id }) => personsOf(id).length)
+answer(api.queryUserPatientInfoList, { keyword: text, ...paging }, ({ keyword, ...query }, { id }) => pageOf(personsOf(id).filter(({ userName }) => userName.includes(keyword)), query))
+answer(api.getUserPatientInfo, { id: text }, ({ id }, caller) => personFor(caller, id))
+answer(api.deleteUserPatient, { id: text }, ({ id }, caller) => removePerson(caller, id))
+
+const number = suited(text, idCard => !idCard || IdentityCodeValid(idCard), '身份证不合法')
+const yesNo = oneOf('1', '0')
+/** A missing text is an empty one: what was taken out of the form goes from the record. */
+const person = {
+  id: text, userName: filled, idCard: number, contactPhone: mobile, sex: oneOf('1', '2'), age: text, patientRelation: text, tall: amount, weight: amount,
+  liverFun: yesNo, kidneyFun: yesNo, patientAllergy: text, medicalHistory: text, medicalFamily: text, attachId: text, dimPatientId: text,
+}
+answer(api.addOrEditUserPatient, person, (record, caller) => savePerson(caller, record))
+
+answer(api.canUserPatientAdd, { idCard: number }, ({ idCard }, caller) => objectionTo(caller, idCard))
+answer(api.getUserPatientInfoByIdCard, { idCard: number }, ({ idCard }, caller) => personByNumber(caller, idCard) ?? null)
+answer(api.addDoctorPatientRel, { doctorId: text, ihospUserPatientId: text }, ({ doctorId, ihospUserPatientId }, caller) => bindPerson(caller, ihospUserPatientId, doctorId))
+
+/** Only the sample photos can be read here. */
+answer(api.idCardOCR, { str: filePath }, ({ str }) => {
+  const file = storedFile(str)
+  const photo = existsSync(file) && readFileSync(file)
+  return identityCards.find(card => photo && photo.equals(readFileSync(`public${card.photo}`))) ?? null
+})
+devSection('可以识别的身份证照片', () => identityCards.map(({ Name, IdNum, photo }) => ({ text: `${Name}　${IdNum}`, file: photo })))

@@ -6,8 +6,8 @@ import { escape } from './sites'
 
 interface Section {
   title: string
-  /** Rows of text, each with the moves that it offers. */
-  rows: () => { text: string; moves?: Record<string, () => unknown> }[]
+  /** Rows of text, each with the moves that it offers, or a file to try something with. */
+  rows: () => { text: string; file?: string; moves?: Record<string, () => unknown> }[]
 }
 
 const sections: Section[] = []
@@ -18,11 +18,11 @@ const page = () => `<!doctype html><html lang="zh-CN"><meta charset="utf-8"><met
 h2{font-size:1.1em;margin-top:2em}li{margin:.4em 0}form{display:inline}button{margin-left:.6em}</style>
 <h1>应用之外</h1>${sections
   .map(({ title, rows }, section) => {
-    const items = rows().map(({ text, moves = {} }) => {
+    const items = rows().map(({ text, file, moves = {} }) => {
       const buttons = Object.keys(moves).map(
         move => `<form method="post" action="/dev"><input type="hidden" name="move" value="${escape(JSON.stringify([section, text, move]))}"><button>${escape(move)}</button></form>`,
       )
-      return `<li>${escape(text)}${buttons.join('')}</li>`
+      return `<li>${escape(text)}${file ? ` <a href="${escape(file)}" download>下载</a>` : ''}${buttons.join('')}</li>`
     })
     return `<h2>${escape(title)}</h2><ul>${items.join('') || '<li>暂无</li>'}</ul>`
   })

@@ -1,5 +1,28 @@
-import { post } from '@/common/api'
+import { post, postOnce } from '@/common/api'
 import * as base from '@/common/endpoints/base'
+import type { PageQuery, PageResult } from '@/common/records'
+import type { UserPatient } from './records'
+
+/** The user who keeps the persons. */
+interface Keeper {
+  cloudUserId: string
+  enterpriseId: string
+}
 
 /** How many visiting persons a user keeps. */
-export const queryUserPatientInfoCount = post<{ cloudUserId: string; enterpriseId: string }, number>(base.queryUserPatientInfoCount)
+export const queryUserPatientInfoCount = post<Keeper, number>(base.queryUserPatientInfoCount)
+export const queryUserPatientInfoList = post<PageQuery & Keeper & { keyword?: string }, PageResult<UserPatient>>(base.queryUserPatientInfoList)
+export const getUserPatientInfo = post<{ id: string; userId: string }, UserPatient>(base.getUserPatientInfo)
+/** Adds a person without an id and replaces the record of any other; answers the id. */
+export const addOrEditUserPatient = postOnce<Omit<UserPatient, 'patientSaid'>, string>(base.addOrEditUserPatient)
+export const deleteUserPatient = post<{ id: string; userId: string }, null>(base.deleteUserPatient)
+
+/** Why the user may not take a person with this identity number; nothing when that is fine. */
+export const canUserPatientAdd = post<Keeper & { idCard: string }, string | null>(base.canUserPatientAdd)
+/** The person whom the server knows under an identity number. */
+export const getUserPatientInfoByIdCard = post<{ enterpriseId: string; idCard: string }, UserPatient | null>(base.getUserPatientInfoByIdCard)
+/** Reads the photo of an identity card, by its complete address; nothing when it can't be read. */
+export const idCardOCR = post<{ str: string; userId: string }, { Name: string; IdNum: string } | null>(base.idCardOCR)
+
+/** Makes a visiting person a patient of the doctor whose code was scanned. */
+export const addDoctorPatientRel = post<{ addType: 'SCAN_ADD'; doctorId: string; enterpriseId: string; ihospUserPatientId: string }, null>(base.addDoctorPatientRel)
