@@ -7,6 +7,7 @@ import { addUserFeedBack, destroyAccount, modifyLoginPwd, modifyUserInfo, outlog
 import { getOrderInfo } from '@/features/consultations/api'
 import { applyInquiry, getCommunicationById, getPrescRep, queryPatientInfoExactList, txAddDoctorPrescApp, type ConsultRequest } from '@/features/counter/api'
 import { queryDoctorInfoList } from '@/features/home/api'
+import { addOrEditUserPatient, deleteUserPatient, getUserPatientInfo, getUserPatientInfoByIdCard, queryUserPatientInfoList } from '@/features/persons/api'
 import { getSmsCheckCode, loginByLoginPwd, loginBySmsCheckCode, register, resetLoginPwd, scences } from '@/features/signin/api'
 import { duties } from '@/store/diagnoseDoctor'
 import { addLeaveMsg, queryLeaveMsgDtPageList } from '@/store/imApi'
@@ -144,6 +145,21 @@ test('a request for a consultation brings neither a verdict nor somebody else’
   expect((await send(getPrescRep, { id }, session)).data.pharmacistAuthStatus).toBe('')
   const { data: inquiry } = await send(applyInquiry, { ...request, registerRequestId: id, drugLimitAlertMessage: '' }, session)
   expect((await send(getCommunicationById, { id: inquiry!.mvrxCommunicationId }, session)).data.registerRequestId).toBeUndefined()
+})
+
+test('a visiting person is changed by the keeper alone, and read by those who treat the person, also once off the list', async () => {
+  const [keeper, doctor, stranger, otherDoctor] = await Promise.all([accounts.patient, accounts.doctor, accounts.newcomer, accounts.secondDoctor].map(phone => signIn(phone)))
+  const { data } = await send(queryUserPatientInfoList, { cloudUserId: '1001', enterpriseId: '1', pageNo: 1, pageSize: 1 }, keeper)
+  const person = data.dataList![0]
+  const ids = { id: person.id, userId: '1001' }
+  for (const session of [stranger, otherDoctor, doctor]) {
+    await expect(send(addOrEditUserPatient, person, session)).rejects.toThrow('就诊人不存在')
+    await expect(send(deleteUserPatient, ids, session)).rejects.toThrow('就诊人不存在')
+    expect((await send(getUserPatientInfoByIdCard, { enterpriseId: '1', idCard: person.idCard! }, session)).data).toBeNull()
+  }
+  await send(deleteUserPatient, ids, keeper)
+  for (const session of [stranger, otherDoctor, keeper]) await expect(send(getUserPatientInfo, ids, session)).rejects.toThrow('就诊人不存在')
+  expect((await send(getUserPatientInfo, ids, doctor)).data).toEqual(person)
 })
 
 test('a code can not be found by trying', async () => {

@@ -25,7 +25,7 @@ export const services = [
   entry('预约订单', 6, 'pages/patientIM/drugRemind/index'),
   entry('在线找药', 12, 'pages/online-medicine/main', { tagName: 'hot' }),
   entry('附近药房', 8, 'pages/online-medicine/shop/nearShop'),
-  entry('就诊人', 20, 'pages/vip/components/patientlist/index'),
+  entry('就诊人', 20, 'pages/patientIM/IM/patient/list'),
   entry('医生动态', 7, 'pages/patientIM/trends/main'),
   entry('慈善援助', 5, 'pages/normal/charity/index'),
   entry('健康资讯', 9, 'pages/normal/article/index', { loginCheckFlag: '0' }),

@@ -1,4 +1,6 @@
 import { computed } from 'vue'
+import type { DictItem } from '@/common/records'
+import { actionSheet } from '@/platform/notices'
 import { $getDictByValue, useDicts, type DictName } from '@/store/dict'
 
 /** A dictionary by its field in the store, or by the type of one that only some pages need. */
@@ -10,10 +12,16 @@ export function useDict(name: DictName | (string & {})) {
   const list = computed(() => (known ? dicts[name as DictName] : dicts.onDemand[name]) ?? [])
   /** Nothing until the list is there: a bare code tells nobody anything. */
   const label = (value?: string | null) => (value && (!known || list.value.length) ? $getDictByValue(value, list.value).label : '')
-  /** The list for a choice. When it isn't there yet it is asked for again, and may be empty without a network. */
+  /** The list. When it isn't there yet it is asked for again, and may be empty without a network. */
   async function choices() {
     if (!list.value.length) await (known ? dicts.load(name as DictName) : dicts.initDict(name))
     return list.value
   }
-  return { list, label, choices }
+  /** Lets the user choose an entry; nothing when the user closes the sheet. */
+  async function pick(title: string) {
+    const items = await choices()
+    if (!items.length) throw new Error('加载失败，请重试')
+    return items[(await actionSheet(items.map(item => item.label), title)) ?? -1] as DictItem | undefined
+  }
+  return { list, label, pick }
 }

@@ -11,7 +11,6 @@ export default pages({
   'pages/doctorIM/jiezhen/selectPart': { title: '选择部位', buttons: [{ text: '完成' }] },
   'pages/doctorIM/jiezhen/selectFun': { title: '选择方法', buttons: [{ text: '完成' }] },
   'pages/doctorIM/jiezhen/test': { title: '开检验', buttons: [{ text: '订单详情' }] },
-  'pages/doctorIM/jiezhen/patient': { title: '就诊人详情' },
   'pages/doctorIM/jiezhen/drugRedmind': { title: '用药建议' },
   'pages/doctorIM/jiezhen/drug/pick': { title: '添加方案' },
   'pages/doctorIM/jiezhen/drug/use': { title: '用法用量' },

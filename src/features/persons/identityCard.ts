@@ -1,0 +1,37 @@
+import { $getFileByValue } from '@/common/ui'
+import { upload } from '@/components/upload'
+import { confirm, loading } from '@/platform/notices'
+import { useTxIm } from '@/store/txIm'
+import { useUser } from '@/store/user'
+import { canUserPatientAdd, getUserPatientInfoByIdCard, idCardOCR } from './api'
+
+// The real-name check: a photo of the identity card tells who somebody is, and the server whether the user may take that person.
+
+/** What an identity card says, and the photo that shows it. */
+export interface Identity {
+  userName: string
+  idCard: string
+  attachId: string
+}
+
+function during<T>(text: string, step: Promise<T>) {
+  const done = loading(text)
+  return step.finally(done)
+}
+
+export async function readIdentity(photo: File): Promise<Identity> {
+  const { attachId, realAccessUrl } = await during('正在上传图片', upload(photo, '实名认证'))
+  const read = await during('正在读取身份信息', idCardOCR({ str: $getFileByValue(realAccessUrl), userId: useUser().userId }))
+  if (!read?.IdNum) throw new Error('身份信息读取失败，请重新上传')
+  return { userName: read.Name, idCard: read.IdNum, attachId }
+}
+
+export const confirmIdentity = ({ userName, idCard }: Identity, note = '*身份信息一旦确认，提交之后不可修改') =>
+  confirm(`姓 名：${userName}\n身份证：${idCard}\n\n${note}`, { title: '确认身份信息' })
+
+/** Why the user may not take a person with this number, or else the person whom the server knows under it. */
+export async function lookUp(idCard: string) {
+  const { enterpriseId } = useTxIm()
+  const refusal = await canUserPatientAdd({ cloudUserId: useUser().userId, enterpriseId, idCard })
+  return refusal ? { refusal } : { known: await getUserPatientInfoByIdCard({ enterpriseId, idCard }) }
+}

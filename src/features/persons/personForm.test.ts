@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest'
+import { draftOf, personOf } from './personForm'
+
+test('a record goes through a form and comes back whole', () => {
+  const record = {
+    id: 'up1', userName: '王秀兰', idCard: '', contactPhone: '13800000001', sex: '2', age: '58', patientRelation: 'PATIENT_RELATION_01', tall: 160, weight: 58.5, liverFun: '0', kidneyFun: '1',
+    patientAllergy: '青霉素过敏', medicalHistory: '', medicalFamily: '高血压', attachId: 'a1', dimPatientId: 'd1',
+  } as const
+  expect(personOf(draftOf(record))).toEqual(record)
+  // Servers may send flags as numbers, and null for what they don't know.
+  expect(draftOf({ liverFun: 0 as never, sex: null, tall: null })).toMatchObject({ liverFun: '0', kidneyFun: '1', sex: '1', tall: '' })
+})
+
+test.each([
+  ['a number tells the sex', { idCard: '110101194912310024', sex: '1' }, { sex: '2' }],
+  ['a wrong number tells nothing', { idCard: '110101194912310025', sex: '1', age: '12' }, { sex: '1', age: '12' }],
+  ['no height is sent for none', { tall: '0', weight: 'abc' }, { tall: '', weight: '' }],
+  ['a height is a number', { tall: '172', weight: '-5' }, { tall: 172, weight: '' }],
+])('%s', (_, typed, saved) => expect(personOf({ ...draftOf(), ...(typed as object) })).toMatchObject(saved))

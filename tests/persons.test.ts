@@ -1,0 +1,103 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { queryUserPatientInfoList } from '@/features/persons/api'
+import { answer, arrivesAt, ask, expectErrors, fetchHere, openPage, phoneOf, seen, tap, useApp } from './app'
+
+useApp()
+
+const field = (page: Page, name: string) => seen(page).getByRole('textbox', { name })
+const personsOf = async (page: Page) => (await ask(page, queryUserPatientInfoList, { cloudUserId: '', enterpriseId: '1', pageNo: 1, pageSize: 0 })).dataList!
+const named = async (page: Page, name: string) => (await personsOf(page)).find(({ userName }) => userName === name)!
+
+/** Photographs one of the identity cards that the local server can read. */
+async function photograph(page: Page, card = 'idcard-01') {
+  await tap(page, '上传身份证')
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), page.getByRole('button', { name: '从相册选择' }).click()])
+  await chooser.setFiles(`public/static/seed/${card}.png`)
+}
+
+/** Does a request, and loses its first answer on the way. */
+async function loseAnswer(page: Page, address: RegExp) {
+  await page.route(address, async route => {
+    await fetchHere(route)
+    await route.abort()
+  }, { times: 1 })
+}
+
+test('a person is added by a photo, changed without losing anything, deleted, and found again', async () => {
+  const page = await phoneOf('patient')
+  await seen(page).getByRole('button', { name: '就诊人' }).first().click()
+  await tap(page, '添加就诊人')
+  await photograph(page, 'person-01')
+  await page.getByText('身份信息读取失败，请重新上传').waitFor()
+  await photograph(page)
+  await answer(page, '取消')
+  expect(await field(page, '身份证号').inputValue()).toBe('')
+  await photograph(page)
+  await answer(page)
+  await expect.poll(() => field(page, '姓名').inputValue()).toBe('王德福')
+  await field(page, '手机号').fill('13800000009')
+  await seen(page).getByText('与就诊人关系').click()
+  await page.getByRole('button', { name: '父母' }).click()
+  await loseAnswer(page, /addOrEditUserPatient/)
+  await tap(page, '确认')
+  await page.getByText('请求失败').waitFor()
+  expectErrors(/ERR_FAILED/)
+  await tap(page, '确认')
+  await arrivesAt(page, '就诊人管理')
+  const added = await named(page, '王德福')
+  expect(added).toMatchObject({ idCard: '320102194203080014', sex: '1', patientRelation: 'PATIENT_RELATION_03' })
+  expect(added.attachId).toBeTruthy()
+  expect(await personsOf(page)).toHaveLength(3)
+
+  await tap(page, '编辑王德福')
+  await expect.poll(() => field(page, '身份证号').isDisabled()).toBe(true)
+  await field(page, '手机号').fill('16600000009')
+  await tap(page, '确认')
+  await arrivesAt(page, '就诊人管理')
+  expect(await named(page, '王德福')).toEqual({ ...added, contactPhone: '16600000009' })
+
+  await tap(page, '添加就诊人')
+  await photograph(page)
+  await answer(page)
+  await page.getByText('王德福已在您的就诊人中，无需重复添加').waitFor()
+  await page.goBack()
+  await tap(page, '删除王德福')
+  await answer(page, '删除')
+  await expect.poll(() => seen(page).getByText('王德福').count()).toBe(0)
+
+  await tap(page, '添加就诊人')
+  await field(page, '身份证号').fill('320102194203080014')
+  await field(page, '姓名').click()
+  await expect.poll(() => field(page, '手机号').inputValue()).toBe('16600000009')
+  await tap(page, '确认')
+  await arrivesAt(page, '就诊人管理')
+  expect((await named(page, '王德福')).id).toBe(added.id)
+})
+
+test('who is tapped while a service is bought gets one order, also when its answer is lost', async () => {
+  const page = await phoneOf('patient')
+  await openPage(page, 'pages/patientIM/IM/patient/list?scene=UNKNOWN&doctorSrvId=svc-2001-4&doctorId=2001')
+  await loseAnswer(page, /addIhospSvcOrder/)
+  await seen(page).getByText('王小明').dblclick()
+  await page.getByText('请求失败').waitFor()
+  expectErrors(/ERR_FAILED/)
+  await seen(page).getByText('王小明').dblclick()
+  await arrivesAt(page, '陈志远')
+})
+
+test('a person who was saved before the doctor could be told is not saved a second time', async () => {
+  const page = await phoneOf('newcomer')
+  await openPage(page, 'pages/patientIM/IM/patient/patient?id=52002&cloudUserId=2002')
+  await field(page, '姓名').fill('李建国')
+  await field(page, '手机号').fill('13800000002')
+  await page.route(/addDoctorPatientRel/, route => route.fulfill({ json: { resultCode: 5, resultMessage: '医生暂时无法登记' } }), { times: 1 })
+  await tap(page, '立即登记')
+  await answer(page)
+  await page.getByText('医生暂时无法登记').waitFor()
+  await field(page, '手机号').fill('13800000003')
+  await tap(page, '立即登记')
+  await answer(page)
+  await arrivesAt(page, '专家详情')
+  expect((await personsOf(page)).map(({ contactPhone }) => contactPhone)).toEqual(['13800000003'])
+})
