@@ -28,14 +28,15 @@ const isPatientOf = (caller: Person, id: string) =>
 /** A visiting person, for the user who keeps the record and for those who treat the person. */
 export const personFor = (caller: Person, id: string) => (isPatientOf(caller, id) && userPatients.find(person => person.id === id)) || ownPerson(caller, id)
 
-/** Whom the user keeps, or kept once, under an identity number. */
-export const personByNumber = ({ id: userId }: Person, idCard: string) =>
-  userPatients.find(person => person.cloudUserId === userId && !!idCard && person.idCard === idCard.toUpperCase())
+const hasNumber = (idCard: string) => (person: UserPatient) => !!idCard && person.idCard === idCard.toUpperCase()
 
-/** Why the user may not take one more person with this number; empty when that is fine. */
-export function objectionTo(caller: Person, idCard: string, id?: string) {
-  const holder = personByNumber(caller, idCard)
-  return holder && holder.id !== id && !removed.has(holder.id) ? `${holder.userName}已在您的就诊人中，无需重复添加` : ''
+/** Whom the user keeps, or kept once, under an identity number. */
+export const personByNumber = ({ id: userId }: Person, idCard: string) => userPatients.filter(hasNumber(idCard)).find(({ cloudUserId }) => cloudUserId === userId)
+
+/** Why the user may not give this number to a person, or to a new one; empty when that is fine. */
+export function objectionTo(caller: Person, idCard: string, personId?: string) {
+  const holder = personsOf(caller.id).filter(hasNumber(idCard)).find(({ id }) => id !== personId)
+  return holder ? `${holder.userName}已在您的就诊人中，无需重复添加` : ''
 }
 
 /** Adds a person, or puts the new record in the place of the old one; answers the id. A number tells the sex and the age. */
