@@ -1,0 +1,43 @@
+import type { Flag } from '@/common/records'
+import type { DrugUsage } from '@/features/prescription/records'
+
+/** Checks or tests that a doctor ordered in a consultation. */
+export interface OrderCheckAdvice {
+  id: string
+  createDate: string
+  dtlList: OrderedCheck[]
+}
+
+export interface OrderedCheck {
+  checkItemName: string
+  /** The part of the body, or what belongs to a test. */
+  subCheckItemName?: string
+  checkMethodName?: string
+  remarks?: string
+}
+
+/** A drug that a doctor advises. */
+export interface AdvisedDrug extends DrugUsage {
+  drugId: string
+  drugName: string
+  drugNum: number
+  /** Of one package, in yuan. */
+  price?: number | ''
+  spec?: string
+  packageUnits?: string
+  factoryName?: string
+}
+
+/** What drugs a doctor advised in a consultation. */
+export interface ConsultDrugAdvice {
+  id: string
+  createDate: string
+  diagnosisName: string
+  doctorId: string
+  doctorName?: string
+  /** What the drugs cost together, in yuan. */
+  amountSum: number
+  /** "0" while a pharmacist looks after the advice, "1" once its drugs are sold. */
+  sellFlag?: Flag
+  dtlList: AdvisedDrug[]
+}
