@@ -36,6 +36,17 @@ test('the reply to an older query is dropped', async () => {
   expect(list.rows).toEqual(rows(2))
 })
 
+test('a renewed list is as long as before, and goes on from there', async () => {
+  const held = rows(1, 2, 3, 4, 5)
+  const list = usePagedList(async ({ pageNo, pageSize }) => ({ dataList: held.slice((pageNo - 1) * pageSize, pageNo * pageSize), totalCount: held.length }), { pageSize: 2 })
+  for (let page = 0; page < 2; page++) await list.more()
+  held.unshift({ id: 0 })
+  await list.renew()
+  expect(list).toMatchObject({ rows: rows(0, 1, 2, 3), status: 'more' })
+  await list.more()
+  expect(list).toMatchObject({ rows: rows(0, 1, 2, 3, 4, 5), status: 'noMore' })
+})
+
 test.each<[string, PageResult<{ id: number }>, string]>([
   ['pages are left', { dataList: rows(1, 2), currentPage: 1, maxPage: 2 }, 'more'],
   ['the last page', { dataList: rows(1, 2), currentPage: 1, maxPage: 1 }, 'noMore'],

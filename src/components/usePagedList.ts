@@ -17,7 +17,10 @@ export interface PagedRows<T> {
   /** The first page has arrived. */
   ready: boolean
   more: () => Promise<void>
+  /** Starts again with the first page. */
   reload: () => Promise<void>
+  /** Reads all rows again that are there, so that nobody loses their place. */
+  renew: () => Promise<void>
 }
 
 const rowsOf = <T>(reply: PageResult<T> | T[] | null): T[] => (Array.isArray(reply) ? reply : (reply?.dataList ?? reply?.records ?? []))
@@ -41,20 +44,20 @@ export function usePagedList<T>(
   let page = 0
   let generation = 0
 
-  async function ask(next: number) {
+  async function ask(next: number, size = pageSize) {
     const asked = ++generation
     list.status = 'loading'
     list.failed = false
     try {
-      const reply = await fetchPage({ pageNo: next, pageSize })
+      const reply = await fetchPage({ pageNo: next, pageSize: size })
       if (asked !== generation) return
       const rows = rowsOf(reply)
       const held = next === 1 ? [] : list.rows
       const known = new Set(held.map(keyOf))
       list.rows = [...held, ...rows.filter(row => !known.has(keyOf(row)))]
-      page = next
+      page = next * (size / pageSize)
       list.ready = true
-      list.status = isLast(reply, next, rows.length, pageSize) ? 'noMore' : 'more'
+      list.status = isLast(reply, next, rows.length, size) ? 'noMore' : 'more'
     } catch (error) {
       if (asked !== generation) return
       list.status = 'more'
@@ -70,6 +73,7 @@ export function usePagedList<T>(
     ready: false,
     more: async () => (list.status === 'more' ? ask(page + 1) : undefined),
     reload: () => ask(1),
+    renew: () => ask(1, Math.max(1, page) * pageSize),
   }) as PagedRows<T>
   return list
 }
