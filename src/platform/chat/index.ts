@@ -1,5 +1,5 @@
 import { modal } from '../notices'
-import { closePage, currentPage, open, openPages, replace } from '../stack'
+import { backTo, closePage, currentPage, open, openPages, replace } from '../stack'
 import { ask } from './client'
 import type { CurChat, CurGuestbook } from './records'
 
@@ -11,8 +11,11 @@ type Kind = keyof typeof paths
 
 const openPageOf = (kind: Kind) => openPages().findLast(page => `/${page.path}` === paths[kind])
 
-/** Opens a chat above the app's pages; answers whether it is open. */
-export const openChat = async (chat: CurChat) => !!(await open(paths.chat, { chat }))
+/** Opens a chat above the app's pages, or goes back to it where it lies below them; answers whether it is open. */
+export async function openChat(chat: CurChat) {
+  const below = openPageOf('chat')?.query.chat as CurChat | undefined
+  return below?.userId === chat.userId ? backTo(paths.chat) : !!(await open(paths.chat, { chat }))
+}
 
 /** Opens a leave-message board above the app's pages; answers whether it is open. */
 export const openGuestbook = async (board: CurGuestbook) => !!(await open(paths.board, { board }))
