@@ -17,6 +17,8 @@ export interface ShownMessage {
   own: boolean
   /** Milliseconds. */
   time: number
+  /** The time as a stored chat tells it. */
+  sendTime?: string
   body: MessageBody
   /** Set while it is on its way. */
   outgoing?: Outgoing

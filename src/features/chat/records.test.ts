@@ -18,9 +18,9 @@ test('a stored message shows what was sent', () => {
 })
 
 test('messages of the chat service that the record does not show are left out', () => {
-  const hidden = [stored({ MsgType: 'TIMSoundElem', MsgContent: {} }), custom({ templateType: 'IHOSP_ORDER_SVC_DIAG_CHECK', txt: '' }), { ...stored({}), msgJson: 'broken' }]
+  const hidden = [stored({ MsgType: 'TIMSoundElem', MsgContent: {} }), custom({ templateType: 'IHOSP_ORDER_SVC_DIAG_CHECK', txt: '' }), custom({ templateType: 'IHOSP_ORDER_SVC_DETAIL', txt: '服务申请' }), { ...stored({}), msgJson: 'broken' }]
   for (const row of hidden) expect(storedBody(row)).toBeUndefined()
-  expect(storedBody(custom({ txt: 'call', actionType: 1 }))?.content).toEqual({ txt: '"王秀兰" 发起了群通话' })
+  expect(storedBody(custom({ txt: 'call', actionType: 1 }))?.content).toEqual({ txt: '"王秀兰" 发起了群通话', isCall: true })
   const versions = [{ URL: '/full.png', Width: 2000 }, { URL: '/small.png', Width: 200 }]
   expect(storedBody(stored({ MsgType: 'TIMImageElem', MsgContent: { ImageInfoArray: versions } }))?.content).toMatchObject({ url: '/small.png', width: 200, original: '/full.png' })
 })

@@ -34,7 +34,8 @@ interface StoredCard {
   actionType?: number
 }
 
-const notice = (txt: string): MessageBody => ({ type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt } })
+/** Cards that show a record; with a mere text they have nothing to show. */
+const recordCards = ['IHOSP_ORDER_SVC_DETAIL', 'IHOSP_ORDER_SVC_DIAG_DRUG', 'IHOSP_ORDER_SVC_BUY_DRUG', 'IHOSP_HEALTH_RECORD_SEND']
 
 /** What a row shows; nothing for voices, videos and cards without content. */
 export function storedBody({ msgJson, nick, orderId }: ChatRecordRow): MessageBody | undefined {
@@ -48,8 +49,10 @@ export function storedBody({ msgJson, nick, orderId }: ChatRecordRow): MessageBo
     if (MsgType !== 'TIMCustomElem' || !MsgContent.Data) return undefined
     const { templateType, txt, actionType, ...card } = JSON.parse(MsgContent.Data) as StoredCard
     if (!txt) return undefined
-    if (!templateType) return notice(`"${nick}" ${actionType === 1 ? '发起了群通话' : '取消了群通话'}`)
+    const isCall = actionType === 1
+    if (!templateType) return { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: `"${nick}" ${isCall ? '发起了群通话' : '取消了群通话'}`, isCall } }
     const content = txt.startsWith('{') ? { orderId, ...card, ...JSON.parse(txt) } : { txt, ...card }
+    if (recordCards.includes(templateType) && !content.bussContent) return undefined
     return { type: templateType, content } as MessageBody
   } catch {
     return undefined

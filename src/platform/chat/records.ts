@@ -121,7 +121,8 @@ export interface ReservationCard {
 export interface MessageContents {
   TEXT: string
   IMAGE: ChatPicture
-  IHOSP_ORDER_STATUS_CHANGE: { txt: string }
+  /** `isCall`: somebody called the group, which takes the app. */
+  IHOSP_ORDER_STATUS_CHANGE: { txt: string; isCall?: boolean }
   IHOSP_ORDER_SVC_DETAIL: BusinessCard<ServiceApplication>
   IHOSP_ORDER_SVC_DIAG_DRUG: BusinessCard<DrugLines>
   IHOSP_ORDER_SVC_BUY_DRUG: BusinessCard<DrugLines> & { confirmed?: boolean }
