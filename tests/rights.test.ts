@@ -4,7 +4,7 @@ import { WebSocket } from 'ws'
 import type { Endpoint } from '@/common/api'
 import { buildEnvelope, type Param } from '@/common/envelope'
 import { addUserFeedBack, destroyAccount, modifyLoginPwd, modifyUserInfo, outlogin } from '@/features/account/api'
-import { getOrderInfo } from '@/features/consultations/api'
+import { getOrderInfo, queryDoctorIhospOrderList, queryPatientIhospOrderList } from '@/features/consultations/api'
 import { applyInquiry, getCommunicationById, getPrescRep, queryPatientInfoExactList, txAddDoctorPrescApp, type ConsultRequest } from '@/features/counter/api'
 import { queryDoctorInfoList } from '@/features/home/api'
 import { addOrEditUserPatient, deleteUserPatient, getUserPatientInfo, getUserPatientInfoByIdCard, queryUserPatientInfoList } from '@/features/persons/api'
@@ -70,7 +70,7 @@ test('nothing that a client sends ends the server', async () => {
     }
   }
   for (const body of ['', 'null', deep, `{"param":${deep}}`]) await fetch(`http://localhost:${port}${getOrderInfo.address}`, { method: 'POST', headers: { cookie: session }, body })
-  expect((await send(getOrderInfo, { id: 'co1' }, session)).data.id).toBe('co1')
+  expect((await send(queryPatientIhospOrderList, { buyerUserId: '1001', enterpriseId: '1', pageNo: 1, pageSize: 10 }, session)).data.dataList).not.toEqual([])
 })
 
 const image = (url: string) => ({ msgType: 'LEAVE_MSG_TYPE_IMG' as const, msgJson: url })
@@ -88,6 +88,7 @@ test.each([
   ['a link, which only the server sends', leave({ msgType: 'LEAVE_MSG_TYPE_URL', msgJson: '{"url":"https://elsewhere.example"}' }), '请求格式错误'],
   ['a feedback without a text form', () => ask(addUserFeedBack, { feedbackContent: {} }), '请求格式错误'],
   ['advisers of no kind', () => ask(queryDoctorInfoList, { pageNo: 1, pageSize: 100 }), '请求格式错误'],
+  ['another doctor’s orders', () => ask(queryDoctorIhospOrderList, { doctorId: '2001' }), '您无权查看该医生的订单'],
   ['persons under no number', async () => send(queryPatientInfoExactList, { keyword: '', ignoreNoCardFlag: '0', pageNo: 1, pageSize: 9 }, await signIn(accounts.shop)), '请填写完整'],
   ['a code for no number', () => ask(getSmsCheckCode, { scence: '1' }), '请输入正确的手机号'],
 ])('%s is refused', async (_, step, reason) => expect(step()).rejects.toThrow(reason))

@@ -36,6 +36,15 @@ export function orderOfDoctor(person: Person, orderId: string) {
   return treats(person, order) ? order : refuse('您无权处理该订单')
 }
 
+/** The orders whose patients somebody treats. */
+export const ordersOf = (person: Person) => consultOrders.filter(order => treats(person, order))
+
+/** An order as lists show it. */
+export function listed({ orderSvcDetail, orderSvcDiagnosisResp: _case, patientHrRecord: _record, ...order }: StoredOrder): ConsultOrder {
+  const { doctorId, ihospDoctorId, groupId } = orderSvcDetail
+  return { ...order, doctorId, ihospDoctorId, groupId }
+}
+
 /** The open orders between a patient and a doctor or the doctor's assistant, or those of a team's chat. */
 export function openOrders(buyerUserId: string, staffId: string, groupId?: string) {
   const staff = personOf(staffId)
@@ -98,6 +107,8 @@ export function addConsultOrder({ buyerUserId, serviceId, patientId, patientSaid
     orderMoney: service.price,
     reductionMoney: Math.round((service.price - realPayMoney) * 100) / 100,
     realPayMoney,
+    // One that begins in a later state was paid at once.
+    ...(orderStatus !== 'ORDER_SUBMIT' && { payDate: timeStamp(created), orderPayId: realPayMoney ? `pay${newId()}` : undefined }),
     buyerUserId,
     enterpriseId: '1',
     doctorName,

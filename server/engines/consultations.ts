@@ -80,18 +80,29 @@ function begin(order: StoredOrder) {
 
 // --- both sides -------------------------------------------------------------------------------------
 
-function close(order: StoredOrder) {
-  moveOrder(order, ['ORDER_SUBMIT', 'ORDER_PAID'], 'ORDER_CLOSE')
-  sell(order, -1)
-  endPayment(order.orderPayId)
+interface CancelReason {
+  /** A code of the dictionary, or words where none fits. */
+  cancelReason: string
+  cancelReasonRemark?: string
 }
 
-/** Ends an order that hasn't begun. What was paid goes back. */
-export function cancelOrder(caller: Person, order: StoredOrder, reason: { cancelReason: string; cancelReasonRemark: string }) {
+function close(order: StoredOrder, reason: CancelReason) {
   const wasPaid = order.orderStatus === 'ORDER_PAID'
-  close(order)
-  Object.assign(order, reason)
-  if (wasPaid) tell(order, treats(caller, order) ? '医生取消了接诊，费用将原路退回' : '患者取消了订单，费用将原路退回')
+  moveOrder(order, ['ORDER_SUBMIT', 'ORDER_PAID'], 'ORDER_CLOSE')
+  Object.assign(order, reason, !wasPaid && { realPayMoney: 0 })
+  sell(order, -1)
+  endPayment(order.orderPayId)
+  return wasPaid
+}
+
+/** Ends an order that hasn't begun. What was paid goes back. `why` is the reason as the other side reads it. */
+export function cancelOrder(caller: Person, order: StoredOrder, { cancelReason, cancelReasonRemark }: CancelReason, why: string) {
+  const byDoctor = treats(caller, order)
+  if (!cancelReason && !byDoctor) refuse('请填写取消原因')
+  const wasPaid = close(order, { cancelReason: cancelReason || '医生取消', cancelReasonRemark })
+  const refund = order.realPayMoney ? '，费用将原路退回' : ''
+  if (byDoctor) tell(order, `医生取消了接诊${why && `：${why}`}${refund}`)
+  else if (wasPaid) tell(order, `患者取消了订单${refund}`)
 }
 
 // --- the doctor -------------------------------------------------------------------------------------
@@ -112,14 +123,16 @@ export function finishOrder(order: StoredOrder) {
 // --- time ---------------------------------------------------------------------------------------------
 
 /** What happens to an order whose time is over. */
-const ends = new Map([['ORDER_SUBMIT', close], ['ORDER_PROCESSING', finishOrder]])
+const ends = new Map<string, (order: StoredOrder) => unknown>([['ORDER_SUBMIT', order => close(order, { cancelReason: '超时未支付' })], ['ORDER_PROCESSING', finishOrder]])
 
-setInterval(() => {
+/** Ends the orders whose time is over: every second, and before somebody reads them. */
+export function endOverdue() {
   for (const order of consultOrders) {
     const isOver = order.orderSvcExpTime && toDate(order.orderSvcExpTime).getTime() <= Date.now()
     if (isOver) void guarded(() => ends.get(order.orderStatus)?.(order), () => {})
   }
-}, 1000).unref()
+}
+setInterval(endOverdue, 1000).unref()
 
 devSection('咨询订单的时限', () =>
   consultOrders

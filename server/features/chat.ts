@@ -5,7 +5,7 @@ import * as api from '@/store/imApi'
 import * as session from '@/store/tempSessionApi'
 import { boardsOf, boardsOfAssistant, leaveNote, notesOf } from '../engines/boards'
 import { acceptOrder, chatOfOrder, finishOrder } from '../engines/consultations'
-import { actsFor, consultOrders, openOrders, orderFor, orderOfDoctor, type StoredOrder } from '../engines/consultOrders'
+import { actsFor, consultOrders, openOrders, orderFor, orderOfDoctor, ordersOf, type StoredOrder } from '../engines/consultOrders'
 import { addGroup, addMessage, chatOf, conversationsOf, deleteConversation, describeChat, messagesOf, messagesOfOrder, renewalOf } from '../engines/messages'
 import { noteFields, readNote } from '../engines/notes'
 import { notify } from '../engines/notify'
@@ -107,18 +107,10 @@ answer(api.beginOrderSvc, { orderId: text }, ({ orderId }, caller) => acceptOrde
 answer(api.finishOrder, { orderMstId: text }, ({ orderMstId }, caller) => finishOrder(orderOfDoctor(caller, orderMstId)))
 
 answer(api.getDoctorOrderNum, (_, caller) => {
-  const own = consultOrders.filter(({ orderSvcDetail }) => orderSvcDetail.doctorId === caller.id)
+  const own = ordersOf(caller)
   const states = [...new Set(own.map(({ orderStatus }) => orderStatus))]
   return { orderNumResp: states.map(orderStatus => ({ orderStatus, orderNum: own.filter(order => order.orderStatus === orderStatus).length })) }
 })
-answer(api.queryAssistantIhospOrderList, { orderStatus: text, keyword: text, ...paging }, ({ orderStatus, keyword, ...query }, { assistantOf = [] }) =>
-  pageOf(
-    consultOrders.filter(
-      order => assistantOf.includes(order.orderSvcDetail.doctorId) && (!orderStatus || order.orderStatus === orderStatus) && order.userName?.includes(keyword),
-    ),
-    query,
-  ),
-)
 
 answer(chat.remindHealthRecordUpload, { id: text }, ({ id }, caller) => {
   const order = orderOfDoctor(caller, id)

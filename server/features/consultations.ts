@@ -1,7 +1,7 @@
 import { toDate } from '@/common/dates'
 import * as api from '@/features/consultations/api'
 import { getOrderPayResult, payOrder } from '@/features/payments/api'
-import { cancelOrder, placeOrder } from '../engines/consultations'
+import { endOverdue, placeOrder } from '../engines/consultations'
 import { orderFor } from '../engines/consultOrders'
 import { reports } from '../engines/healthRecords'
 import { isPaid, payParams } from '../engines/payments'
@@ -9,12 +9,12 @@ import { answer } from '../wiring/answer'
 import { filled, text } from '../wiring/fields'
 
 answer(api.getOrderInfo, { id: text }, ({ id }, caller) => {
+  endOverdue()
   const order = orderFor(caller, id)
   const payCountdown = order.orderStatus === 'ORDER_SUBMIT' && order.orderSvcExpTime ? toDate(order.orderSvcExpTime).getTime() - Date.now() : undefined
   return { ...order, payCountdown }
 })
 answer(api.addIhospSvcOrder, { doctorSrvId: filled, userPatientId: filled, patientSaid: text, recordList: reports }, (application, caller) => placeOrder(caller, application))
-answer(api.cancelOrder, { orderMstId: text, cancelReason: filled, cancelReasonRemark: text }, ({ orderMstId, ...reason }, caller) => cancelOrder(caller, orderFor(caller, orderMstId), reason))
 
 answer(payOrder, { id: text }, ({ id }, caller) => payParams(caller, id))
 answer(getOrderPayResult, { id: text }, ({ id }, caller) => ({ payStatus: isPaid(caller, id) ? 'PAY_SUCCESS' : 'PAY_WAIT' }))

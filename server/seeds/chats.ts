@@ -1,7 +1,9 @@
+import { timeStamp } from '@/common/dates'
 import type { MessageBody } from '@/platform/chat/records'
 import type { LeaveMsgType } from '@/store/imApi'
 import { leaveNote } from '../engines/boards'
 import { addConsultOrder } from '../engines/consultOrders'
+import { drugAdvice } from '../engines/drugAdvice'
 import { addMessage, chatOf } from '../engines/messages'
 import { personOf } from '../wiring/people'
 import { shops } from './shops'
@@ -56,7 +58,19 @@ talk('2001', running.id, [
   [1, PATIENT, text('陈医生，这个药饭前吃还是饭后吃？')],
 ])
 
-const finished = addConsultOrder({ buyerUserId: PATIENT, serviceId: 'svc-2002-1', patientId: 'up1', orderStatus: 'ORDER_FINISH', created: new Date(ago(240)) })
+drugAdvice.push({
+  id: 'dd1',
+  orderId: running.id,
+  createDate: timeStamp(ago(4.6)),
+  diagnosisName: '2型糖尿病',
+  doctorId: '2001',
+  doctorName: '陈志远',
+  amountSum: 65.6,
+  sellFlag: '0',
+  dtlList: [{ ...metformin, drugId: 'g01', price: metformin.drugPrice, factoryName: '恒安制药', drugMethod: '饭后口服', dosage: 1, dosageUnit: '片', frequency: '每日两次' }],
+})
+
+const finished = addConsultOrder({ buyerUserId: PATIENT, serviceId: 'svc-2002-1', patientId: 'up1', patientSaid: '体检发现血压偏高，最高148/92。', orderStatus: 'ORDER_FINISH', created: new Date(ago(240)) })
 talk('2002', finished.id, [
   [240, PATIENT, application(finished.id, '图文咨询（48小时）', 39, '体检发现血压偏高，最高148/92。')],
   [239, '2002', text('建议先连续测量一周血压，早晚各一次，并减少盐的摄入。')],
@@ -64,7 +78,7 @@ talk('2002', finished.id, [
   [199, '2002', notice('问诊已结束')],
 ])
 
-const waiting = addConsultOrder({ buyerUserId: '1002', serviceId: 'svc-2001-1', orderStatus: 'ORDER_PAID', created: new Date(ago(0.5)) })
+const waiting = addConsultOrder({ buyerUserId: '1002', serviceId: 'svc-2001-1', patientSaid: '父亲有糖尿病史，想咨询如何预防。', orderStatus: 'ORDER_PAID', created: new Date(ago(0.5)) })
 talk('2001', waiting.id, [[0.5, '1002', application(waiting.id, '图文咨询（48小时）', 39, '父亲有糖尿病史，想咨询如何预防。', '李建国', '1', '41')]], '1002')
 
 const PHARMACIST = '2101'

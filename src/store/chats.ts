@@ -5,12 +5,13 @@ import { useUser, type BoundPharmacist } from './user'
 // The chats and boards that several features lead to; see platform/chat for how they are opened.
 
 /** The chat of a consultation order: the team's group, else the other side. */
-export function orderChat({ buyerUserId, doctorName, userName, orderSvcDetail }: ConsultOrder): CurChat {
-  const { doctorId = '', ihospDoctorId = '', groupId, memberList = [] } = orderSvcDetail ?? {}
+export function orderChat(order: ConsultOrder): CurChat {
+  const { buyerUserId, userName } = order
+  const { doctorId = '', doctorName, ihospDoctorId = '', groupId, memberList = [] } = order.orderSvcDetail ?? order
   const asPatient = useUser().userId === buyerUserId
   return {
     userId: groupId || (asPatient ? doctorId : buyerUserId),
-    userName: asPatient ? (orderSvcDetail?.doctorName ?? doctorName) : userName,
+    userName: asPatient ? doctorName : userName,
     userRole: 'NORMAL',
     memberList: [...memberList, { doctorId, ihospDoctorId }],
   }

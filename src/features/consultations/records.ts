@@ -40,8 +40,11 @@ export type ServiceForm = 'GROUP_SERVICE' | 'MUTI_MEETING' | 'SINGLE_SERVICE'
 /** Placed, paid, taken on by the doctor, finished, or cancelled. */
 export type ConsultOrderStatus = 'ORDER_SUBMIT' | 'ORDER_PAID' | 'ORDER_PROCESSING' | 'ORDER_FINISH' | 'ORDER_CLOSE'
 
-/** A patient's order of a doctor's service. */
-export interface ConsultOrder {
+/** The reasons to cancel that need words of the patient's or doctor's own. */
+export const openReasons: string[] = ['BUYER_CANCEL_05', 'DOCTOR_CANCEL_06']
+
+/** A patient's order of a doctor's service. A list names the doctor and the team's chat beside the order, its detail in `orderSvcDetail`. */
+export interface ConsultOrder extends Partial<Pick<OrderedService, 'doctorId' | 'ihospDoctorId' | 'groupId' | 'memberList'>> {
   id: string
   orderStatus: ConsultOrderStatus
   servcieType?: ServiceForm

@@ -1,0 +1,39 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { personOf } from '../wiring/people'
+import { acceptOrder, cancelOrder, endOverdue, finishOrder, placeOrder } from './consultations'
+import { addConsultOrder, orderFor, serviceOf } from './consultOrders'
+import { payParams } from './payments'
+
+const [patient, doctor] = ['1001', '2001'].map(id => personOf(id)!)
+const LIMITED = 'svc-2001-5'
+const place = () => orderFor(patient, placeOrder(patient, { doctorSrvId: LIMITED, userPatientId: 'up1', patientSaid: '', recordList: [] }).orderId)
+const paidOrder = () => addConsultOrder({ buyerUserId: patient.id, serviceId: 'svc-2001-1', patientId: 'up1', orderStatus: 'ORDER_PAID' })
+
+afterEach(() => void vi.useRealTimers())
+
+test('an order that nobody pays closes with its time: it cost nothing, and its place is sold again', () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const sold = serviceOf(LIMITED).usedLimitNum
+  const order = place()
+  vi.setSystemTime(Date.now() + 29 * 60_000)
+  endOverdue()
+  expect(order.orderStatus).toBe('ORDER_SUBMIT')
+  vi.setSystemTime(Date.now() + 2 * 60_000)
+  endOverdue()
+  expect(order).toMatchObject({ orderStatus: 'ORDER_CLOSE', realPayMoney: 0, cancelReason: '超时未支付' })
+  expect(serviceOf(LIMITED).usedLimitNum).toBe(sold)
+  expect(() => payParams(patient, order.orderPayId!)).toThrow('支付时间到期')
+})
+
+test('a consultation goes one way, and only one that has not begun can be cancelled', () => {
+  const order = paidOrder()
+  expect(() => cancelOrder(patient, order, { cancelReason: '' }, '')).toThrow('请填写取消原因')
+  acceptOrder(order)
+  for (const step of [acceptOrder, (running: typeof order) => cancelOrder(doctor, running, { cancelReason: '' }, '')]) expect(() => step(order)).toThrow('订单状态已变更')
+  finishOrder(order)
+  expect(() => finishOrder(order)).toThrow('订单状态已变更')
+
+  const declined = paidOrder()
+  cancelOrder(doctor, declined, { cancelReason: 'DOCTOR_CANCEL_01' }, '暂时没有时间接诊')
+  expect(declined).toMatchObject({ orderStatus: 'ORDER_CLOSE', realPayMoney: 39 })
+})

@@ -1,0 +1,12 @@
+import type { ConsultDrugAdvice } from '@/features/advice/records'
+import type { Person } from '../wiring/people'
+import { orderFor } from './consultOrders'
+
+// The drugs that doctors advised in consultations, the newest sheet first.
+
+export const drugAdvice: (ConsultDrugAdvice & { orderId: string })[] = []
+
+export function drugAdviceOf(caller: Person, orderId: string) {
+  orderFor(caller, orderId)
+  return drugAdvice.filter(sheet => sheet.orderId === orderId)
+}
