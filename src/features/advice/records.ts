@@ -1,5 +1,5 @@
 import type { Flag } from '@/common/records'
-import type { DrugUsage } from '@/features/prescription/records'
+import type { AdviceDrugLine } from '@/features/reservations/records'
 
 /** Checks or tests that a doctor ordered in a consultation. */
 export interface OrderCheckAdvice {
@@ -16,18 +16,6 @@ export interface OrderedCheck {
   remarks?: string
 }
 
-/** A drug that a doctor advises. */
-export interface AdvisedDrug extends DrugUsage {
-  drugId: string
-  drugName: string
-  drugNum: number
-  /** Of one package, in yuan. */
-  price?: number | ''
-  spec?: string
-  packageUnits?: string
-  factoryName?: string
-}
-
 /** What drugs a doctor advised in a consultation. */
 export interface ConsultDrugAdvice {
   id: string
@@ -39,5 +27,5 @@ export interface ConsultDrugAdvice {
   amountSum: number
   /** "0" while a pharmacist looks after the advice, "1" once its drugs are sold. */
   sellFlag?: Flag
-  dtlList: AdvisedDrug[]
+  dtlList: AdviceDrugLine[]
 }

@@ -5,7 +5,6 @@ export default pages({
   'pages/doctorIM/me/patient/assRole': { title: '通讯录', ownHeader: true },
   'pages/doctorIM/me/patient/new': { title: '新患者' },
   'pages/doctorIM/me/patient/list': { title: '新患者' },
-  'pages/doctorIM/me/patient/presc': { title: '问诊记录' },
   'pages/doctorIM/me/patient/detail': { title: '患者详情' },
   'pages/doctorIM/me/patient/phDetail': { title: '患者详情', buttons: [{ text: '完成' }] },
   'pages/doctorIM/me/patient/more': { title: '就诊人详情' },

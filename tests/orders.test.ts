@@ -1,0 +1,85 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { addIhospSvcOrder, type ServiceOrder } from '@/features/consultations/api'
+import { answer, arrivesAt, ask, expectErrors, fetchHere, openPage, outside, phoneOf, seen, tap, useApp } from './app'
+
+useApp()
+
+const application = { doctorSrvId: 'svc-2001-2', doctorUserId: '2001', userPatientId: 'up1', patientSaid: '近一周头晕' } as ServiceOrder
+
+/** The orders of the tab that is shown, by the name of their patient or service. */
+const row = (page: Page, name: string) => seen(page).locator('[role=tabpanel]:not([inert]) article', { hasText: name })
+const openTab = (page: Page, name: string | RegExp) => seen(page).getByRole('tab', { name }).click()
+const stateOf = (page: Page) => seen(page).getByRole('region', { name: '订单状态' })
+
+test('patient and doctor see each step of a consultation at once', async () => {
+  const [patient, doctor] = [await phoneOf('patient'), await phoneOf('doctor')]
+  await openPage(doctor, 'pages/doctorIM/main/index')
+  await seen(doctor).getByRole('tab', { name: /待接诊\s*1/ }).waitFor()
+
+  await ask(patient, addIhospSvcOrder, application)
+  await openPage(patient, 'pages/patientIM/presc/index')
+  await openTab(patient, '待付款')
+  await row(patient, '视频咨询').getByText('¥99').click()
+  await stateOf(patient).getByText(/待付款\s*剩余 00:29:/).waitFor()
+  await outside('已支付')
+  await stateOf(patient).getByText('待接诊').waitFor()
+  await seen(doctor).getByRole('tab', { name: /待接诊\s*2/ }).waitFor()
+
+  await row(doctor, '王秀兰').getByRole('button', { name: '立即接诊' }).click()
+  await arrivesAt(doctor, '王秀兰')
+  await seen(doctor).getByText('医生已接诊').last().waitFor()
+  await stateOf(patient).getByText(/进行中\s*剩余 \d+:/).waitFor()
+
+  // The order above the chat leads back to the same chat.
+  await seen(doctor).getByRole('button', { name: /^视频咨询.*进行中/ }).click()
+  await tap(doctor, '继续服务')
+  await arrivesAt(doctor, '王秀兰')
+  await doctor.goBack()
+  await arrivesAt(doctor, '咨询订单')
+  await openTab(doctor, '接诊中')
+  await row(doctor, '与医生预约时间进行视频交流').getByRole('button', { name: '结束服务' }).click()
+  await answer(doctor, '结束服务')
+  await row(doctor, '与医生预约时间进行视频交流').waitFor({ state: 'detached' })
+  await stateOf(patient).getByText('已完成').waitFor()
+  await tap(patient, '查看聊天记录')
+  await seen(patient).getByText('问诊已结束').waitFor()
+})
+
+test('a patient reads why the doctor declined, and that the money comes back', async () => {
+  const [patient, doctor] = [await phoneOf('newcomer'), await phoneOf('doctor')]
+  await openPage(patient, 'pages/patientIM/presc/index')
+  await row(patient, '陈志远').getByText('待接诊').click()
+  await openPage(doctor, 'pages/doctorIM/main/index')
+  await row(doctor, '李建国').getByRole('button', { name: '取消接诊' }).click()
+  await doctor.getByRole('button', { name: '确定取消' }).click()
+  await doctor.getByText('请填写取消原因').waitFor()
+  await doctor.getByRole('radio', { name: '其他原因' }).click()
+  await doctor.getByPlaceholder('请填写其他原因').fill('本周外出开会')
+  await doctor.getByRole('button', { name: '确定取消' }).click()
+  await seen(doctor).getByText('暂无数据').waitFor()
+  for (const text of ['已取消', /本周外出开会/, '已支付的¥39将原路退回']) await stateOf(patient).getByText(text).waitFor()
+})
+
+test('a cancellation whose answer is lost is made once', async () => {
+  const patient = await phoneOf('patient')
+  await ask(patient, addIhospSvcOrder, application)
+  await openPage(patient, 'pages/patientIM/presc/index')
+  await openTab(patient, '待付款')
+  await row(patient, '视频咨询').getByRole('button', { name: '取消订单' }).click()
+  await patient.getByRole('radio', { name: '不想咨询了' }).click()
+
+  await patient.route('**/cancelOrder', async route => {
+    await fetchHere(route)
+    await route.abort()
+  })
+  await patient.getByRole('button', { name: '确定取消' }).dblclick()
+  // The list is read again: the order is gone from it already.
+  await row(patient, '视频咨询').waitFor({ state: 'detached' })
+  await patient.unroute('**/cancelOrder')
+  await patient.getByRole('button', { name: '确定取消' }).click()
+  await patient.getByText('取消成功').waitFor()
+  await openTab(patient, '已取消')
+  await expect.poll(() => row(patient, '视频咨询').count()).toBe(1)
+  expectErrors(/net::ERR/)
+})
