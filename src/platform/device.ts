@@ -34,7 +34,7 @@ export async function dial(number: string) {
   location.href = `tel:${number}`
 }
 
-export const copyText = (text: string) => navigator.clipboard.writeText(text)
+export const copyText = async (text: string) => navigator.clipboard.writeText(text)
 
 /** The clipboard's text; empty when it can't be read. */
 export async function pastedText() {
