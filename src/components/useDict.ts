@@ -23,5 +23,5 @@ export function useDict(name: DictName | (string & {})) {
     if (!items.length) throw new Error('加载失败，请重试')
     return items[(await actionSheet(items.map(item => item.label), title)) ?? -1] as DictItem | undefined
   }
-  return { list, label, pick }
+  return { list, label, choices, pick }
 }
