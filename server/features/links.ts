@@ -1,8 +1,9 @@
 import { randomInt } from 'node:crypto'
 import { getRecentAppVersionInfo, type AppRelease } from '@/common/appUpdate'
 import { thirdLoinPath } from '@/common/settings'
-import { addFavor, checkUserFavor, delFavor, getUserBingDoctor, getUserFavorCount, type Favorite, type FavoriteType } from '@/features/links/api'
+import { addFavor, checkUserFavor, delFavor, getUserBingDoctor, getUserFavorCount } from '@/features/links/api'
 import { authorizeShopDiagnosisQRCode, catchShopDiagnosisQRCode, type ShopCode } from '@/features/signin/api'
+import { favouritesOf, isFavourite, markFavourite } from '../engines/favourites'
 import { answer, answerAnyone, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { filled, flag, oneOf, text, type Read } from '../wiring/fields'
@@ -57,31 +58,12 @@ answer(authorizeShopDiagnosisQRCode, { ...codeFields, scanResult: flag }, (param
 
 // --- favourites and the customer's own pharmacist ---------------------------------------------------
 
-const favourites: Favorite[] = [
-  { userId: '1001', favoriteType: 'DRUG', favObjectId: 'g01' },
-  { userId: '1001', favoriteType: 'DRUG', favObjectId: 'g10' },
-  { userId: '1001', favoriteType: 'SHOP', favObjectId: 's1' },
-]
-
-/** What a user marked as a favourite, the newest first. */
-export const favouritesOf = (userId: string, type: FavoriteType) =>
-  favourites.filter(favorite => favorite.userId === userId && favorite.favoriteType === type).map(({ favObjectId }) => favObjectId)
-
 const favouriteFields = { favObjectId: filled, favoriteType: oneOf('DRUG', 'SHOP', 'ARTICLE') }
-const isFavourite = ({ favObjectId, favoriteType }: Read<typeof favouriteFields>, { id }: Person) => favouritesOf(id, favoriteType).includes(favObjectId)
 
-answer(checkUserFavor, favouriteFields, isFavourite)
-
-answer(addFavor, favouriteFields, (favorite, caller) => {
-  if (!isFavourite(favorite, caller)) favourites.unshift({ ...favorite, userId: caller.id })
-})
-
-answer(delFavor, favouriteFields, ({ favObjectId, favoriteType }, { id }) => {
-  const at = favourites.findIndex(favorite => favorite.userId === id && favorite.favoriteType === favoriteType && favorite.favObjectId === favObjectId)
-  if (at >= 0) favourites.splice(at, 1)
-})
-
-answer(getUserFavorCount, { favoriteType: text }, ({ favoriteType }, { id }) => favourites.filter(({ userId, ...one }) => userId === id && (!favoriteType || one.favoriteType === favoriteType)).length)
+answer(checkUserFavor, favouriteFields, (favorite, { id: userId }) => isFavourite({ userId, ...favorite }))
+answer(addFavor, favouriteFields, (favorite, { id: userId }) => markFavourite({ userId, ...favorite }, true))
+answer(delFavor, favouriteFields, (favorite, { id: userId }) => markFavourite({ userId, ...favorite }, false))
+answer(getUserFavorCount, { favoriteType: text }, ({ favoriteType }, { id }) => favouritesOf(id).filter(one => !favoriteType || one.favoriteType === favoriteType).length)
 
 answer(getUserBingDoctor, (_, { pharmacistId }) => {
   const pharmacist = personOf(pharmacistId)

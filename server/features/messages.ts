@@ -1,10 +1,10 @@
 import * as api from '@/features/messages/api'
 import type { MessageGroup, MessageGroupId, UserMessage } from '@/features/messages/records'
-import { queryViewableDynamicList } from '@/features/outreach/api'
 import { groupPictures, userMessages } from '../engines/notify'
+import { findPost, postFor } from '../engines/posts'
 import '../seeds/messages'
-import { doctorSends, dynamics } from '../seeds/posts'
-import { answer, answerAnyone, pageOf } from '../wiring/answer'
+import { doctorSends } from '../seeds/posts'
+import { answer, pageOf } from '../wiring/answer'
 import { paging, text } from '../wiring/fields'
 import type { Person } from '../wiring/people'
 
@@ -30,12 +30,9 @@ answer(api.readAllMes, { msgType: text }, ({ msgType }, caller) => markRead(mess
 answer(api.readSingleMes, { id: text }, ({ id }, caller) => markRead(messagesOf(caller).filter(message => message.id === id)))
 
 answer(api.queryDoctorRemindList, paging, (query, caller) => {
-  const reminders = messagesOf(caller, { msgType: 'DOCTOR_REMIND' }).map(msgResp => ({
-    msgResp,
-    docDynamicResp: dynamics.find(({ id }) => id === msgResp.dataId),
-    docSendResp: doctorSends.find(({ id }) => id === msgResp.dataId),
-  }))
+  const reminders = messagesOf(caller, { msgType: 'DOCTOR_REMIND' }).map(msgResp => {
+    const post = findPost(msgResp.dataId ?? '')
+    return { msgResp, docDynamicResp: post && postFor(caller, post), docSendResp: doctorSends.find(({ id }) => id === msgResp.dataId) }
+  })
   return pageOf(reminders, query)
 })
-
-answerAnyone(queryViewableDynamicList, paging, query => pageOf(dynamics, query))

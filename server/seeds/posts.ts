@@ -1,4 +1,4 @@
-import { timeStamp } from '@/common/dates'
+import { timeStamp, toDate } from '@/common/dates'
 import type { DoctorArticle, DoctorDynamic, DoctorSend, DynamicLine, PostAuthor } from '@/features/outreach/records'
 import { broadcasts } from './articles'
 import { consultDoctorOf } from './doctors'
@@ -10,8 +10,8 @@ import { doctorServices } from './services'
 const hoursAgo = (hours: number) => timeStamp(Date.now() - hours * 3_600_000)
 
 export function authorOf(doctorId: string): PostAuthor {
-  const { doctorName, headImgUrl, professionalTitle, hospitalDeptName, hospitalName, hospitalOutShowFlag } = consultDoctorOf(doctorId)!
-  return { doctorId, doctorName, doctorHeadImgUrl: headImgUrl, professionalTitle, hospitalDeptName, hospitalName, hospitalOutShowFlag }
+  const { id, doctorName, headImgUrl, professionalTitle, hospitalDeptName, hospitalName, hospitalOutShowFlag } = consultDoctorOf(doctorId)!
+  return { doctorId, ihospDoctorId: id, doctorName, doctorHeadImgUrl: headImgUrl, professionalTitle, hospitalDeptName, hospitalName, hospitalOutShowFlag }
 }
 
 const article = (id: string, authorUserId: string, title: string, description: string, image: number): DoctorArticle => ({
@@ -26,37 +26,49 @@ export const doctorArticles = [
 ]
 
 type Pictured = [file: string, width: number, height: number]
-const pictureLines = (...pictures: Pictured[]): DynamicLine[] =>
-  pictures.map(([file, imgWidth, imgHeight], index) => ({ id: `p${index}`, dataId: file, dynamicType: 'IMG_TEXT', imgTextUrl: `/static/seed/${file}.png`, imgWidth, imgHeight }))
+const pictures = (...files: Pictured[]): DynamicLine[] =>
+  files.map(([file, imgWidth, imgHeight], index) => ({ id: `p${index}`, dataId: file, dynamicType: 'IMG_TEXT', imgTextUrl: `/static/seed/${file}.png`, imgWidth, imgHeight }))
+const scene = (number: number): Pictured => [`article-${String(number).padStart(2, '0')}`, 600, 340]
 
-const post = (id: string, doctorId: string, hours: number, dynamicContent: string, dtlList: DynamicLine[]): DoctorDynamic => ({
-  id, ...authorOf(doctorId), dynamicContent, dynamicType: dtlList[0].dynamicType, scopeType: 'PUBLIC', publishTime: hoursAgo(hours), viewCnt: 320, thumbUpCnt: 18, thumbUpFlag: 0, collectCnt: 6, collectFlag: 0, dtlList,
+const articleLine = (index: number): DynamicLine[] => [{ id: 'l1', dataId: doctorArticles[index].id, dynamicType: 'ARTICLE', articleData: doctorArticles[index] }]
+const drugLine = (index: number): DynamicLine[] => [{ id: 'l1', dataId: drugs[index].id, dynamicType: 'DRUG', drugData: drugs[index] }]
+const serviceLine = (id: string): DynamicLine[] => [{ id: 'l1', dataId: id, dynamicType: 'SERVICE', serviceData: doctorServices.find(service => service.id === id)! }]
+
+/** Ninety minutes of one of the platform's broadcasts. */
+function liveLine(index: number): DynamicLine[] {
+  const { id, broadcastCoverImgUrl, broadcastSubject, broadcastStartDate = '' } = broadcasts[index]
+  const broadcastEndDate = timeStamp(toDate(broadcastStartDate).getTime() + 90 * 60_000)
+  return [{ id: 'l1', dataId: id, dynamicType: 'BROADCAST', broadcastData: { broadcastCoverImgUrl, broadcastSubject, broadcastStartDate, broadcastEndDate } }]
+}
+
+/** `likes` and `readers` are those from before the server started. */
+const post = (id: string, doctorId: string, hours: number, scopeType: DoctorDynamic['scopeType'], dynamicContent: string, dtlList: DynamicLine[], [readers, likes, favourites] = [320, 18, 6]): DoctorDynamic => ({
+  id, ...authorOf(doctorId), dynamicContent, dynamicType: dtlList[0]?.dynamicType ?? 'IMG_TEXT', scopeType, publishTime: hoursAgo(hours), viewCnt: readers, thumbUpCnt: likes, collectCnt: favourites, dtlList,
 })
 
-const live = broadcasts[0]
-const service = doctorServices.find(({ doctorId }) => doctorId === '2005')!
-
-/** The newest first. */
+/** The newest first. Of those that aren't public the patients were reminded. */
 export const dynamics: DoctorDynamic[] = [
-  post('dy1', '2001', 3, '天气转凉，很多老朋友的血糖又开始波动了。早晚各测一次，记下来，复诊时带给我看。', [
-    { id: 'l1', dataId: 'da1', dynamicType: 'ARTICLE', articleData: doctorArticles[0] },
-  ]),
-  post('dy2', '2002', 27, '今天门诊给大家演示了正确的家庭血压测量方法，几张图分享给没能来的朋友。', pictureLines(['article-03', 750, 422], ['article-05', 750, 422], ['article-02', 750, 422])),
-  post('dy4', '2001', 50, '今天上午九点直播，聊聊糖尿病饮食的常见误区，错过了也可以看回放。', [
-    { id: 'l1', dataId: live.id, dynamicType: 'BROADCAST', broadcastData: { ...live, broadcastEndDate: live.broadcastStartDate?.replace('09:00', '10:30') } },
-  ]),
-  post('dy5', '2002', 60, '血压平稳的朋友也要按时服药，别自行停药。', [{ id: 'l1', dataId: drugs[6].id, dynamicType: 'DRUG', drugData: drugs[6] }]),
-  post('dy6', '2005', 70, '头痛、失眠反复发作？可以先在线和我聊聊。', [{ id: 'l1', dataId: service.id, dynamicType: 'SERVICE', serviceData: service }]),
-  post('dy3', '2008', 75, '宝宝秋季腹泻怎么办？先别慌，注意补水，看好这三个信号。', pictureLines(['article-07', 750, 422])),
+  post('dy1', '2001', 3, 'ALL', '天气转凉，很多老朋友的血糖又开始波动了。早晚各测一次，记下来，复诊时带给我看。', articleLine(0)),
+  post('dy7', '2007', 20, 'PUBLIC', '<p>换季咳嗽别硬扛。出现下面三种情况，请<b>当天就诊</b>：</p><p>1. 咳嗽伴发热超过三天；</p><p>2. 夜里憋醒、不能平躺；</p><p>3. 痰中带血。</p><p>其余情况多喝温水、保持室内湿度，一般一到两周会好转。</p>', pictures(scene(8), ['poster-01', 750, 1334]), [1204, 96, 41]),
+  post('dy2', '2002', 27, 'ALL', '今天门诊给大家演示了正确的家庭血压测量方法，几张图分享给没能来的朋友。', pictures(scene(3), scene(5), scene(2))),
+  post('dy8', '2008', 44, 'PUBLIC', '秋冬是流感高发季，六个月以上的宝宝都可以接种疫苗。', [], [88, 3, 0]),
+  post('dy4', '2001', 50, 'ALL', '今天上午九点直播，聊聊糖尿病饮食的常见误区，错过了也可以看回放。', liveLine(0)),
+  post('dy5', '2002', 60, 'ALL', '血压平稳的朋友也要按时服药，别自行停药。', drugLine(6)),
+  post('dy6', '2005', 70, 'ALL', '头痛、失眠反复发作？可以先在线和我聊聊。', serviceLine('svc-2005-1')),
+  post('dy3', '2008', 75, 'ALL', '宝宝秋季腹泻怎么办？先别慌，注意补水，看好这三个信号。', pictures(scene(7))),
+  post('dy9', '2010', 99, 'PUBLIC', '湿疹反复？洗澡水温别超过38℃，三分钟内涂上保湿霜，比什么药膏都管用。', drugLine(20), [640, 52, 17]),
+  post('dy10', '2001', 130, 'PUBLIC', '新开了血糖解读，上传近一周的记录就行，不收费。', serviceLine('svc-2001-4'), [2310, 188, 75]),
+  post('dy11', '2005', 170, 'PUBLIC', '上周的失眠门诊直播可以回看了。', liveLine(3), [512, 30, 22]),
+  post('dy12', '2002', 200, 'PUBLIC', '在家量血压，先读这一篇。', articleLine(1), [903, 77, 64]),
 ]
 
-const send = (id: string, doctorId: string, content: Pick<DoctorSend, 'msgType' | 'msgContent' | 'fileList' | 'articleList'>): DoctorSend => ({ id, ...authorOf(doctorId), ...content })
+const send = (id: string, doctorId: string, days: number, content: Pick<DoctorSend, 'msgType' | 'msgContent' | 'fileList' | 'articleList'>): DoctorSend => ({ id, ...authorOf(doctorId), createDate: hoursAgo(days * 24), ...content })
 
 export const doctorSends: DoctorSend[] = [
-  send('ds1', '2001', {
+  send('ds1', '2001', 2, {
     msgType: 'IMG_TEXT',
     msgContent: '各位糖友，下周三上午九点在人民医院三楼会议室有一堂饮食课，现场教大家搭配一日三餐，欢迎带家属参加。',
     fileList: ['article-01', 'article-02', 'article-07', 'article-08', 'article-09'].map((file, index) => ({ id: `f${index}`, thumbnailUrl: `/static/seed/${file}.png` })),
   }),
-  send('ds2', '2002', { msgType: 'ARTICLE', articleList: [doctorArticles[1]] }),
+  send('ds2', '2002', 6, { msgType: 'ARTICLE', msgContent: '很多朋友在家量的血压和门诊差得多，多半是姿势不对。', articleList: [doctorArticles[1]] }),
 ]

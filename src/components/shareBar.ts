@@ -1,6 +1,7 @@
+import { deepLinkPrefix, shareUrl } from '@/common/settings'
 import { $getFileByValue } from '@/common/ui'
 import { showAbove } from '@/platform/above'
-import { webAddress } from '@/platform/address'
+import { formatAddress, webAddress, type Query } from '@/platform/address'
 import { systemInfo } from '@/platform/device'
 import { leaveApp } from '@/platform/outside'
 import AppShare from './AppShare.vue'
@@ -21,9 +22,9 @@ export interface SharePayload {
   strShareImageUrl?: string
 }
 
-const targets: ShareTarget[] = [
-  { strProvider: 'weixin', strScene: 'WXSceneSession', name: '微信好友', img: '/static/imgs/sharemenu/wechatfriend.png' },
-  { strProvider: 'weixin', strScene: 'WXSenceTimeline', name: '微信朋友圈', img: '/static/imgs/sharemenu/wechatmoments.png' },
+const weixin = (session: string, timeline: string): ShareTarget[] => [
+  { strProvider: 'weixin', strScene: 'WXSceneSession', name: session, img: '/static/imgs/sharemenu/wechatfriend.png' },
+  { strProvider: 'weixin', strScene: 'WXSenceTimeline', name: timeline, img: '/static/imgs/sharemenu/wechatmoments.png' },
 ]
 
 /** Hands a web page to WeChat; answers whether it was shared. */
@@ -46,8 +47,19 @@ export function shareBar(payload: SharePayload) {
     show: true,
     title: '分享',
     cancelText: '取消分享',
-    shareData: targets,
+    shareData: weixin('微信好友', '微信朋友圈'),
     'onUpdate:show': () => close(),
     onLinkItem: async (target: ShareTarget) => (await shareToWeixin(target, payload)) && close(),
+  })
+}
+
+/** Offers a page of the app to WeChat. The link leads to a web page that opens the app there. The sheet stays for a second choice. */
+export function sharePage([path, query]: [path: string, query: Query], look: Omit<SharePayload, 'strShareUrl'>) {
+  const payload = { ...look, strShareUrl: `${shareUrl}?type=linkUrl&url=${deepLinkPrefix}${formatAddress(path, query)}` }
+  const close = showAbove(AppShare, {
+    show: true,
+    shareData: weixin('微信', '朋友圈'),
+    'onUpdate:show': () => close(),
+    onLinkItem: (target: ShareTarget) => shareToWeixin(target, payload),
   })
 }

@@ -17,7 +17,7 @@ export const features: Feature[] = [
   { paths: ['pages/remotePresc'], pages: () => import('./counter/pages') },
   { paths: ['pages/remotePresc/presc', 'pages/remotePresc/historyPresc', 'pages/video-diagnose/presc', 'pages/video-diagnose/pharmacist', 'pages/drug', 'pages/mvrxDoctor/drug', 'pages/mvrxDoctor/presc/instructions'], pages: () => import('./prescription/pages') },
   { paths: ['pages/mvrxDoctor', 'pages/mvrxPh', 'pages/video-diagnose'], pages: () => import('./desk/pages') },
-  { paths: ['pages/patientIM/doctor', 'pages/patientIM/newDoctor', 'pages/patientIM/IM/doctor', 'pages/patientIM/trends', 'pages/patientIM/doctorRemind', 'pages/doctorIM/ass'], pages: () => import('./doctors/pages') },
+  { paths: ['pages/patientIM/doctor', 'pages/patientIM/newDoctor', 'pages/patientIM/IM/doctor', 'pages/doctorIM/ass'], pages: () => import('./doctors/pages') },
   { paths: ['pages/patientIM/IM/patient', 'pages/doctorIM/jiezhen/patient', 'pages/doctorIM/me/patient', 'pages/follow', 'pages/vip/components/patientlist'], pages: () => import('./persons/pages') },
   { paths: ['pages/patientIM/IM', 'pages/patientIM/presc', 'pages/patientIM/pay', 'pages/patientIM/file', 'pages/doctorIM/main', 'pages/doctorIM/me/patient/presc', 'pages/doctorIM/file', 'pages/patientIM/newDoctor/beforeDiagnosis'], pages: () => import('./consultations/pages') },
   { paths: ['pages/doctorIM/jiezhen', 'pages/doctorImPublic', 'pages/doctorIM/drugRedmind', 'pages/doctorIM/me/drugRemind', 'pages/doctorIM/me/drugRemind_often', 'pages/doctorIM/me/remindDetail'], pages: () => import('./advice/pages') },
@@ -31,7 +31,7 @@ export const features: Feature[] = [
   { paths: ['pages/shop'], pages: () => import('./delivery/pages') },
   { paths: ['pages/sales', 'pages/inventory', 'pages/product'], pages: () => import('./sales/pages') },
   { paths: ['pages/online-medicine'], pages: () => import('./finder/pages') },
-  { paths: ['pages/doctorIM/message', 'pages/doctorIM/trends', 'pages/doctorIM/mkbs'], pages: () => import('./outreach/pages') },
+  { paths: ['pages/doctorIM/message', 'pages/doctorIM/trends', 'pages/doctorIM/mkbs', 'pages/patientIM/trends', 'pages/patientIM/newDoctor/trendDetail', 'pages/patientIM/doctorRemind'], pages: () => import('./outreach/pages') },
   { paths: ['pages/normal'], pages: () => import('./articles/pages') },
   { paths: ['pages/me', 'pages/vip', 'pages/doctorIM/me'], pages: () => import('./account/pages') },
 ]

@@ -1,4 +1,5 @@
 import { $navigateTo } from '@/common/ui'
+import type { Query } from '@/platform/address'
 import { loading } from '@/platform/notices'
 import { getThumbnail } from './api'
 import type { CmsArticle, LiveBroadcast } from './records'
@@ -8,10 +9,18 @@ export async function openArticle({ id, link, categoryId, categoryName, title, i
   if (!link) return $navigateTo('/pages/normal/article/detail', { id })
   if (categoryId === 'his_video') return $navigateTo('/pages/normal/article/detail-video', { id })
   const done = loading()
-  const img = (image && (await getThumbnail({ id: image }).catch(() => ''))) || image
+  const img = await thumbnailOf(image)
   done()
   return $navigateTo('/pages/normal/article/detail-web-view', { linkUrl: link, name: categoryName, articletitle: title, img, id, thumbUpFlag, thumbUps })
 }
 
-export const openLive = ({ id, businessSysCode, businessSystemCode }: Pick<LiveBroadcast, 'id' | 'businessSysCode' | 'businessSystemCode'>) =>
-  $navigateTo('/pages/web-view/live', { id, businessSysCode: businessSysCode ?? businessSystemCode })
+/** The small copy of a stored picture, or the picture itself where there is none. */
+export const thumbnailOf = async (image = '') => (image && (await getThumbnail({ id: image }).catch(() => ''))) || image
+
+type NamedBroadcast = Pick<LiveBroadcast, 'id' | 'businessSysCode' | 'businessSystemCode'>
+
+export const livePage = ({ id, businessSysCode, businessSystemCode }: NamedBroadcast): [path: string, query: Query] => [
+  '/pages/web-view/live',
+  { id, businessSysCode: businessSysCode ?? businessSystemCode },
+]
+export const openLive = (broadcast: NamedBroadcast) => $navigateTo(...livePage(broadcast))

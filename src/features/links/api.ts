@@ -5,7 +5,8 @@ import type { BoundPharmacist } from '@/store/user'
 /** The customer's own pharmacist; a record without `doctorUserId` when there is none. */
 export const getUserBingDoctor = post<{ id: string }, Partial<BoundPharmacist> | null>(base.getUserBingDoctor)
 
-export type FavoriteType = 'DRUG' | 'SHOP' | 'ARTICLE'
+/** Doctors' posts have requests of their own. */
+export type FavoriteType = 'DRUG' | 'SHOP' | 'ARTICLE' | 'DOCTOR_DYNAMIC'
 
 export interface Favorite {
   favObjectId: string

@@ -1,7 +1,18 @@
 import { post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
-import type { PageQuery, PageResult } from '@/common/records'
-import type { DoctorDynamic } from './records'
+import type { Flag, PageQuery, PageResult } from '@/common/records'
+import type { DoctorDynamic, DoctorSend } from './records'
 
-/** The posts that the signed-in user may see, the newest first. */
-export const queryViewableDynamicList = post<PageQuery & { enterpriseId: string }, PageResult<DoctorDynamic>>(base.queryViewableDynamicList)
+/** The posts that the signed-in user may see, the newest first: of all doctors, or with `queryFlag` "2" of one. */
+export const queryViewableDynamicList = post<
+  PageQuery & { enterpriseId: string; dynamicContent?: string; doctorId?: string; queryFlag?: '2' },
+  PageResult<DoctorDynamic>
+>(base.queryViewableDynamicList)
+export const getDynamicInfo = post<{ id: string }, DoctorDynamic>(base.getDynamicInfo)
+
+/** Sets the user's mark on a post, or takes it away. Without an answer nothing has changed. */
+type MarkDynamic = { id: string; flag: Flag }
+export const thumbupDoctorDynamic = post<MarkDynamic, boolean>(base.thumbupDoctorDynamic)
+export const collectDoctorDynamic = post<MarkDynamic, boolean>(base.collectDoctorDynamic)
+
+export const getDoctorSendinfo = post<{ id: string }, DoctorSend>(base.getDoctorSendinfo)

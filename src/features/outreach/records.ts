@@ -41,20 +41,23 @@ export type PostedDrug = Pick<CatalogDrug, 'id' | 'drugName' | 'spec' | 'otcType
 
 /** Who speaks to the patients, as posts and reminders name the doctor. */
 export interface PostAuthor {
+  /** The doctor's user id, and the id in the internet hospital. */
   doctorId: string
+  ihospDoctorId?: string
   doctorName: string
   doctorHeadImgUrl?: string
   /** A value of the dictionary of titles. */
   professionalTitle?: string
   hospitalDeptName?: string
   hospitalName?: string
-  /** 1 when the hospital's name may be shown. */
+  /** 1 when the hospital's name may be shown, as in records without the flag. */
   hospitalOutShowFlag?: number
 }
 
 /** A doctor's post. */
 export interface DoctorDynamic extends PostAuthor {
   id: string
+  /** May hold markup. */
   dynamicContent?: string
   dynamicType: DynamicType
   /** For everybody without a reminder, or with one to all or to some of the doctor's patients. */
@@ -72,6 +75,7 @@ export interface DoctorDynamic extends PostAuthor {
 /** A message that a doctor sent to many patients: pictures with a text, or an article. */
 export interface DoctorSend extends PostAuthor {
   id: string
+  createDate?: string
   msgType: 'IMG_TEXT' | 'ARTICLE'
   msgContent?: string
   fileList?: { id: string; thumbnailUrl: string }[]

@@ -1,0 +1,59 @@
+import { plainText } from '@/common/plainText'
+import { $navigateTo } from '@/common/ui'
+import { sharePage } from '@/components/shareBar'
+import { useSubmit } from '@/components/useSubmit'
+import { getWeixinLiveBroadcastDetail } from '@/features/articles/api'
+import { livePage, thumbnailOf } from '@/features/articles/openArticle'
+import type { Query } from '@/platform/address'
+import type { DoctorArticle, DoctorDynamic, DynamicLine } from './records'
+
+// Where a doctor's post leads, for those who read it and for those to whom it is forwarded.
+
+type Target = [path: string, query: Query]
+
+export const postPage = ({ id }: Pick<DoctorDynamic, 'id'>): Target => ['/pages/patientIM/newDoctor/trendDetail', { id }]
+export const articlePage = ({ id }: DoctorArticle): Target => ['/pages/doctorIM/message/articleDetail', { id }]
+
+/** The page of what a post carries; pictures have none. A broadcast may be gone: then its platform says so. */
+async function pageOf(line?: DynamicLine): Promise<Target | undefined> {
+  switch (line?.dynamicType) {
+    case 'DRUG':
+      return ['/pages/online-shop/patient/product/detail', { id: line.dataId }]
+    case 'SERVICE':
+      return ['/pages/patientIM/IM/apply/detail', { id: line.serviceData.id, cloudUserId: line.serviceData.doctorId }]
+    case 'ARTICLE':
+      return articlePage(line.articleData)
+    case 'BROADCAST':
+      return livePage(await getWeixinLiveBroadcastDetail({ id: line.dataId }))
+    default:
+      return undefined
+  }
+}
+
+export const openLine = useSubmit(async (line?: DynamicLine) => {
+  const page = await pageOf(line)
+  if (page) void $navigateTo(...page)
+})
+
+/** What WeChat shows beside the post's own words. */
+async function previewOf(line: DynamicLine | undefined, { doctorName }: DoctorDynamic): Promise<{ title: string; picture?: string }> {
+  switch (line?.dynamicType) {
+    case 'DRUG':
+      return { title: line.drugData.drugName }
+    case 'SERVICE':
+      return { title: line.serviceData.svcName, picture: await thumbnailOf(line.serviceData.imgUrl) }
+    case 'ARTICLE':
+      return { title: line.articleData.title, picture: await thumbnailOf(line.articleData.image) }
+    case 'BROADCAST':
+      return { title: line.broadcastData.broadcastSubject ?? '', picture: '/static/imgs/main/default.png' }
+    default:
+      return { title: `${doctorName}医生的动态`, picture: line?.thumbnailUrl ?? line?.imgTextUrl }
+  }
+}
+
+/** Offers to send a post to WeChat, as a link to what it carries, or to the post itself. */
+export const forwardPost = useSubmit(async (post: DoctorDynamic) => {
+  const line = post.dtlList?.[0]
+  const [page, { title, picture }] = await Promise.all([pageOf(line), previewOf(line, post)])
+  sharePage(page ?? postPage(post), { strShareTitle: title, strShareSummary: plainText(post.dynamicContent), strShareImageUrl: picture })
+})
