@@ -14,7 +14,7 @@ answerAnyone(api.queryViewableDynamicList, { dynamicContent: text, doctorId: tex
   return pageOf(found.map(post => postFor(caller, post)), query)
 })
 
-answerAnyone(api.getDynamicInfo, { id: filled }, ({ id }, caller) => {
+answerAnyone(api.getDynamicInfo, { id: text }, ({ id }, caller) => {
   const post = knownPost(id)
   if (caller) post.readers.add(caller.id)
   return postFor(caller, post)
@@ -32,7 +32,7 @@ answer(api.collectDoctorDynamic, { id: filled, flag }, ({ id, flag }, caller) =>
 })
 
 /** A message to patients is read by those who got it. */
-answer(api.getDoctorSendinfo, { id: filled }, ({ id }, caller) => {
+answer(api.getDoctorSendinfo, { id: text }, ({ id }, caller) => {
   const reached = userMessages.some(({ userId, msgType, dataId }) => userId === caller.id && msgType === 'DOCTOR_REMIND' && dataId === id)
   return (reached && doctorSends.find(send => send.id === id)) || refuse('没有找到该提醒')
 })

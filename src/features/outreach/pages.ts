@@ -22,6 +22,6 @@ export default pages({
   'pages/doctorIM/trends/patient': { title: '收件人', buttons: [{ text: '完成' }] },
   'pages/doctorIM/trends/type': { title: '收件人', buttons: [{ text: '确认' }] },
   'pages/patientIM/trends/main': { title: '医生动态', buttons: [{ glyph: 'wodeyisheng', text: '我的关注' }], screen: () => import('./PostFeed.vue') },
-  'pages/patientIM/newDoctor/trendDetail': { title: '动态详情', needs: ['id'], screen: () => import('./PostDetail.vue') },
-  'pages/patientIM/doctorRemind/detail': { title: '医生提醒', needs: ['id'], signIn: true, screen: () => import('./ReminderDetail.vue') },
+  'pages/patientIM/newDoctor/trendDetail': { title: '动态详情', screen: () => import('./PostDetail.vue') },
+  'pages/patientIM/doctorRemind/detail': { title: '医生提醒', signIn: true, screen: () => import('./ReminderDetail.vue') },
 })
