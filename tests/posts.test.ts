@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { getUserFavorCount } from '@/features/links/api'
 import { getDoctorSendinfo, getDynamicInfo } from '@/features/outreach/api'
 import { arrivesAt, ask, backAt, expectErrors, fetchHere, openPage, phoneOf, seen, tap, useApp } from './app'
 
@@ -89,6 +90,7 @@ test('a post leads to what it carries, by its card, its text, and the link that 
     const { url, text } = await page.evaluate(() => (window as unknown as { outsideCalls: { detail: Record<string, string> }[] }).outsideCalls.at(-1)!.detail)
     expect([url.split('com.vzk.vitanest')[1], text]).toEqual([target, expect.stringContaining(words)])
     await page.getByRole('button', { name: '取消' }).click()
+    await backAt(page, 1)
     await page.goBack()
     await backAt(page, 0)
   }
@@ -102,4 +104,17 @@ test('a reminder is read by those who got it, and leads to its doctor', async ()
   await expect.poll(() => seen(page).getByRole('button', { name: /张图片/ }).count()).toBe(5)
   await tap(page, '咨询医生')
   await arrivesAt(page, '医生')
+})
+
+test('what is kept no longer leaves the favourites', async () => {
+  const page = await phoneOf('patient')
+  const kept = () => ask(page, getUserFavorCount, { userId: '1001' })
+  const before = await kept()
+  await openPage(page, 'pages/me/collect')
+  for (const words of ['换季咳嗽', '在家量血压']) {
+    const row = seen(page).locator('article', { hasText: words })
+    await row.getByRole('button', { name: /^收藏/, pressed: true }).click()
+    await row.waitFor({ state: 'detached' })
+  }
+  expect([await seen(page).locator('.card').count(), await kept()]).toEqual([before - 2, before - 2])
 })

@@ -1,22 +1,39 @@
-import type { Favorite } from '@/features/links/api'
+import type { Flag } from '@/common/records'
+import type { FavoriteArticle, FavoriteRow } from '@/features/links/records'
+import { articles } from '../seeds/articles'
+import { drugs } from '../seeds/drugs'
+import { doctorArticles } from '../seeds/posts'
+import { shops } from '../seeds/shops'
+import type { Person } from '../wiring/people'
+import { favourites, likes } from './marks'
+import { postsFor } from './posts'
 
-/** What everybody marked as a favourite, the newest first. */
-const favourites: Favorite[] = [
-  { userId: '1001', favoriteType: 'DRUG', favObjectId: 'g01' },
-  { userId: '1001', favoriteType: 'DRUG', favObjectId: 'g10' },
-  { userId: '1001', favoriteType: 'SHOP', favObjectId: 's1' },
-]
+const flagOf = (set: boolean): Flag => (set ? '1' : '0')
 
-const same = (one: Favorite) => (other: Favorite) => one.userId === other.userId && isOf(one)(other)
-const isOf = (one: Omit<Favorite, 'userId'>) => (other: Favorite) => one.favoriteType === other.favoriteType && one.favObjectId === other.favObjectId
-
-export const favouritesOf = (userId: string) => favourites.filter(favorite => favorite.userId === userId)
-export const isFavourite = (favorite: Favorite) => favourites.some(same(favorite))
-/** How many users keep an object. */
-export const keepersOf = (object: Omit<Favorite, 'userId'>) => favourites.filter(isOf(object)).length
-
-export function markFavourite(favorite: Favorite, wanted: boolean) {
-  const at = favourites.findIndex(same(favorite))
-  if (wanted && at < 0) favourites.unshift(favorite)
-  if (!wanted && at >= 0) favourites.splice(at, 1)
+function articleFor(userId: string, articleId: string): FavoriteArticle | undefined {
+  const byDoctor = doctorArticles.find(({ id }) => id === articleId)
+  const ofChain = articles.find(({ id }) => id === articleId)
+  const article = byDoctor ?? ofChain
+  if (!article) return undefined
+  const marked = { favoriteType: 'ARTICLE', favObjectId: articleId } as const
+  return {
+    ...article,
+    id: byDoctor?.id,
+    cmsArticleId: articleId,
+    thumbUps: (ofChain?.thumbUps ?? 0) + likes.count(marked),
+    thumbUpFlag: flagOf(likes.has(userId, marked)),
+    favoriteCount: favourites.count(marked),
+    favoriteFlag: flagOf(favourites.has(userId, marked)),
+  }
 }
+
+/** What a person keeps, the newest first, each with its record. What is gone since is left out. */
+export const favouritesFor = (person: Person) =>
+  favourites.of(person.id).flatMap(({ favoriteType, favObjectId }): FavoriteRow[] => {
+    const isMarked = ({ id }: { id: string }) => id === favObjectId
+    const [docDynamicResp, articleResp, drugResp, shop] = [postsFor(person).find(isMarked), articleFor(person.id, favObjectId), drugs.find(isMarked), shops.find(isMarked)]
+    if (favoriteType === 'DOCTOR_DYNAMIC') return docDynamicResp ? [{ favoriteType, docDynamicResp }] : []
+    if (favoriteType === 'ARTICLE') return articleResp ? [{ favoriteType, articleResp }] : []
+    if (favoriteType === 'DRUG') return drugResp ? [{ favoriteType, drugResp }] : []
+    return shop ? [{ favoriteType, shopResp: { ...shop, fileImgs: [{ realAccessUrl: shop.files ?? '' }] } }] : []
+  })

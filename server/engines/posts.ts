@@ -1,31 +1,22 @@
 import type { DoctorDynamic } from '@/features/outreach/records'
 import { dynamics } from '../seeds/posts'
 import type { Person } from '../wiring/people'
-import { isFavourite, keepersOf } from './favourites'
+import { favourites, likes, readings } from './marks'
 
-/** A doctor's post with those who read and like it since the server started, each of them once. */
-interface Post {
-  record: DoctorDynamic
-  readers: Set<string>
-  likes: Set<string>
-}
+export const asMarked = ({ id }: Pick<DoctorDynamic, 'id'>) => ({ favoriteType: 'DOCTOR_DYNAMIC', favObjectId: id }) as const
 
-export const posts: Post[] = dynamics.map(record => ({ record, readers: new Set(), likes: new Set() }))
-export const findPost = (postId: string) => posts.find(({ record }) => record.id === postId)
-
-export const favouriteOf = ({ record }: Post) => ({ favoriteType: 'DOCTOR_DYNAMIC', favObjectId: record.id }) as const
-
-/** The post as somebody sees it, who may not have signed in. */
-export function postFor(person: Person | undefined, post: Post): DoctorDynamic {
-  const { record, readers, likes } = post
-  const { viewCnt = 0, thumbUpCnt = 0, collectCnt = 0 } = record
-  const userId = person?.id ?? ''
+/** A doctor's post as somebody sees it, who may not have signed in: with the marks of all and the own ones. */
+function seenBy(userId: string, post: DoctorDynamic): DoctorDynamic {
+  const { viewCnt = 0, thumbUpCnt = 0, collectCnt = 0 } = post
+  const marked = asMarked(post)
   return {
-    ...record,
-    viewCnt: viewCnt + readers.size,
-    thumbUpCnt: thumbUpCnt + likes.size,
-    thumbUpFlag: Number(likes.has(userId)),
-    collectCnt: collectCnt + keepersOf(favouriteOf(post)),
-    collectFlag: Number(isFavourite({ userId, ...favouriteOf(post) })),
+    ...post,
+    viewCnt: viewCnt + readings.count(marked),
+    thumbUpCnt: thumbUpCnt + likes.count(marked),
+    thumbUpFlag: Number(likes.has(userId, marked)),
+    collectCnt: collectCnt + favourites.count(marked),
+    collectFlag: Number(favourites.has(userId, marked)),
   }
 }
+
+export const postsFor = (person?: Person) => dynamics.map(post => seenBy(person?.id ?? '', post))

@@ -1,12 +1,14 @@
 import * as api from '@/features/articles/api'
+import { likes } from '../engines/marks'
 import { articleCategories, articles, broadcasts } from '../seeds/articles'
-import { answerAnyone, pageOf, refuse } from '../wiring/answer'
-import { count, paging, text } from '../wiring/fields'
+import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
+import { count, filled, flag, paging, text } from '../wiring/fields'
 
 answerAnyone(api.queryArticleCategorylist, () => articleCategories)
 answerAnyone(api.queryArticleList, { catalogId: text, keyword: text, ...paging }, ({ catalogId, keyword, ...query }) =>
   pageOf(articles.filter(({ categoryId, title }) => categoryId === catalogId && title.includes(keyword)), query),
 )
+answer(api.cmsArticleThumbUp, { cmsId: filled, thumbUpFlag: flag }, ({ cmsId, thumbUpFlag }, caller) => likes.set(caller.id, { favoriteType: 'ARTICLE', favObjectId: cmsId }, thumbUpFlag === '1'))
 // The pictures here are small already.
 answerAnyone(api.getThumbnail, { id: text }, ({ id }) => id)
 

@@ -1,12 +1,13 @@
 import { randomInt } from 'node:crypto'
 import { getRecentAppVersionInfo, type AppRelease } from '@/common/appUpdate'
 import { thirdLoinPath } from '@/common/settings'
-import { addFavor, checkUserFavor, delFavor, getUserBingDoctor, getUserFavorCount } from '@/features/links/api'
+import { addFavor, checkUserFavor, delFavor, getUserBingDoctor, getUserFavorCount, queryUserFavorPageList } from '@/features/links/api'
 import { authorizeShopDiagnosisQRCode, catchShopDiagnosisQRCode, type ShopCode } from '@/features/signin/api'
-import { favouritesOf, isFavourite, markFavourite } from '../engines/favourites'
-import { answer, answerAnyone, refuse } from '../wiring/answer'
+import { favouritesFor } from '../engines/favourites'
+import { favourites } from '../engines/marks'
+import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
-import { filled, flag, oneOf, text, type Read } from '../wiring/fields'
+import { filled, flag, oneOf, paging, text, type Read } from '../wiring/fields'
 import { everybody, personOf, type Person } from '../wiring/people'
 import { site } from '../wiring/sites'
 
@@ -60,10 +61,11 @@ answer(authorizeShopDiagnosisQRCode, { ...codeFields, scanResult: flag }, (param
 
 const favouriteFields = { favObjectId: filled, favoriteType: oneOf('DRUG', 'SHOP', 'ARTICLE') }
 
-answer(checkUserFavor, favouriteFields, (favorite, { id: userId }) => isFavourite({ userId, ...favorite }))
-answer(addFavor, favouriteFields, (favorite, { id: userId }) => markFavourite({ userId, ...favorite }, true))
-answer(delFavor, favouriteFields, (favorite, { id: userId }) => markFavourite({ userId, ...favorite }, false))
-answer(getUserFavorCount, { favoriteType: text }, ({ favoriteType }, { id }) => favouritesOf(id).filter(one => !favoriteType || one.favoriteType === favoriteType).length)
+answer(checkUserFavor, favouriteFields, (object, { id }) => favourites.has(id, object))
+answer(addFavor, favouriteFields, (object, { id }) => favourites.set(id, object, true))
+answer(delFavor, favouriteFields, (object, { id }) => favourites.set(id, object, false))
+answer(getUserFavorCount, { favoriteType: text }, ({ favoriteType }, { id }) => favourites.of(id).filter(object => !favoriteType || object.favoriteType === favoriteType).length)
+answer(queryUserFavorPageList, paging, (query, caller) => pageOf(favouritesFor(caller), query))
 
 answer(getUserBingDoctor, (_, { pharmacistId }) => {
   const pharmacist = personOf(pharmacistId)

@@ -1,7 +1,7 @@
 import * as api from '@/features/messages/api'
 import type { MessageGroup, MessageGroupId, UserMessage } from '@/features/messages/records'
 import { groupPictures, userMessages } from '../engines/notify'
-import { findPost, postFor } from '../engines/posts'
+import { postsFor } from '../engines/posts'
 import '../seeds/messages'
 import { doctorSends } from '../seeds/posts'
 import { answer, pageOf } from '../wiring/answer'
@@ -30,9 +30,11 @@ answer(api.readAllMes, { msgType: text }, ({ msgType }, caller) => markRead(mess
 answer(api.readSingleMes, { id: text }, ({ id }, caller) => markRead(messagesOf(caller).filter(message => message.id === id)))
 
 answer(api.queryDoctorRemindList, paging, (query, caller) => {
-  const reminders = messagesOf(caller, { msgType: 'DOCTOR_REMIND' }).map(msgResp => {
-    const post = findPost(msgResp.dataId ?? '')
-    return { msgResp, docDynamicResp: post && postFor(caller, post), docSendResp: doctorSends.find(({ id }) => id === msgResp.dataId) }
-  })
+  const posts = postsFor(caller)
+  const reminders = messagesOf(caller, { msgType: 'DOCTOR_REMIND' }).map(msgResp => ({
+    msgResp,
+    docDynamicResp: posts.find(({ id }) => id === msgResp.dataId),
+    docSendResp: doctorSends.find(({ id }) => id === msgResp.dataId),
+  }))
   return pageOf(reminders, query)
 })

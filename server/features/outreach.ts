@@ -1,35 +1,27 @@
 import * as api from '@/features/outreach/api'
-import { markFavourite } from '../engines/favourites'
+import { favourites, likes, readings } from '../engines/marks'
 import { userMessages } from '../engines/notify'
-import { favouriteOf, findPost, postFor, posts } from '../engines/posts'
-import { doctorSends } from '../seeds/posts'
+import { asMarked, postsFor } from '../engines/posts'
+import { doctorSends, dynamics } from '../seeds/posts'
 import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
 import { filled, flag, paging, text } from '../wiring/fields'
 
-const knownPost = (id: string) => findPost(id) ?? refuse('该动态已删除')
+const known = (id: string) => asMarked(dynamics.find(post => post.id === id) ?? refuse('该动态已删除'))
 const wordsOf = (markup = '') => markup.replace(/<[^>]*>/g, '')
 
 answerAnyone(api.queryViewableDynamicList, { dynamicContent: text, doctorId: text, ...paging }, ({ dynamicContent, doctorId, ...query }, caller) => {
-  const found = posts.filter(({ record }) => (!doctorId || record.doctorId === doctorId) && wordsOf(record.dynamicContent).includes(dynamicContent))
-  return pageOf(found.map(post => postFor(caller, post)), query)
+  const found = postsFor(caller).filter(post => (!doctorId || post.doctorId === doctorId) && wordsOf(post.dynamicContent).includes(dynamicContent))
+  return pageOf(found, query)
 })
 
 answerAnyone(api.getDynamicInfo, { id: text }, ({ id }, caller) => {
-  const post = knownPost(id)
-  if (caller) post.readers.add(caller.id)
-  return postFor(caller, post)
+  const post = known(id)
+  if (caller) readings.set(caller.id, post, true)
+  return postsFor(caller).find(post => post.id === id)!
 })
 
-answer(api.thumbupDoctorDynamic, { id: filled, flag }, ({ id, flag }, caller) => {
-  const { likes } = knownPost(id)
-  likes[flag === '1' ? 'add' : 'delete'](caller.id)
-  return true
-})
-
-answer(api.collectDoctorDynamic, { id: filled, flag }, ({ id, flag }, caller) => {
-  markFavourite({ userId: caller.id, ...favouriteOf(knownPost(id)) }, flag === '1')
-  return true
-})
+answer(api.thumbupDoctorDynamic, { id: filled, flag }, ({ id, flag }, caller) => likes.set(caller.id, known(id), flag === '1'))
+answer(api.collectDoctorDynamic, { id: filled, flag }, ({ id, flag }, caller) => favourites.set(caller.id, known(id), flag === '1'))
 
 /** A message to patients is read by those who got it. */
 answer(api.getDoctorSendinfo, { id: text }, ({ id }, caller) => {

@@ -16,6 +16,7 @@ export interface PagedRows<T> {
   failed: boolean
   /** The first page has arrived. */
   ready: boolean
+  keyOf: (row: T) => unknown
   more: () => Promise<void>
   /** Starts again with the first page. */
   reload: () => Promise<void>
@@ -71,6 +72,7 @@ export function usePagedList<T>(
     status: 'more',
     failed: false,
     ready: false,
+    keyOf,
     more: async () => (list.status === 'more' ? ask(page + 1) : undefined),
     reload: () => ask(1),
     renew: () => ask(1, Math.max(1, page) * pageSize),

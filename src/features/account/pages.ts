@@ -15,7 +15,7 @@ export default pages({
   'pages/doctorIM/me/drug': { title: '我的药品' },
   'pages/doctorIM/me/funs': { title: '我的粉丝' },
   'pages/doctorIM/me/inviteCode': { title: '我的二维码', buttons: [{ glyph: 'diandiandian' }] },
-  'pages/me/collect': { title: '我的收藏' },
+  'pages/me/collect': { title: '我的收藏', signIn: true, screen: () => import('./favourites/Favourites.vue') },
   'pages/me/index': { title: '我的', ownHeader: true, screen: () => import('./Me.vue') },
   'pages/me/edit': { title: '个人资料', ownHeader: true, screen: () => import('./Profile.vue') },
   'pages/me/set': { title: '个人资料', ownHeader: true, screen: () => import('./Settings.vue') },

@@ -1,11 +1,12 @@
 import { post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import * as mkbs from '@/common/endpoints/mkbs'
-import type { PageQuery, PageResult } from '@/common/records'
+import type { Flag, PageQuery, PageResult } from '@/common/records'
 import type { ArticleCategory, CmsArticle, LiveBroadcast } from './records'
 
 export const queryArticleCategorylist = post<PageQuery, ArticleCategory[]>(base.queryArticleCategorylist)
 export const queryArticleList = post<PageQuery & { catalogId: string; keyword?: string }, PageResult<CmsArticle>>(base.queryArticleList)
+export const cmsArticleThumbUp = post<{ cmsId: string; thumbUpFlag: Flag; cloudUserId: string }, boolean>(base.cmsArticleThumbUp)
 /** The path of a small copy of a stored picture. */
 export const getThumbnail = post<{ id: string }, string>(base.getThumbnail, 'fullUrlRequest')
 

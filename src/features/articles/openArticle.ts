@@ -4,8 +4,10 @@ import { loading } from '@/platform/notices'
 import { getThumbnail } from './api'
 import type { CmsArticle, LiveBroadcast } from './records'
 
+type Readable = Pick<CmsArticle, 'id' | 'title' | 'link' | 'image' | 'thumbUpFlag' | 'thumbUps'> & Partial<CmsArticle>
+
 /** Opens an article where it is read: in the app, as a video, or on the web site that holds it. */
-export async function openArticle({ id, link, categoryId, categoryName, title, image = '', thumbUpFlag, thumbUps }: CmsArticle) {
+export async function openArticle({ id, link, categoryId, categoryName, title, image, thumbUpFlag, thumbUps }: Readable) {
   if (!link) return $navigateTo('/pages/normal/article/detail', { id })
   if (categoryId === 'his_video') return $navigateTo('/pages/normal/article/detail-video', { id })
   const done = loading()

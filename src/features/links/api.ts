@@ -1,13 +1,13 @@
 import { post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
+import type { PageQuery, PageResult } from '@/common/records'
 import type { BoundPharmacist } from '@/store/user'
+import type { FavoriteRow, FavoriteType } from './records'
 
 /** The customer's own pharmacist; a record without `doctorUserId` when there is none. */
 export const getUserBingDoctor = post<{ id: string }, Partial<BoundPharmacist> | null>(base.getUserBingDoctor)
 
-/** Doctors' posts have requests of their own. */
-export type FavoriteType = 'DRUG' | 'SHOP' | 'ARTICLE' | 'DOCTOR_DYNAMIC'
-
+/** Doctors' posts are kept by requests of their own. */
 export interface Favorite {
   favObjectId: string
   favoriteType: FavoriteType
@@ -15,7 +15,8 @@ export interface Favorite {
 }
 
 export const checkUserFavor = post<Favorite, boolean>(base.checkUserFavor)
-export const addFavor = post<Favorite, null>(base.addFavor)
-export const delFavor = post<Favorite, null>(base.delFavor)
+export const addFavor = post<Favorite, boolean>(base.addFavor)
+export const delFavor = post<Favorite, boolean>(base.delFavor)
 /** How many favourites the user has; without a type those of all kinds. */
 export const getUserFavorCount = post<{ favoriteType?: FavoriteType; userId: string }, number>(base.getUserFavorCount)
+export const queryUserFavorPageList = post<PageQuery & { userId: string }, PageResult<FavoriteRow>>(base.queryUserFavorPageList)

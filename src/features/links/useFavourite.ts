@@ -2,7 +2,8 @@ import { ref, toValue, type MaybeRefOrGetter } from 'vue'
 import { $simpleToast } from '@/common/ui'
 import { onShow } from '@/platform/page'
 import { useUser } from '@/store/user'
-import { addFavor, checkUserFavor, delFavor, type FavoriteType } from './api'
+import { addFavor, checkUserFavor, delFavor } from './api'
+import type { FavoriteType } from './records'
 
 /** The one tap of the whole app that waits: a second one within this time takes it back. */
 const SECOND_TAP = 300
