@@ -47,7 +47,7 @@ test('the feed searches words, not markup, and unfolds what is long', async () =
   await long.getByRole('button', { name: '展开' }).click()
   const unfolded = await height()
   await long.getByRole('button', { name: '收起' }).click()
-  expect(unfolded).toBeGreaterThan((await long.locator('.folded').boundingBox())!.height * 2)
+  expect(unfolded).toBeGreaterThan((await long.locator('.two-lines').boundingBox())!.height * 2)
   expect(await post(page, '天气转凉').getByRole('button', { name: '展开' }).count()).toBe(0)
 
   const box = seen(page).getByPlaceholder('搜索关键字')
