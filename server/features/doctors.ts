@@ -2,7 +2,7 @@ import * as api from '@/features/doctors/api'
 import type { ConsultDoctor } from '@/features/doctors/records'
 import { boardsOfAssistant } from '../engines/boards'
 import { consultDoctors, recordOf } from '../seeds/doctors'
-import { answer, pageOf, refuse } from '../wiring/answer'
+import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
 import { paging, text } from '../wiring/fields'
 import { personOf } from '../wiring/people'
 
@@ -14,6 +14,11 @@ const isFollowed = (patientId: string, { cloudUserId }: ConsultDoctor) => !!foll
 answer(api.getIhospDoctorByDocId, { doctorId: text, doctorUserId: text }, ({ doctorId, doctorUserId }) => {
   const doctor = personOf(doctorUserId || doctorId)
   return doctor?.ihospDoctorId ? recordOf(doctor) : refuse('没有找到该医生')
+})
+
+answerAnyone(api.getIhospDoctorById, { ihospDoctorId: text, doctorUserId: text }, ({ ihospDoctorId, doctorUserId }, caller) => {
+  const doctor = consultDoctors.find(({ id, cloudUserId }) => (doctorUserId ? cloudUserId === doctorUserId : id === ihospDoctorId)) ?? refuse('没有找到该医生')
+  return { ...doctor, interestFlag: caller && isFollowed(caller.id, doctor) ? '1' : '0' }
 })
 
 answer(api.getPatientDoctorListByParam, { queryFlag: text, keyword: text, ...paging }, ({ queryFlag, keyword, ...query }, { id }) => {

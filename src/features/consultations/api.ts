@@ -3,7 +3,25 @@ import * as base from '@/common/endpoints/base'
 import type { Flag, PageQuery, PageResult } from '@/common/records'
 import type { UserPatient } from '@/features/persons/records'
 import type { OrderListQuery } from '@/store/imApi'
-import type { ConsultOrder, SentReports } from './records'
+import type { ConsultOrder, DoctorService, SentReports } from './records'
+
+// --- services ---------------------------------------------------------------------------------------
+
+/** What a doctor offers, all of it or one kind. */
+export const getDoctorServiceList = post<{ doctorId: string; enterpriseId: string; serviceType?: string }, DoctorService[] | null>(base.getDoctorServiceList)
+/** One service, with what its price is for this user. */
+export const getDoctorServiceById = post<{ id: string; userId: string }, DoctorService>(base.getDoctorServiceById)
+
+/** The quick service before a diagnosis, by the doctor's id in the internet hospital. */
+export const getDoctorRelQuickPreDiagnosisSvc = post<{ id: string }, DoctorService>(base.getDoctorRelQuickPreDiagnosisSvc)
+/** Whether the user has used up the price of a first order. */
+export const queryUseFirstPreferentialStatus = post<{ enterpriseId: number; doctorSvcId: string; userId: string }, boolean>(base.queryUseFirstPreferentialStatus)
+
+/** All services of a doctor, for the doctor or an assistant: the stopped ones too. */
+export const queryDoctorSvcList = post<PageQuery & { doctorId: string; enterpriseId: string }, PageResult<DoctorService>>(base.queryDoctorSvcList)
+export const updateIhospDoctorSvcShowFlag = post<{ id: string; showFlag: Flag }, null>(base.updateIhospDoctorSvcShowFlag)
+
+// --- orders -----------------------------------------------------------------------------------------
 
 export const getOrderInfo = post<{ id: string }, ConsultOrder>(base.getOrderInfo)
 
