@@ -24,6 +24,11 @@ export class RequestError extends Error {
   ) {
     super(message)
   }
+
+  /** The server was reached and said no: to ask again changes nothing. */
+  get isRefusal() {
+    return !!this.code && !is(this.code, NOT_SIGNED_IN)
+  }
 }
 
 export const messageOf = (error: unknown, other = '出错了') => (error instanceof Error && error.message ? error.message : other)

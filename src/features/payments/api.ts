@@ -1,9 +1,9 @@
 import { post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
-import type { PayParams } from './records'
+import type { PayParams, PayResult } from './records'
 
 /** The parameters to pay a payment record with. */
 export const payOrder = post<{ id: string; payWay?: 'APP' }, PayParams>(base.payOrder)
 
 /** Whether the money has arrived: the only word on a payment that counts. */
-export const getOrderPayResult = post<{ id: string }, { payStatus: 'PAY_SUCCESS' | (string & {}) }>(base.getOrderPayResult)
+export const getOrderPayResult = post<{ id: string }, PayResult>(base.getOrderPayResult)

@@ -9,3 +9,34 @@ export interface PayParams {
   timeStamp: string
   appPaySign: string
 }
+
+export interface PayResult {
+  payStatus: 'PAY_SUCCESS' | (string & {})
+}
+
+/** What an order asks to be paid, in yuan. */
+export interface Bill {
+  amount: number
+  /** The price before a discount. */
+  usual?: number
+  /** What is bought, in a line. */
+  title?: string
+  /** Until when it can be paid, in ms; an order without a limit has none. */
+  until?: number
+}
+
+/** A button that leads on. */
+export interface Way {
+  text: string
+  open: () => unknown
+}
+
+/** What came of a payment, and where that leads. */
+export interface Outcome extends Pick<Bill, 'amount' | 'until'> {
+  paid: boolean
+  next: Way & {
+    /** After so many seconds it leads on by itself. */
+    after?: number
+  }
+  other?: Way
+}

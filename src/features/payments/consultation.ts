@@ -1,0 +1,17 @@
+import type { ConsultOrder } from '@/features/consultations/records'
+import type { Bill } from './records'
+
+/** The doctor has the order: nothing is left to pay. */
+export const isSettled = ({ orderStatus }: ConsultOrder) => orderStatus !== 'ORDER_SUBMIT' && orderStatus !== 'ORDER_CLOSE'
+
+/** What a consultation asks to be paid. One that was closed has no time left. */
+export function billOf(order: ConsultOrder): Bill {
+  const { orderMoney = 0, reductionMoney = 0, realPayMoney, payCountdown = 0, orderSvcDetail } = order
+  return {
+    // Of a closed order nothing was paid.
+    amount: realPayMoney || orderMoney - reductionMoney,
+    usual: orderMoney,
+    title: `${orderSvcDetail?.doctorName}医生:${orderSvcDetail?.svcName}`,
+    until: isSettled(order) ? undefined : Date.now() + payCountdown,
+  }
+}

@@ -1,0 +1,31 @@
+import { RequestError } from '@/common/request'
+import { $redirectTo } from '@/common/ui'
+import type { Query } from '@/platform/address'
+import { pause } from '@/platform/pause'
+import { requestPayment } from '@/platform/payment'
+import type { PayParams, PayResult } from './records'
+
+/** Asks the user to pay in WeChat. Answers whether WeChat says so; whether the money arrived only the server knows. */
+export const payByWeChat = ({ appId, partnerid, prepayid, packageStr, nonceStr, timeStamp, appPaySign }: PayParams) =>
+  requestPayment('wxpay', { appid: appId, partnerid, prepayid, package: packageStr, noncestr: nonceStr, timestamp: timeStamp, sign: appPaySign })
+
+/** Pays in WeChat. Whatever that says, the result page takes this one's place and asks the server what came of it. */
+export async function payAndAsk(params: PayParams, resultPage: string, query: Query) {
+  const isSuccess = await payByWeChat(params)
+  await $redirectTo(resultPage, { ...query, payMstId: params.payMstId, isSuccess: String(isSuccess) })
+}
+
+/** Whether the money is there. What was paid just now may reach the server a moment later, so it is asked a second time. */
+export async function isPaid(ask: () => Promise<PayResult>) {
+  const hasArrived = () =>
+    ask().then(
+      ({ payStatus }) => payStatus === 'PAY_SUCCESS',
+      error => {
+        if (error instanceof RequestError && error.isRefusal) return false
+        throw error
+      },
+    )
+  if (await hasArrived()) return true
+  await pause(2000)
+  return hasArrived()
+}

@@ -1,0 +1,14 @@
+import { onUnmounted } from 'vue'
+import { alert } from '@/platform/notices'
+import { usePage } from '@/platform/page'
+
+/** Says why a page can't go on, and closes it. When the page goes before the user has read it, the notice goes along. */
+export function useFarewell() {
+  const page = usePage()
+  const gone = new AbortController()
+  onUnmounted(() => gone.abort())
+  return async (title: string, reason: string) => {
+    await alert(reason, { title, confirmText: '确认', signal: gone.signal })
+    await page.close()
+  }
+}
