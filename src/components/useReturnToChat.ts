@@ -1,6 +1,6 @@
 import { $back } from '@/common/ui'
 import type { Query } from '@/platform/address'
-import { isChatBelow, replaceByChat, replaceByGuestbook } from '@/platform/chat'
+import { backToChat, backToGuestbook, isChatBelow, replaceByChat, replaceByGuestbook } from '@/platform/chat'
 import { onUserBack, usePage } from '@/platform/page'
 import { useTxIm } from '@/store/txIm'
 
@@ -41,9 +41,11 @@ export function useReturnToChat() {
 
   return {
     from,
-    /** Leaves the page when its work is done. */
+    /** Leaves the page when its work is done. The pages between it and the chat have served their purpose too. */
     async leave() {
-      if (!(await reopen())) await $back()
+      if (await reopen()) return
+      const isBack = from && (await (from === 'chat' ? backToChat() : backToGuestbook()))
+      if (!isBack) await $back()
     },
   }
 }

@@ -11,11 +11,18 @@ type Kind = keyof typeof paths
 
 const openPageOf = (kind: Kind) => openPages().findLast(page => `/${page.path}` === paths[kind])
 
-/** Opens a chat above the app's pages, or goes back to it where it lies below them; answers whether it is open. */
-export async function openChat(chat: CurChat) {
+/** Goes back to the chat or board that lies below, past all pages in between; answers whether there is one. */
+export const backToChat = () => backTo(paths.chat)
+export const backToGuestbook = () => backTo(paths.board)
+
+/** Shows a chat that lies below again, or opens it in this way; answers whether it is open. */
+async function show(chat: CurChat, opening: typeof open) {
   const below = openPageOf('chat')?.query.chat as CurChat | undefined
-  return below?.userId === chat.userId ? backTo(paths.chat) : !!(await open(paths.chat, { chat }))
+  return below?.userId === chat.userId ? backToChat() : !!(await opening(paths.chat, { chat }))
 }
+
+/** Opens a chat above the app's pages, or goes back to it where it lies below them; answers whether it is open. */
+export const openChat = (chat: CurChat) => show(chat, open)
 
 /** Opens a leave-message board above the app's pages; answers whether it is open. */
 export const openGuestbook = async (board: CurGuestbook) => !!(await open(paths.board, { board }))
@@ -34,8 +41,9 @@ const RECORD = 'pages/patientIM/IM/chatRecord'
 /** Whether a chat, a board or the record of a chat lies below the page that is seen. */
 export const isChatBelow = () => openPages().some(page => page !== currentPage() && [...Object.values(paths), `/${RECORD}`].includes(`/${page.path}`))
 
-/** Opens a chat or board in the place of the page that is seen; answers whether it is open. */
-export const replaceByChat = async (chat: CurChat) => !!(await replace(paths.chat, { chat }))
+/** The same, in the place of the page that is seen. */
+export const replaceByChat = (chat: CurChat) => show(chat, replace)
+/** Opens a board in the place of the page that is seen; answers whether it is open. */
 export const replaceByGuestbook = async (board: CurGuestbook) => !!(await replace(paths.board, { board }))
 
 /** Opens the screen where a doctor brings colleagues and a patient together; answers whether it is open. */
