@@ -25,8 +25,8 @@ answer(api.getTencentImSig, (_, { id }) => ({ sdkappid: 1, userId: id, sig: `sig
 answer(api.getDoctorInfo, (_, caller) => publicRecord(caller))
 answer(api.getDoctorAssistantByUserId, (_, { assistantOf }) => ({ assistantRoleFlag: assistantOf ? '1' : '0' }))
 
-const assistantRecord = ({ id, userName, headImgUrl, hospitalName, hospitalDeptName }: Person): api.AssistantInfo => ({
-  id: `a${id}`, userId: id, doctorId: id, doctorName: userName, headImgUrl, hospitalName, hospitalDeptName,
+const assistantRecord = ({ id, userName, headImgUrl, mobilePhone, hospitalName, hospitalDeptName }: Person): api.AssistantInfo => ({
+  id: `a${id}`, userId: id, doctorId: id, doctorName: userName, headImgUrl, mobilePhone, hospitalName, hospitalDeptName,
 })
 answer(api.getIhospAssistantByUserId, (_, caller) => assistantRecord(caller))
 
@@ -127,18 +127,26 @@ answer(chat.judgeImDiagDrugDtlPage, { id: text }, ({ id }) => (consultOrders.som
 
 // --- what a doctor offers, and who stands beside ----------------------------------------------------
 
-answer(api.getDoctorServiceTypeList, { doctorId: text }, ({ doctorId }) =>
-  doctorServices.filter(service => service.doctorId === doctorId).map(({ serviceType, serviceTypeName }) => ({ serviceType, serviceTypeName })),
-)
+/** One entry for each kind that patients find. */
+answer(api.getDoctorServiceTypeList, { doctorId: text }, ({ doctorId }) => {
+  const offered = doctorServices.filter(service => service.doctorId === doctorId && service.showFlag === '1')
+  return [...new Map(offered.map(({ serviceType, serviceTypeName }) => [serviceType, { serviceType, serviceTypeName }])).values()]
+})
 
-/** The colleagues of expert teams, by the first letter of their names. */
-const teams = new Map<string, Record<string, string[]>>([['2001', { G: ['2007'], L: ['2002'], M: ['2005'] }], ['2002', { C: ['2001'], H: ['2009'] }]])
+/** The expert team of a doctor, by the first letter of the names. */
+const teams = new Map<string, { teamName: string; members: Record<string, string[]> }>([
+  ['2001', { teamName: '代谢病专家团队', members: { C: ['2001'], G: ['2007'], L: ['2002'], M: ['2005'] } }],
+  ['2002', { teamName: '心脑血管专家团队', members: { C: ['2001'], H: ['2009'], L: ['2002'] } }],
+])
 
-const colleague = (userId: string): api.TeamDoctor => {
-  const { doctorName, headImgUrl, hospitalName } = consultDoctorOf(userId)!
-  return { doctorId: userId, doctorName, headImgUrl, hospitalName }
+function colleague(userId: string, teamName: string): api.TeamDoctor {
+  const { doctorName, headImgUrl, deptName, hospitalName } = consultDoctorOf(userId)!
+  return { doctorId: userId, doctorName, headImgUrl, deptName, teamName, hospitalName }
 }
-answer(api.queryExpertTeamDoctorByDoctorList, { userId: text }, ({ userId }) => Object.fromEntries(Object.entries(teams.get(userId) ?? {}).map(([letter, ids]) => [letter, ids.map(colleague)])))
+answer(api.queryExpertTeamDoctorByDoctorList, { userId: text }, ({ userId }) => {
+  const { teamName = '', members = {} } = teams.get(userId) ?? {}
+  return Object.fromEntries(Object.entries(members).map(([letter, ids]) => [letter, ids.map(id => colleague(id, teamName))]))
+})
 answer(api.queryIhospAssistantByDoctor, { doctorUserId: text }, ({ doctorUserId }) => everybody().filter(({ assistantOf }) => assistantOf?.includes(doctorUserId)).map(assistantRecord))
 
 // --- leave messages ---------------------------------------------------------------------------------

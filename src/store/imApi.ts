@@ -20,6 +20,7 @@ export interface AssistantInfo {
   doctorId: string
   doctorName: string
   headImgUrl?: string
+  mobilePhone?: string
   hospitalName?: string
   hospitalDeptName?: string
 }
@@ -59,6 +60,9 @@ export interface TeamDoctor {
   doctorId: string
   doctorName: string
   headImgUrl?: string
+  deptName?: string
+  /** The expert team that the doctor belongs to. */
+  teamName?: string
   hospitalName?: string
   isAss?: 1
 }
