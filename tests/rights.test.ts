@@ -4,9 +4,10 @@ import { WebSocket } from 'ws'
 import type { Endpoint } from '@/common/api'
 import { buildEnvelope, type Param } from '@/common/envelope'
 import { addUserFeedBack, destroyAccount, modifyLoginPwd, modifyUserInfo, outlogin } from '@/features/account/api'
-import { getOrderInfo, queryDoctorIhospOrderList, queryPatientIhospOrderList } from '@/features/consultations/api'
+import { addIhospSvcOrder, getOrderInfo, queryDoctorIhospOrderList, queryPatientIhospOrderList, updateIhospDoctorSvcShowFlag, type ServiceOrder } from '@/features/consultations/api'
 import { applyInquiry, getCommunicationById, getPrescRep, queryPatientInfoExactList, txAddDoctorPrescApp, type ConsultRequest } from '@/features/counter/api'
 import { queryDoctorInfoList } from '@/features/home/api'
+import { payOrder } from '@/features/payments/api'
 import { addOrEditUserPatient, deleteUserPatient, getUserPatientInfo, getUserPatientInfoByIdCard, queryUserPatientInfoList } from '@/features/persons/api'
 import { getSmsCheckCode, loginByLoginPwd, loginBySmsCheckCode, register, resetLoginPwd, scences } from '@/features/signin/api'
 import { duties } from '@/store/diagnoseDoctor'
@@ -161,6 +162,25 @@ test('a visiting person is changed by the keeper alone, and read by those who tr
   await send(deleteUserPatient, ids, keeper)
   for (const session of [stranger, otherDoctor, keeper]) await expect(send(getUserPatientInfo, ids, session)).rejects.toThrow('就诊人不存在')
   expect((await send(getUserPatientInfo, ids, doctor)).data).toEqual(person)
+})
+
+test('doctors sell what is on offer, to the patient who asks, at the server’s price', async () => {
+  const [patient, newcomer, doctor] = [await signIn(accounts.patient), await signIn(accounts.newcomer), await signIn(accounts.doctor)]
+  const order = { userPatientId: 'up2', doctorUserId: '2001', patientSaid: '咳嗽', orderMoney: 0, isPay: '0' } as unknown as ServiceOrder
+  const buy = (doctorSrvId: string, buyer = patient) => send(addIhospSvcOrder, { ...order, doctorSrvId }, buyer)
+  const stop = (session: string) => send(updateIhospDoctorSvcShowFlag, { id: 'svc-2001-3', showFlag: '0' }, session)
+
+  await expect(buy('svc-2001-6')).rejects.toThrow('该服务已售罄')
+  await expect(buy('svc-2001-3', newcomer)).rejects.toThrow('就诊人不存在')
+  await expect(stop(newcomer)).rejects.toThrow('您无权修改该服务')
+  await stop(doctor)
+  await expect(buy('svc-2001-3')).rejects.toThrow('该服务已停用')
+
+  const { orderId: id, payMstId = '' } = (await buy('svc-2002-2')).data
+  await expect(buy('svc-2002-2')).rejects.toThrow('请勿重复提交')
+  expect((await send(getOrderInfo, { id }, patient)).data).toMatchObject({ orderStatus: 'ORDER_SUBMIT', realPayMoney: 99 })
+  await expect(send(getOrderInfo, { id }, newcomer)).rejects.toThrow('订单不存在')
+  await expect(send(payOrder, { id: payMstId }, newcomer)).rejects.toThrow('支付单不存在')
 })
 
 test('a code can not be found by trying', async () => {

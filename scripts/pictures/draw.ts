@@ -1,3 +1,4 @@
+import { consultationPictures } from './consultations.ts'
 import { interfacePictures } from './interface.ts'
 import { draw } from './render.ts'
 import { seedPictures } from './seeds.ts'
@@ -7,6 +8,6 @@ import { soundReminder } from './sound.ts'
 // Needs pngquant and ImageMagick (apt-get install pngquant imagemagick).
 
 const [wanted = ''] = process.argv.slice(2)
-const pictures = { ...interfacePictures, ...seedPictures }
+const pictures = { ...interfacePictures, ...consultationPictures, ...seedPictures }
 await draw(Object.fromEntries(Object.entries(pictures).filter(([address]) => address.includes(wanted))))
 if ('audio/reminder.mp3'.includes(wanted)) soundReminder()

@@ -2,9 +2,10 @@ import { toDate } from '@/common/dates'
 import * as api from '@/features/consultations/api'
 import { getOrderPayResult, payOrder } from '@/features/payments/api'
 import { endOverdue, placeOrder } from '../engines/consultations'
-import { orderFor } from '../engines/consultOrders'
+import { consultOrders, orderFor } from '../engines/consultOrders'
 import { reports } from '../engines/healthRecords'
 import { isPaid, payParams } from '../engines/payments'
+import { ownPerson } from '../engines/persons'
 import { answer } from '../wiring/answer'
 import { filled, text } from '../wiring/fields'
 
@@ -15,6 +16,11 @@ answer(api.getOrderInfo, { id: text }, ({ id }, caller) => {
   return { ...order, payCountdown }
 })
 answer(api.addIhospSvcOrder, { doctorSrvId: filled, userPatientId: filled, patientSaid: text, recordList: reports }, (application, caller) => placeOrder(caller, application))
+
+answer(api.getLastUserPatientSaid, { id: text }, ({ id: personId }, caller) => {
+  const { id } = ownPerson(caller, personId)
+  return consultOrders.find(({ orderSvcDetail }) => orderSvcDetail.ihospUserPatientId === id && orderSvcDetail.patientSaid)?.orderSvcDetail.patientSaid ?? null
+})
 
 answer(payOrder, { id: text }, ({ id }, caller) => payParams(caller, id))
 answer(getOrderPayResult, { id: text }, ({ id }, caller) => ({ payStatus: isPaid(caller, id) ? 'PAY_SUCCESS' : 'PAY_WAIT' }))

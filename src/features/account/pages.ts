@@ -10,8 +10,6 @@ const chainDocument = (name: string, title: string) => ({
 
 export default pages({
   'pages/doctorIM/me/index': { title: '我的', buttons: [{ glyph: 'xiaoxi', text: '消息' }], screen: () => import('./DoctorMe.vue') },
-  'pages/doctorIM/me/serviceType': { title: '我的服务' },
-  'pages/doctorIM/me/expertTeam': { title: '专家团队成员' },
   'pages/doctorIM/me/drug': { title: '我的药品' },
   'pages/doctorIM/me/funs': { title: '我的粉丝' },
   'pages/doctorIM/me/inviteCode': { title: '我的二维码', buttons: [{ glyph: 'diandiandian' }] },

@@ -34,6 +34,9 @@ export const queryPatientIhospOrderList = post<
 /** A doctor's orders in one state or all, of one patient or all. An assistant's are `queryAssistantIhospOrderList`. */
 export const queryDoctorIhospOrderList = post<OrderListQuery & { doctorId: string; buyerUserId?: string }, PageResult<ConsultOrder>>(base.queryDoctorIhospOrderList)
 
+/** What a visiting person told a doctor the last time. */
+export const getLastUserPatientSaid = post<{ id: string }, string | null>(base.getLastUserPatientSaid)
+
 /** An application for a service: the visiting person, as the order is to keep them, and the patient's words. */
 export interface ServiceOrder
   extends Pick<UserPatient, 'userName' | 'idCard' | 'contactPhone' | 'liverFun' | 'kidneyFun' | 'medicalHistory' | 'medicalFamily' | 'patientAllergy' | 'patientSaid'> {

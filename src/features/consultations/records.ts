@@ -10,7 +10,7 @@ export interface DoctorService {
   serviceType: string
   serviceTypeName: string
   imgUrl?: string
-  fileList?: { imgUrl?: string }[]
+  fileList?: { imgUrl?: string }[] | ''
   svcName: string
   svcDesc?: string
   /** How the service runs, with markup. */

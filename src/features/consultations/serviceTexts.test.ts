@@ -16,6 +16,7 @@ const service = (prices: Partial<DoctorService>) => ({ price: 50, ...prices }) a
 test.each([
   ['the first order is free', { firstPreferentialPrice: 0, preferentialPrice: 30 }, {}, { first: true, now: '免费', usual: '原价:￥50' }],
   ['a later order has the better price', { firstPreferentialPrice: 0, preferentialPrice: 30 }, { firstOrder: false }, { first: false, now: '优惠价￥30', usual: '原价:￥50' }],
+  ['the user has had the first order', { firstPreferentialPrice: 9, isUseFirstPreferential: '0' }, {}, { now: '¥50/次' }],
   ['a later order has no better price', { firstPreferentialPrice: 0 }, { firstOrder: false }, { now: '¥50/次' }],
   ['with its decimals', { price: 19.9 }, { decimals: true }, { now: '¥19.90/次' }],
   ['free for all', { price: 0 }, {}, { now: '免费' }],

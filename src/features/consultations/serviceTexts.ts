@@ -8,6 +8,14 @@ export function durationText(minutes = 0) {
   return parts.map(([value, unit]) => [Math.floor(value), unit] as const).filter(([value]) => value).map(([value, unit]) => `${value}${unit}`).join('')
 }
 
+const NO_PICTURE = '/static/imgs/doctorIM/svctype750.png'
+
+/** The pictures of a service, its cover first; one that has none gets the usual one. */
+export function picturesOf({ fileList }: Pick<DoctorService, 'fileList'>) {
+  const pictures = (fileList || []).flatMap(({ imgUrl }) => imgUrl || [])
+  return pictures.length ? pictures : [NO_PICTURE]
+}
+
 /** How many are on sale and left; empty when there is no limit. */
 export const limitText = ({ limitNum, usedLimitNum }: Pick<DoctorService, 'limitNum' | 'usedLimitNum'>) =>
   limitNum === -1 ? '' : `限量：${limitNum}人次（余量：${Math.max(0, limitNum - usedLimitNum)}人次）`
@@ -21,12 +29,13 @@ export interface PriceText {
 }
 
 interface Offer {
-  /** Whether this user gets the price of a first order; a list, which doesn't know the user, offers it to all. */
+  /** Whether this user gets the price of a first order. Where the service doesn't tell, it is offered to all. */
   firstOrder?: boolean
   decimals?: boolean
 }
 
-export function priceText({ price, preferentialPrice = '', firstPreferentialPrice = '' }: DoctorService, { firstOrder = true, decimals }: Offer = {}): PriceText {
+export function priceText(service: DoctorService, { firstOrder = service.isUseFirstPreferential !== '0', decimals }: Offer = {}): PriceText {
+  const { price, preferentialPrice = '', firstPreferentialPrice = '' } = service
   const first = firstOrder && firstPreferentialPrice !== ''
   const better = first ? firstPreferentialPrice : preferentialPrice
   if (better !== '') return { first, now: Number(better) > 0 ? `优惠价￥${better}` : '免费', usual: `原价:￥${price}` }

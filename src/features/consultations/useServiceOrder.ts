@@ -1,5 +1,5 @@
 import { messageOf } from '@/common/request'
-import { $navigateTo } from '@/common/ui'
+import { $navigateTo, $redirectTo } from '@/common/ui'
 import { useReturnToChat } from '@/components/useReturnToChat'
 import { useSubmit } from '@/components/useSubmit'
 import type { UserPatient } from '@/features/persons/records'
@@ -30,7 +30,9 @@ export function useServiceOrder(done = '图文咨询申请已经提交，请耐�
 
   async function send(application: ServiceOrder): Promise<PlacedOrder | undefined> {
     try {
-      return await addIhospSvcOrder(application)
+      const placed = await addIhospSvcOrder(application)
+      if (!placed) throw new Error('出错了')
+      return placed
     } catch (error) {
       const reason = messageOf(error)
       if (!reason.includes('请勿重复提交')) throw error
@@ -44,7 +46,8 @@ export function useServiceOrder(done = '图文咨询申请已经提交，请耐�
     async (service: SoldService, person: UserPatient, extra: Partial<ServiceOrder> = {}) => {
       const placed = await send({ ...applicationOf(service, person), ...extra })
       if (!placed) return
-      if (placed.isPay === '1') return void (await $navigateTo('/pages/patientIM/pay/index', { ...placed }))
+      // The order takes its page's place: nobody comes back to a form that was sent.
+      if (placed.isPay === '1') return void (await $redirectTo('/pages/patientIM/pay/index', { ...placed }))
       toast(done)
       usePatientIMPatient().setIMPatientVal()
       await (from ? leave() : replaceByChat({ userId: placed.groupId ?? service.doctorId, userRole: 'NORMAL' }))

@@ -1,6 +1,7 @@
 import { pages } from '@/platform/pages'
 
 export default pages({
+  'pages/doctorIM/me/expertTeam': { title: '专家团队成员', signIn: true, screen: () => import('./Colleagues.vue') },
   'pages/doctorIM/ass/myDoctor': { title: '我的医生' },
   'pages/patientIM/IM/doctor/index': { title: '我的医生' },
   'pages/patientIM/doctor/myDoctor': { title: '我的关注' },
@@ -16,6 +17,5 @@ export default pages({
   'pages/patientIM/newDoctor/expertTeam': { title: '团队详情' },
   'pages/patientIM/newDoctor/hospital': { title: '医院' },
   'pages/patientIM/newDoctor/doctor': { title: '专家' },
-  'pages/patientIM/newDoctor/service': { title: '专家服务', buttons: [{ glyph: 'fenxiang' }], transparent: true },
   'pages/patientIM/newDoctor/doctorDetail': { title: '医生', transparent: true },
 })
