@@ -16,6 +16,7 @@ export type StoredOrder = ConsultOrder & { orderSvcDetail: NonNullable<ConsultOr
 export const consultOrders: StoredOrder[] = []
 
 const OPEN: ConsultOrderStatus[] = ['ORDER_PAID', 'ORDER_PROCESSING']
+export const isOpen = ({ orderStatus }: ConsultOrder) => OPEN.includes(orderStatus)
 
 /** Whether somebody acts for a doctor: the doctor, or an assistant. */
 export const actsFor = (person: Person, doctorId: string) => person.id === doctorId || !!person.assistantOf?.includes(doctorId)
@@ -23,6 +24,9 @@ export const actsFor = (person: Person, doctorId: string) => person.id === docto
 /** Whether somebody treats the patient of an order: its doctor, the doctor's assistant, or one of the team. */
 export const treats = (person: Person, { orderSvcDetail: { doctorId, memberList = [] } }: StoredOrder) =>
   actsFor(person, doctorId) || memberList.some(({ doctorUserId }) => doctorUserId === person.id)
+
+/** Whether somebody treats the patient of an order, or has done so: it takes one that was paid for and not cancelled. */
+export const hasTreated = (person: Person, order: StoredOrder) => treats(person, order) && !['ORDER_SUBMIT', 'ORDER_CLOSE'].includes(order.orderStatus)
 
 /** The order, for those whom it concerns. */
 export function orderFor(person: Person, orderId: string) {
@@ -49,8 +53,8 @@ export function listed({ orderSvcDetail, orderSvcDiagnosisResp: _case, patientHr
 export function openOrders(buyerUserId: string, staffId: string, groupId?: string) {
   const staff = personOf(staffId)
   return consultOrders.filter(
-    ({ orderStatus, buyerUserId: buyer, orderSvcDetail }) =>
-      OPEN.includes(orderStatus) && (groupId ? orderSvcDetail.groupId === groupId : buyer === buyerUserId && !!staff && actsFor(staff, orderSvcDetail.doctorId)),
+    order =>
+      isOpen(order) && (groupId ? order.orderSvcDetail.groupId === groupId : order.buyerUserId === buyerUserId && !!staff && actsFor(staff, order.orderSvcDetail.doctorId)),
   )
 }
 

@@ -1,14 +1,16 @@
 import { timeStamp, toDate } from '@/common/dates'
 import type { PlacedOrder } from '@/features/consultations/api'
-import type { SentReports } from '@/features/consultations/records'
+import type { CaseRecord, SentReports } from '@/features/consultations/records'
+import type { MessageBody } from '@/platform/chat/records'
 import { refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { guarded } from '../wiring/guard'
+import { newId } from '../wiring/ids'
 import type { Person } from '../wiring/people'
-import { addConsultOrder, consultOrders, moveOrder, serviceOf, treats, type StoredOrder } from './consultOrders'
-import { addHealthRecord } from './healthRecords'
+import { addConsultOrder, consultOrders, isOpen, moveOrder, serviceOf, treats, type StoredOrder } from './consultOrders'
+import { addHealthRecord, saveHealthRecord, type HealthRecordForm } from './healthRecords'
 import { addGroup, addMessage, chatOf } from './messages'
-import { notify } from './notify'
+import { notify, type News } from './notify'
 import { endPayment, openPayment } from './payments'
 import { ownPerson } from './persons'
 
@@ -18,12 +20,22 @@ import { ownPerson } from './persons'
 const PAY_MINUTES = 30
 const MINUTE = 60_000
 
-export const chatOfOrder = ({ buyerUserId, orderSvcDetail: { doctorId, groupId } }: StoredOrder) => chatOf(doctorId, groupId ?? buyerUserId)
+/** The chat of an order: the team's, or that of its patient with the doctor, or with the assistant who writes. */
+export const chatOfOrder = ({ buyerUserId, orderSvcDetail: { doctorId, groupId } }: StoredOrder, staffId = doctorId) =>
+  groupId ? chatOf(doctorId, groupId) : chatOf(staffId, buyerUserId)
 
 /** Tells both sides in their chat how the order stands, and the patient in the message centre. */
 export function tell(order: StoredOrder, txt: string) {
   addMessage(chatOfOrder(order), order.orderSvcDetail.doctorId, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt } }, { orderId: order.id })
   notify(order.buyerUserId, { msgType: '1', msgTitle: order.svcName ?? '咨询订单', msgContent: txt, sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: order.id })
+}
+
+/** Brings what one side hands the other into their chat as a card, and into the other side's message centre. */
+export function handOver(order: StoredOrder, sender: Person, card: MessageBody, news: Omit<News, 'msgType'>) {
+  const { buyerUserId, orderSvcDetail: { doctorId } } = order
+  const isPatient = sender.id === buyerUserId
+  addMessage(chatOfOrder(order, isPatient ? doctorId : sender.id), sender.id, card, { orderId: order.id })
+  notify(isPatient ? doctorId : buyerUserId, { msgType: '1', ...news })
 }
 
 const endsAfter = (order: StoredOrder, minutes: number) => void (order.orderSvcExpTime = timeStamp(Date.now() + minutes * MINUTE))
@@ -78,6 +90,26 @@ function begin(order: StoredOrder) {
   notify(buyerUserId, { msgType: '1', msgTitle: svcName, msgContent: '申请已提交，请等待医生接诊', sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: order.id })
 }
 
+/** A health record. Those who share a running consultation get it at once, with the patient's words as they are now. */
+export function handInRecord(caller: Person, form: HealthRecordForm) {
+  const record = saveHealthRecord(caller, form)
+  const order = consultOrders.find(({ id }) => id === record.orderId)
+  if (!order) return record
+  const { id: dataId, patientSaid, recordList = [] } = record
+  if (caller.id === order.buyerUserId) {
+    order.orderSvcDetail.patientSaid = patientSaid
+    order.orderSvcDiagnosisResp = { ...order.orderSvcDiagnosisResp, patientSaid }
+  }
+  if (!isOpen(order)) return record
+  const { userName: patientName = '', sex: patientSex, age: patientAge, weight: patientWeight, tall: patientTall } = order.orderSvcDetail
+  const imageList = recordList.flatMap(({ fileList }) => fileList.map(({ id, originFileUrl }) => ({ id, url: originFileUrl })))
+  const bussContent = { patientName, patientSex, patientAge, patientWeight, patientTall, patientSaid }
+  handOver(order, caller, { type: 'IHOSP_HEALTH_RECORD_SEND', content: { dataId, orderId: order.id, bussContent, imageList } }, {
+    msgTitle: '就诊人病历', msgContent: `${caller.userName}上传了${patientName}的病历`, msgUrl: `/pages/patientIM/file/detail?id=${dataId}&orderId=${order.id}`,
+  })
+  return record
+}
+
 // --- both sides -------------------------------------------------------------------------------------
 
 interface CancelReason {
@@ -118,6 +150,15 @@ export function finishOrder(order: StoredOrder) {
   moveOrder(order, ['ORDER_PROCESSING'], 'ORDER_FINISH')
   order.orderSvcDetail.endDiagnosisTime = timeStamp()
   tell(order, '问诊已结束')
+}
+
+/** Also after the end: what a doctor was still writing then isn't lost. */
+export function writeCaseRecord(caller: Person, order: StoredOrder, record: Pick<CaseRecord, 'diagnosisName' | 'medicalHistory' | 'diagnosisDesc' | 'note'>) {
+  if (!['ORDER_PROCESSING', 'ORDER_FINISH'].includes(order.orderStatus)) refuse('接诊后才能填写病历')
+  const former = order.orderSvcDiagnosisResp
+  order.orderSvcDiagnosisResp = { ...former, id: former?.id ?? `cr${newId()}`, ...record }
+  const txt = `医生${former?.id ? '更新' : '填写'}了${order.userName}的病历`
+  handOver(order, caller, { type: 'IHOSP_ORDER_SVC_DIAGNOSIS', content: { txt, dataId: order.id } }, { msgTitle: '病历', msgContent: txt, msgUrl: `/pages/doctorImPublic/jiezhen/writingRecords?orderId=${order.id}&canBack=true` })
 }
 
 // --- time ---------------------------------------------------------------------------------------------

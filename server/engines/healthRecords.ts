@@ -1,22 +1,101 @@
 import { timeStamp } from '@/common/dates'
-import type { HealthRecord, ReportType, SentReports } from '@/features/consultations/records'
+import type { HealthRecord, HealthRecordSummary, ReportType, SentReports } from '@/features/consultations/records'
+import { refuse } from '../wiring/answer'
 import { filled, listOf, oneOf, record } from '../wiring/fields'
 import { storedPath } from '../wiring/files'
 import { newId } from '../wiring/ids'
+import type { Person } from '../wiring/people'
+import { consultOrders, hasTreated, type StoredOrder } from './consultOrders'
+import { patientsOf, personFor } from './persons'
 
 // What patients hand their doctors about an illness, the newest first.
 
 export const healthRecords: HealthRecord[] = []
 
+/** Who has read a record since it was last written, by its id. */
+const readers = new Map<string, Set<string>>()
+
 export const reports = listOf(record({ recordType: oneOf<ReportType[]>('EXAM', 'MRI', 'OUT_HOSPITAL', 'OTHER'), fileIdList: listOf(filled) }))
 
-/** The pictures as the app reads them. */
-const stored = ({ recordType, fileIdList }: SentReports) => ({ recordType, fileList: fileIdList.map(id => ({ id, originFileUrl: storedPath(id) })) })
+/** The pictures as the app reads them. Those that the record holds already stay as they are. */
+function stored(recordList: SentReports[], former: HealthRecord['recordList'] = []) {
+  const held = former.flatMap(({ fileList }) => fileList)
+  return recordList.map(({ recordType, fileIdList }) => ({ recordType, fileList: fileIdList.map(id => held.find(file => file.id === id) ?? { id, originFileUrl: storedPath(id) }) }))
+}
 
 type NewRecord = Pick<HealthRecord, 'ihospUserPatientId' | 'orderId' | 'patientSaid'> & { recordList: SentReports[] }
 
 export function addHealthRecord({ recordList, ...content }: NewRecord): HealthRecord {
-  const added = { id: `hr${newId()}`, createDate: timeStamp(), ...content, recordList: recordList.map(stored) }
+  const added = { id: `hr${newId()}`, createDate: timeStamp(), ...content, recordList: stored(recordList) }
   healthRecords.unshift(added)
+  return added
+}
+
+// --- whose business they are ------------------------------------------------------------------------
+
+/** The records of a visiting person, for the user who keeps the person and for those who treat them. */
+export function recordsOf(caller: Person, personId: string) {
+  const { id } = personFor(caller, personId)
+  return healthRecords.filter(({ ihospUserPatientId }) => ihospUserPatientId === id)
+}
+
+/** What a visiting person complained of last, in a record or when consulting a doctor. */
+export function lastComplaintOf(caller: Person, personId: string) {
+  const { id } = personFor(caller, personId)
+  const orders = consultOrders.filter(({ orderSvcDetail }) => orderSvcDetail.ihospUserPatientId === id)
+  const told = [...recordsOf(caller, id), ...orders.map(({ createDate, orderSvcDetail: { patientSaid } }) => ({ createDate, patientSaid }))]
+  return told.filter(({ patientSaid }) => patientSaid).sort((one, other) => other.createDate!.localeCompare(one.createDate!))[0]?.patientSaid ?? null
+}
+
+const sharesOrder = (caller: Person, order?: StoredOrder) => !!order && (order.buyerUserId === caller.id || hasTreated(caller, order))
+const orderOf = ({ orderId }: Pick<HealthRecord, 'orderId'>) => consultOrders.find(({ id }) => id === orderId)
+
+/** A record, for the same persons, and for those who share the order that it was written for. */
+export function recordFor(caller: Person, id: string) {
+  const found = healthRecords.find(record => record.id === id) ?? refuse('病历不存在')
+  if (!sharesOrder(caller, orderOf(found))) personFor(caller, found.ihospUserPatientId ?? '')
+  return found
+}
+
+export function markRead(caller: Person, records: HealthRecord[]) {
+  for (const { id } of records) readers.set(id, new Set([...(readers.get(id) ?? []), caller.id]))
+}
+
+/** A doctor's visiting persons with the newest record of each, for the doctor and the assistants. */
+export function summariesOf(caller: Person, doctorId: string): HealthRecordSummary[] {
+  return patientsOf(caller, doctorId)
+    .flatMap(({ id, userName, sex, age, contactPhone }) => {
+      const newest = healthRecords.find(({ ihospUserPatientId }) => ihospUserPatientId === id)
+      const readFlag = newest && readers.get(newest.id)?.has(caller.id) ? '1' : '0'
+      return newest ? [{ id, userName, sex, age, contactPhone, patientSaid: newest.patientSaid, updateTimeStr: newest.createDate!, readFlag } as const] : []
+    })
+    .sort((one, other) => other.updateTimeStr.localeCompare(one.updateTimeStr))
+}
+
+// --- writing ----------------------------------------------------------------------------------------
+
+export interface HealthRecordForm {
+  id: string
+  orderId: string
+  ihospUserPatientId: string
+  patientSaid: string
+  recordList: SentReports[]
+}
+
+/**
+ * Writes a record anew or over its former self. Whom it is about follows from the record or its order; only a new one
+ * without an order names the person.
+ */
+export function saveHealthRecord(caller: Person, { id, orderId, ihospUserPatientId, patientSaid, recordList }: HealthRecordForm) {
+  const order = id ? undefined : orderOf({ orderId })
+  if (!id && orderId && !sharesOrder(caller, order)) refuse('订单不存在')
+  const former = id ? recordFor(caller, id) : order?.patientHrRecord
+  if (former) {
+    readers.delete(former.id)
+    return Object.assign(former, { patientSaid, recordList: stored(recordList, former.recordList) })
+  }
+  const personId = order ? order.orderSvcDetail.ihospUserPatientId : personFor(caller, ihospUserPatientId).id
+  const added = addHealthRecord({ ihospUserPatientId: personId, orderId: order?.id, patientSaid, recordList })
+  if (order) order.patientHrRecord = added
   return added
 }

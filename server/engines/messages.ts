@@ -129,6 +129,7 @@ const labels: Partial<Record<MessageBody['type'], string>> = {
   IHOSP_ORDER_SVC_BUY_DRUG: '[申请续方]',
   IHOSP_ORDER_SVC_DIAG_CHECK: '[检查]',
   IHOSP_ORDER_SVC_DIAG_EXAM: '[检验]',
+  IHOSP_ORDER_SVC_DIAGNOSIS: '[病历]',
   IHOSP_UPLOAD_HEALTH_RECORD: '[上传病历]',
   IHOSP_HEALTH_RECORD_SEND: '[就诊人病历]',
 }

@@ -13,7 +13,7 @@ export const groupPictures: Record<MessageGroupId, string> = {
 /** Everybody's message centre, the newest first. */
 export const userMessages: UserMessage[] = []
 
-type News = Pick<UserMessage, 'msgType' | 'msgTitle' | 'msgContent'> & Partial<Omit<UserMessage, 'id' | 'userId'>>
+export type News = Pick<UserMessage, 'msgType' | 'msgTitle' | 'msgContent'> & Partial<Omit<UserMessage, 'id' | 'userId'>>
 
 /** Writes a message into a user's message centre. */
 export function notify(userId: string, news: News) {

@@ -5,8 +5,8 @@ import { consultDoctorOf } from '../seeds/doctors'
 import { userPatients } from '../seeds/patients'
 import { refuse } from '../wiring/answer'
 import { newId } from '../wiring/ids'
-import type { Person } from '../wiring/people'
-import { actsFor, consultOrders, treats } from './consultOrders'
+import { personOf, type Person } from '../wiring/people'
+import { actsFor, consultOrders, hasTreated } from './consultOrders'
 
 // The visiting persons that users keep: for whom they consult doctors and order drugs.
 
@@ -22,8 +22,17 @@ export const personsOf = (userId: string) => userPatients.filter(({ id, cloudUse
 export const ownPerson = ({ id: userId }: Person, id: string) => personsOf(userId).find(person => person.id === id) ?? refuse('就诊人不存在')
 
 const isPatientOf = (caller: Person, id: string) =>
-  consultOrders.some(order => order.orderSvcDetail.ihospUserPatientId === id && treats(caller, order)) ||
+  consultOrders.some(order => order.orderSvcDetail.ihospUserPatientId === id && hasTreated(caller, order)) ||
   patientsOfDoctors.some(({ doctorId, personId }) => personId === id && actsFor(caller, doctorId))
+
+/** The persons whom a doctor treats or has treated, for the doctor and the assistants. */
+export function patientsOf(caller: Person, doctorId: string) {
+  const doctor = actsFor(caller, doctorId) && personOf(doctorId)
+  return doctor ? userPatients.filter(({ id }) => isPatientOf(doctor, id)) : refuse('您无权查看该医生的患者')
+}
+
+/** The persons whom a user keeps: all for the user, and for others those whom they treat. */
+export const personsFor = (caller: Person, userId: string) => (userId === caller.id ? personsOf(userId) : userPatients.filter(({ id, cloudUserId }) => cloudUserId === userId && isPatientOf(caller, id)))
 
 /** A visiting person, for the user who keeps the record and for those who treat the person. */
 export const personFor = (caller: Person, id: string) => (isPatientOf(caller, id) && userPatients.find(person => person.id === id)) || ownPerson(caller, id)

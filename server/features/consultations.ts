@@ -1,13 +1,12 @@
 import { toDate } from '@/common/dates'
 import * as api from '@/features/consultations/api'
 import { getOrderPayResult, payOrder } from '@/features/payments/api'
-import { endOverdue, placeOrder } from '../engines/consultations'
-import { consultOrders, orderFor } from '../engines/consultOrders'
-import { reports } from '../engines/healthRecords'
+import { endOverdue, handInRecord, placeOrder, writeCaseRecord } from '../engines/consultations'
+import { orderFor, orderOfDoctor } from '../engines/consultOrders'
+import { lastComplaintOf, markRead, recordFor, recordsOf, reports, summariesOf } from '../engines/healthRecords'
 import { isPaid, payParams } from '../engines/payments'
-import { ownPerson } from '../engines/persons'
-import { answer } from '../wiring/answer'
-import { filled, text } from '../wiring/fields'
+import { answer, pageOf } from '../wiring/answer'
+import { filled, paging, text } from '../wiring/fields'
 
 answer(api.getOrderInfo, { id: text }, ({ id }, caller) => {
   endOverdue()
@@ -17,10 +16,25 @@ answer(api.getOrderInfo, { id: text }, ({ id }, caller) => {
 })
 answer(api.addIhospSvcOrder, { doctorSrvId: filled, userPatientId: filled, patientSaid: text, recordList: reports }, (application, caller) => placeOrder(caller, application))
 
-answer(api.getLastUserPatientSaid, { id: text }, ({ id: personId }, caller) => {
-  const { id } = ownPerson(caller, personId)
-  return consultOrders.find(({ orderSvcDetail }) => orderSvcDetail.ihospUserPatientId === id && orderSvcDetail.patientSaid)?.orderSvcDetail.patientSaid ?? null
-})
-
 answer(payOrder, { id: text }, ({ id }, caller) => payParams(caller, id))
 answer(getOrderPayResult, { id: text }, ({ id }, caller) => ({ payStatus: isPaid(caller, id) ? 'PAY_SUCCESS' : 'PAY_WAIT' }))
+
+// --- what both sides write down ---------------------------------------------------------------------
+
+const notes = { diagnosisName: text, medicalHistory: text, diagnosisDesc: text, note: text }
+answer(api.saveOrderSvcDiagnosis, { orderMstId: text, ...notes }, ({ orderMstId, ...record }, caller) => writeCaseRecord(caller, orderOfDoctor(caller, orderMstId), record))
+
+const healthRecord = { id: text, orderId: text, ihospUserPatientId: text, patientSaid: filled, recordList: reports }
+answer(api.addOrEditUserPatientHr, healthRecord, (form, caller) => handInRecord(caller, form).id)
+answer(api.getUserPatientHrById, { id: text }, ({ id }, caller) => {
+  const record = recordFor(caller, id)
+  markRead(caller, [record])
+  return record
+})
+answer(api.queryUserPatientHrList, { id: text, ...paging }, ({ id, ...query }, caller) => {
+  const page = pageOf(recordsOf(caller, id), query)
+  markRead(caller, page.dataList)
+  return page
+})
+answer(api.queryAllUserPatientHrListByDoc, { cloudUserId: text, ...paging }, ({ cloudUserId, ...query }, caller) => pageOf(summariesOf(caller, cloudUserId), query))
+answer(api.getLastUserPatientSaid, { id: text }, ({ id }, caller) => lastComplaintOf(caller, id))

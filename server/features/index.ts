@@ -1,5 +1,6 @@
 // Every feature's part of the server registers its answers when it is loaded.
 import './account'
+import './advice'
 import './addresses'
 import './articles'
 import './chat'

@@ -1,7 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { IdentityCodeValid } from '@/common/identity'
 import * as api from '@/features/persons/api'
-import { bindPerson, objectionTo, personByNumber, personFor, personsOf, removePerson, savePerson } from '../engines/persons'
+import { bindPerson, objectionTo, personByNumber, patientsOf, personFor, personsFor, personsOf, removePerson, savePerson } from '../engines/persons'
 import { identityCards } from '../seeds/identityCards'
 import { answer, pageOf } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
@@ -9,7 +9,10 @@ import { amount, filled, mobile, oneOf, paging, suited, text } from '../wiring/f
 import { filePath, storedFile } from '../wiring/files'
 
 answer(api.queryUserPatientInfoCount, (_, { id }) => personsOf(id).length)
-answer(api.queryUserPatientInfoList, { keyword: text, ...paging }, ({ keyword, ...query }, { id }) => pageOf(personsOf(id).filter(({ userName }) => userName.includes(keyword)), query))
+answer(api.queryUserPatientInfoList, { cloudUserId: text, keyword: text, ...paging }, ({ cloudUserId, keyword, ...query }, caller) =>
+  pageOf(personsFor(caller, cloudUserId || caller.id).filter(({ userName }) => userName.includes(keyword)), query),
+)
+answer(api.queryUserPatientInfoListByDoc, { cloudUserId: text, ...paging }, ({ cloudUserId, ...query }, caller) => pageOf(patientsOf(caller, cloudUserId), query))
 answer(api.getUserPatientInfo, { id: text }, ({ id }, caller) => personFor(caller, id))
 answer(api.deleteUserPatient, { id: text }, ({ id }, caller) => removePerson(caller, id))
 

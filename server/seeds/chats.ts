@@ -2,8 +2,10 @@ import { timeStamp } from '@/common/dates'
 import type { MessageBody } from '@/platform/chat/records'
 import type { LeaveMsgType } from '@/store/imApi'
 import { leaveNote } from '../engines/boards'
+import { addSheet } from '../engines/checks'
 import { addConsultOrder } from '../engines/consultOrders'
 import { drugAdvice } from '../engines/drugAdvice'
+import { healthRecords } from '../engines/healthRecords'
 import { addMessage, chatOf } from '../engines/messages'
 import { personOf } from '../wiring/people'
 import { shops } from './shops'
@@ -33,7 +35,7 @@ const application = (orderId: string, svcName: string, orderMoney: number, patie
 
 const metformin = { drugName: '盐酸二甲双胍缓释片', spec: '0.5g*30片', drugPrice: '32.80', drugNum: 2, packageUnits: '盒' }
 
-const running = addConsultOrder({ buyerUserId: PATIENT, serviceId: 'svc-2001-1', patientId: 'up1', orderStatus: 'ORDER_PROCESSING', created: new Date(ago(6)) })
+const running = addConsultOrder({ buyerUserId: PATIENT, serviceId: 'svc-2001-1', patientId: 'up1', patientSaid: '2型糖尿病5年，空腹血糖偏高一周', orderStatus: 'ORDER_PROCESSING', created: new Date(ago(6)) })
 talk('2001', running.id, [
   [6, PATIENT, application(running.id, '图文咨询（48小时）', 39, '最近一周空腹血糖偏高，早晨测量在8.5左右，想请医生看看是否需要调整用药。')],
   [5.9, '2001', notice('医生已接诊，可以开始沟通了')],
@@ -77,6 +79,18 @@ talk('2002', finished.id, [
   [200, PATIENT, text('好的，谢谢林医生。')],
   [199, '2002', notice('问诊已结束')],
 ])
+
+running.patientHrRecord = {
+  id: 'hr1',
+  ihospUserPatientId: 'up1',
+  orderId: running.id,
+  createDate: timeStamp(ago(5.2)),
+  patientSaid: '2型糖尿病5年，空腹血糖偏高一周',
+  recordList: [{ recordType: 'EXAM', fileList: [{ id: 'sample-1', originFileUrl: '/static/imgs/file/sample-1.png' }] }],
+}
+healthRecords.unshift(running.patientHrRecord)
+addSheet(running.id, 'test', [{ checkItemName: '糖化血红蛋白' }], timeStamp(ago(4.8)))
+addSheet(running.id, 'check', [{ checkItemName: '眼底照相', subCheckItemName: '眼部', checkMethodName: '常规', remarks: '请提前散瞳，当天不要开车' }], timeStamp(ago(4.7)))
 
 const waiting = addConsultOrder({ buyerUserId: '1002', serviceId: 'svc-2001-1', patientSaid: '父亲有糖尿病史，想咨询如何预防。', orderStatus: 'ORDER_PAID', created: new Date(ago(0.5)) })
 talk('2001', waiting.id, [[0.5, '1002', application(waiting.id, '图文咨询（48小时）', 39, '父亲有糖尿病史，想咨询如何预防。', '李建国', '1', '41')]], '1002')

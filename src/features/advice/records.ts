@@ -1,6 +1,16 @@
 import type { Flag } from '@/common/records'
 import type { AdviceDrugLine } from '@/features/reservations/records'
 
+/** A check or test that a doctor can order, with what belongs to it. */
+export interface CheckItem {
+  id: string
+  checkName: string
+  children?: { id: string; checkName: string }[]
+}
+
+/** Tests and checks, each with a catalogue of its own. */
+export type CheckType = '1' | '2'
+
 /** Checks or tests that a doctor ordered in a consultation. */
 export interface OrderCheckAdvice {
   id: string

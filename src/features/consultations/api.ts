@@ -3,7 +3,7 @@ import * as base from '@/common/endpoints/base'
 import type { Flag, PageQuery, PageResult } from '@/common/records'
 import type { UserPatient } from '@/features/persons/records'
 import type { OrderListQuery } from '@/store/imApi'
-import type { ConsultOrder, DoctorService, SentReports } from './records'
+import type { CaseRecord, ConsultOrder, DoctorService, HealthRecord, HealthRecordSummary, OrderedService, SentReports } from './records'
 
 // --- services ---------------------------------------------------------------------------------------
 
@@ -63,3 +63,30 @@ export const addIhospSvcOrder = postOnce<ServiceOrder, PlacedOrder>(base.addIhos
 
 /** Ends an order with a reason from the dictionary of its side; a doctor may do without one. */
 export const cancelOrder = postOnce<{ orderMstId: string; cancelReason?: string; cancelReasonRemark?: string }, null>(base.cancelOrder)
+
+// --- what both sides write down ---------------------------------------------------------------------
+
+/** The doctor's notes, with the order's person as they are. */
+export interface CaseRecordForm
+  extends CaseRecord,
+    Pick<OrderedService, 'userName' | 'idCard' | 'contactPhone' | 'sex' | 'age' | 'tall' | 'weight' | 'liverFun' | 'kidneyFun' | 'medicalFamily' | 'patientAllergy' | 'ihospUserPatientId'>,
+    Pick<OrderedService, 'doctorId' | 'doctorSvcId' | 'svcName' | 'servcieType' | 'endDiagnosisTime'> {
+  orderMstId: string
+}
+export const saveOrderSvcDiagnosis = postOnce<CaseRecordForm, null>(base.saveOrderSvcDiagnosis)
+
+/** The order's own record needs no id: there is one at most. */
+export interface HealthRecordForm {
+  id?: string
+  orderId?: string
+  ihospUserPatientId?: string
+  patientSaid: string
+  recordList: SentReports[]
+}
+/** Answers the record's id. */
+export const addOrEditUserPatientHr = postOnce<HealthRecordForm, string>(base.addOrEditUserPatientHr)
+export const getUserPatientHrById = post<{ id: string }, HealthRecord>(base.getUserPatientHrById)
+/** The records of a visiting person, the newest first. */
+export const queryUserPatientHrList = post<PageQuery & { id: string }, PageResult<HealthRecord>>(base.queryUserPatientHrList)
+/** A doctor's visiting persons with records; `cloudUserId` is the doctor's. */
+export const queryAllUserPatientHrListByDoc = post<PageQuery & { cloudUserId: string; enterpriseId: string }, PageResult<HealthRecordSummary>>(base.queryAllUserPatientHrListByDoc)

@@ -148,6 +148,14 @@ export interface HealthRecord {
   recordList?: { recordType: ReportType; fileList: StoredPicture[] }[]
 }
 
+/** A visiting person with the newest health record. */
+export interface HealthRecordSummary extends Pick<UserPatient, 'id' | 'userName' | 'sex' | 'age' | 'contactPhone'> {
+  patientSaid?: string
+  updateTimeStr: string
+  /** "0" while the newest record is unread. */
+  readFlag: Flag
+}
+
 /** Pictures of one kind as they are sent. */
 export interface SentReports {
   recordType: ReportType

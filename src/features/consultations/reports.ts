@@ -9,13 +9,14 @@ export const reportKinds: { type: ReportType; title: string; subtitle?: string }
   { type: 'OTHER', title: '其他', subtitle: '其他报告图片' },
 ]
 
-export type ReportGroups = Record<ReportType, UploadedFile[]>
+/** `full` is the whole picture, where the address is that of a smaller one. */
+export type ReportGroups = Record<ReportType, (UploadedFile & { full?: string })[]>
 
 /** The pictures of a record by kind, to look at or to change. */
 export function reportGroups(recordList: HealthRecord['recordList'] = []): ReportGroups {
   const groups: ReportGroups = { EXAM: [], MRI: [], OUT_HOSPITAL: [], OTHER: [] }
   for (const { recordType, fileList } of recordList ?? []) {
-    const pictures = (fileList ?? []).map(({ id, originFileUrl, thumbnailUrl }) => ({ attachId: id, realAccessUrl: thumbnailUrl || originFileUrl }))
+    const pictures = (fileList ?? []).map(({ id, originFileUrl, thumbnailUrl }) => ({ attachId: id, realAccessUrl: thumbnailUrl || originFileUrl, full: originFileUrl }))
     ;(groups[recordType] ?? groups.OTHER).push(...pictures)
   }
   return groups

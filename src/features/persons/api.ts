@@ -12,6 +12,8 @@ interface Keeper {
 /** How many visiting persons a user keeps. */
 export const queryUserPatientInfoCount = post<Keeper, number>(base.queryUserPatientInfoCount)
 export const queryUserPatientInfoList = post<PageQuery & Keeper & { keyword?: string }, PageResult<UserPatient>>(base.queryUserPatientInfoList)
+/** The persons whom a doctor treats; `cloudUserId` is the doctor's. */
+export const queryUserPatientInfoListByDoc = post<PageQuery & Keeper, PageResult<UserPatient>>(base.queryUserPatientInfoListByDoc)
 export const getUserPatientInfo = post<{ id: string; userId: string }, UserPatient>(base.getUserPatientInfo)
 /** Adds a person without an id and replaces the record of any other; answers the id. */
 export const addOrEditUserPatient = postOnce<Omit<UserPatient, 'patientSaid'>, string>(base.addOrEditUserPatient)

@@ -128,6 +128,8 @@ export interface MessageContents {
   IHOSP_ORDER_SVC_BUY_DRUG: BusinessCard<DrugLines> & { confirmed?: boolean }
   IHOSP_ORDER_SVC_DIAG_CHECK: { txt: string; dataId: string }
   IHOSP_ORDER_SVC_DIAG_EXAM: { txt: string; dataId: string }
+  /** The case record of an order. */
+  IHOSP_ORDER_SVC_DIAGNOSIS: { txt: string; dataId: string }
   IHOSP_UPLOAD_HEALTH_RECORD: { dataId: string }
   IHOSP_HEALTH_RECORD_SEND: BusinessCard<SentHealthRecord> & { orderId: string }
   ONLINE_MEDICINE_DRAGINFO: DrugCard

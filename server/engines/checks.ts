@@ -1,0 +1,48 @@
+import { timeStamp } from '@/common/dates'
+import type { OrderCheckAdvice, OrderedCheck } from '@/features/advice/records'
+import { refuse } from '../wiring/answer'
+import { newId } from '../wiring/ids'
+import type { Person } from '../wiring/people'
+import { handOver } from './consultations'
+import { orderFor, orderOfDoctor } from './consultOrders'
+
+// The checks and tests that doctors order in a consultation, the newest first.
+
+const kinds = {
+  check: { name: '检查', type: 'IHOSP_ORDER_SVC_DIAG_CHECK' },
+  test: { name: '检验', type: 'IHOSP_ORDER_SVC_DIAG_EXAM' },
+} as const
+type Kind = keyof typeof kinds
+
+const sheets: { orderId: string; kind: Kind; sheet: OrderCheckAdvice }[] = []
+
+export function addSheet(orderId: string, kind: Kind, dtlList: OrderedCheck[], createDate = timeStamp()) {
+  const sheet = { id: String(newId()), createDate, dtlList }
+  sheets.unshift({ orderId, kind, sheet })
+  return sheet
+}
+
+/** Whoever treats the patient orders, as long as the consultation runs. */
+export function orderChecks(caller: Person, orderId: string, kind: Kind, dtlList: OrderedCheck[]) {
+  const { name, type } = kinds[kind]
+  const order = orderOfDoctor(caller, orderId)
+  if (order.orderStatus !== 'ORDER_PROCESSING') refuse(`问诊不在进行中，无法开具${name}`)
+  if (!dtlList.length) refuse(`请先选择${name}项目`)
+  const { id } = addSheet(orderId, kind, dtlList)
+  const items = dtlList.map(({ checkItemName }) => checkItemName).join('、')
+  handOver(order, caller, { type, content: { txt: `医生为您开具了${name}单：${items}`, dataId: orderId } }, {
+    msgTitle: `${name}单`, msgContent: `${order.doctorName}医生为${order.userName}开具了${name}单：${items}`, sceneId: 'IHOSP_ORDER_SVC_CHECK', dataId: id, paramData: JSON.stringify({ checkType: name }),
+  })
+}
+
+/** What was ordered in a consultation, for those whom it concerns. */
+export function sheetsOf(caller: Person, orderId: string, kind: Kind) {
+  orderFor(caller, orderId)
+  return sheets.filter(found => found.orderId === orderId && found.kind === kind).map(({ sheet }) => sheet)
+}
+
+export function sheetFor(caller: Person, id: string, kind: Kind) {
+  const found = sheets.find(({ sheet, ...about }) => sheet.id === id && about.kind === kind) ?? refuse(`${kinds[kind].name}单不存在`)
+  orderFor(caller, found.orderId)
+  return found.sheet
+}
