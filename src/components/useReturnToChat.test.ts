@@ -12,6 +12,8 @@ test('each page knows whether it returns to the chat or to the board', () => {
     ['pages/patientIM/drugRemind/presc', { isopenchat: 'true' }, 'chat'],
     ['pages/online-shop/patient/order/orderDetail', { isOpenGuest: 'true' }, 'board'],
     ['pages/doctorIM/jiezhen/check', {}, 'chat'],
+    ['pages/doctorImPublic/jiezhen/check', {}, 'chat'],
+    ['pages/doctorImPublic/jiezhen/check', { canBack: 'true' }, undefined],
     ['pages/patientIM/newDoctor/detail', {}, undefined],
   ]
   for (const [path, query, from] of cases) expect(openedFrom(path, query), path).toBe(from)

@@ -12,11 +12,19 @@ const origins: Record<string, Origin> = {
   'pages/doctorIM/jiezhen/writingRecords': 'chat',
   'pages/doctorIM/jiezhen/check': 'chat',
   'pages/doctorIM/jiezhen/test': 'chat',
+  'pages/doctorImPublic/jiezhen/writingRecords': 'chat',
+  'pages/doctorImPublic/jiezhen/check': 'chat',
+  'pages/doctorImPublic/jiezhen/test': 'chat',
+  'pages/doctorImPublic/jiezhen/drugRedmind': 'chat',
   'pages/patientIM/IM/apply/list': 'board',
 }
 
-/** What a page was opened from. `isOpenChat` means the chat on the pages of health records, and a board on all others. */
+/**
+ * What a page was opened from. `isOpenChat` means the chat on the pages of health records, and a board on all others;
+ * `canBack` says that the page below is neither.
+ */
 export function openedFrom(path: string, query: Query): Origin | undefined {
+  if (query.canBack) return undefined
   if (query.isOpenChat) return /\/(patientIM|doctorIM)\/file\//.test(path) ? 'chat' : 'board'
   if (query.isImChat || query.isopenchat) return 'chat'
   return query.isOpenGuest ? 'board' : origins[path]

@@ -70,6 +70,8 @@ type ButtonType = keyof ButtonFields
 export type ChatButtonEvent = { [Type in ButtonType]: { type: Type } & ButtonFields[Type] }[ButtonType]
 
 const fromBoard = { isOpenChat: 'true' }
+/** A tool goes on with the order for which it was opened, also after a reload. */
+const ofOrder = () => ({ orderId: useTxIm().order.id })
 const sessionOf = ({ userId, doctorId, ...chat }: SessionFields) => ({ cloudUserId: userId, doctorUserId: doctorId, ...chat })
 
 const handlers = {
@@ -77,9 +79,9 @@ const handlers = {
     btnType === 'confirm' ? confirmRenewal(dataId) : $navigateTo('/pages/doctorIM/drugRedmind/prescribeDrugs', { doctorId, diagDrugId: dataId }),
 
   EventType_JianYi: ({ doctorId }) => $navigateTo('/pages/doctorIM/jiezhen/drugRedmind', { doctorId }),
-  EventType_BingLi: () => $navigateTo('/pages/doctorIM/jiezhen/writingRecords'),
-  EventType_JianCha: () => $navigateTo('/pages/doctorIM/jiezhen/check'),
-  EventType_JianYan: () => $navigateTo('/pages/doctorIM/jiezhen/test'),
+  EventType_BingLi: () => $navigateTo('/pages/doctorIM/jiezhen/writingRecords', ofOrder()),
+  EventType_JianCha: () => $navigateTo('/pages/doctorIM/jiezhen/check', ofOrder()),
+  EventType_JianYan: () => $navigateTo('/pages/doctorIM/jiezhen/test', ofOrder()),
   EventType_JieShu: () => useTxIm().finishOrder(),
   EventType_DangAnTiXing: ({ orderId }) => remindHealthRecordUpload({ id: orderId, userId: useUser().userId }),
 
