@@ -9,7 +9,7 @@ import { newId } from '../wiring/ids'
 import type { Person } from '../wiring/people'
 import { addConsultOrder, consultOrders, isOpen, moveOrder, serviceOf, treats, type StoredOrder } from './consultOrders'
 import { addHealthRecord, saveHealthRecord, type HealthRecordForm } from './healthRecords'
-import { addGroup, addMessage, chatOf } from './messages'
+import { addGroup, addMessage, chatAbout, chatOf } from './messages'
 import { notify, type News } from './notify'
 import { endPayment, openPayment } from './payments'
 import { ownPerson } from './persons'
@@ -34,7 +34,8 @@ export function tell(order: StoredOrder, txt: string) {
 export function handOver(order: StoredOrder, sender: Person, card: MessageBody, news: Omit<News, 'msgType'>) {
   const { buyerUserId, orderSvcDetail: { doctorId } } = order
   const isPatient = sender.id === buyerUserId
-  addMessage(chatOfOrder(order, isPatient ? doctorId : sender.id), sender.id, card, { orderId: order.id })
+  const chat = isPatient ? (chatAbout(order.id) ?? chatOfOrder(order)) : chatOfOrder(order, sender.id)
+  addMessage(chat, sender.id, card, { orderId: order.id })
   notify(isPatient ? doctorId : buyerUserId, { msgType: '1', ...news })
 }
 

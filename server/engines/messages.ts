@@ -48,6 +48,12 @@ export function chatOf(userId: string, chatId: string): Chat {
   return newChat({ members: [userId, chatId] })
 }
 
+/** The chat where an order was last spoken of: with its doctor, an assistant, or the team. */
+export function chatAbout(orderId: string) {
+  const last = ({ messages }: Chat) => messages.findLast(message => message.orderId === orderId)?.id ?? 0
+  return chats.reduce<Chat | undefined>((found, chat) => (last(chat) > (found ? last(found) : 0) ? chat : found), undefined)
+}
+
 /** A doctor is a patient where they consult a colleague. */
 function membersOf({ members }: Chat) {
   const order = consultOrders.find(({ buyerUserId, orderSvcDetail }) => members.includes(buyerUserId) && members.includes(orderSvcDetail.doctorId))

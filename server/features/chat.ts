@@ -114,7 +114,7 @@ answer(api.getDoctorOrderNum, (_, caller) => {
 
 answer(chat.remindHealthRecordUpload, { id: text }, ({ id }, caller) => {
   const order = orderOfDoctor(caller, id)
-  addMessage(chatOfOrder(order), caller.id, { type: 'IHOSP_UPLOAD_HEALTH_RECORD', content: { dataId: id } }, { orderId: id })
+  addMessage(chatOfOrder(order, caller.id), caller.id, { type: 'IHOSP_UPLOAD_HEALTH_RECORD', content: { dataId: id } }, { orderId: id })
   notify(order.buyerUserId, { msgType: 'DOCTOR_REMIND', msgTitle: '上传病历', msgContent: `${order.doctorName}医生请您上传病历`, sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: id })
 })
 answer(chat.confirmBuyDrugService, { id: text }, ({ id }, caller) => {
