@@ -4,14 +4,18 @@ import { WebSocket } from 'ws'
 import type { Endpoint } from '@/common/api'
 import { buildEnvelope, type Param } from '@/common/envelope'
 import { addUserFeedBack, destroyAccount, modifyLoginPwd, modifyUserInfo, outlogin } from '@/features/account/api'
-import { addIhospSvcOrder, getOrderInfo, queryDoctorIhospOrderList, queryPatientIhospOrderList, updateIhospDoctorSvcShowFlag, type ServiceOrder } from '@/features/consultations/api'
+import * as advice from '@/features/advice/api'
+import {
+  addIhospSvcOrder, addOrEditUserPatientHr, getLastUserPatientSaid, getOrderInfo, getUserPatientHrById, queryAllUserPatientHrListByDoc, queryDoctorIhospOrderList, queryPatientIhospOrderList,
+  queryUserPatientHrList, updateIhospDoctorSvcShowFlag, type ServiceOrder,
+} from '@/features/consultations/api'
 import { applyInquiry, getCommunicationById, getPrescRep, queryPatientInfoExactList, txAddDoctorPrescApp, type ConsultRequest } from '@/features/counter/api'
 import { queryDoctorInfoList } from '@/features/home/api'
 import { payOrder } from '@/features/payments/api'
-import { addOrEditUserPatient, deleteUserPatient, getUserPatientInfo, getUserPatientInfoByIdCard, queryUserPatientInfoList } from '@/features/persons/api'
+import { addOrEditUserPatient, deleteUserPatient, getUserPatientInfo, getUserPatientInfoByIdCard, queryUserPatientInfoList, queryUserPatientInfoListByDoc } from '@/features/persons/api'
 import { getSmsCheckCode, loginByLoginPwd, loginBySmsCheckCode, register, resetLoginPwd, scences } from '@/features/signin/api'
 import { duties } from '@/store/diagnoseDoctor'
-import { addLeaveMsg, queryLeaveMsgDtPageList } from '@/store/imApi'
+import { addLeaveMsg, queryLeaveMsgDtPageList, queryPatientIhospOrderNotFinish } from '@/store/imApi'
 import { accounts, startServer } from './run'
 
 // What the server must not take from anybody, asked for without the app.
@@ -93,6 +97,39 @@ test.each([
   ['persons under no number', async () => send(queryPatientInfoExactList, { keyword: '', ignoreNoCardFlag: '0', pageNo: 1, pageSize: 9 }, await signIn(accounts.shop)), '请填写完整'],
   ['a code for no number', () => ask(getSmsCheckCode, { scence: '1' }), '请输入正确的手机号'],
 ])('%s is refused', async (_, step, reason) => expect(step()).rejects.toThrow(reason))
+
+test('health data is there for the patient and those who treat them, and for nobody else', async () => {
+  const [patient, doctor] = [await signIn(accounts.patient), await signIn(accounts.doctor)]
+  const page = { enterpriseId: '1', pageNo: 1, pageSize: 0 }
+  const [{ id: orderId, patientHrRecord }] = (await send(queryPatientIhospOrderNotFinish, { buyerUserId: '1001', doctorId: '2001', ...page }, patient)).data!
+  const { id } = patientHrRecord!
+  const [sheet] = (await send(advice.queryOrderCheckList, { id: orderId }, patient)).data!
+  const record = { patientSaid: '头痛', recordList: [] }
+  const check = (checkItemId: string) => ({ orderId, itemList: [{ checkItemId }] })
+
+  for (const stranger of [await signIn(accounts.newcomer), await signIn(accounts.secondDoctor)]) {
+    const answers = await Promise.allSettled([
+      send(getUserPatientHrById, { id }, stranger),
+      send(queryUserPatientHrList, { id: 'up1', ...page }, stranger),
+      send(queryAllUserPatientHrListByDoc, { cloudUserId: '2001', ...page }, stranger),
+      send(getLastUserPatientSaid, { id: 'up1' }, stranger),
+      send(addOrEditUserPatientHr, { id, ...record }, stranger),
+      send(addOrEditUserPatientHr, { orderId, ...record }, stranger),
+      send(addOrEditUserPatientHr, { ihospUserPatientId: 'up1', ...record }, stranger),
+      send(queryUserPatientInfoListByDoc, { cloudUserId: '2001', ...page }, stranger),
+      send(advice.getOrderSvcDiagCheckById, { id: sheet.id }, stranger),
+      send(advice.queryOrderExamList, { id: orderId }, stranger),
+      send(advice.saveOrderSvcDiagCheck, check('c1'), stranger),
+    ])
+    expect(answers.map(answer => answer.status === 'rejected' && /不存在|无权/.test(answer.reason.message))).toEqual(answers.map(() => true))
+  }
+  await expect(send(advice.saveOrderSvcDiagCheck, check('c1'), patient)).rejects.toThrow('您无权处理该订单')
+  await expect(send(advice.saveOrderSvcDiagCheck, check('t1'), doctor)).rejects.toThrow('所选项目不存在')
+
+  // A record stays with its person and its order, whatever else a request names.
+  await send(addOrEditUserPatientHr, { id, orderId: 'another', ihospUserPatientId: 'up2', ...record }, doctor)
+  expect((await send(getUserPatientHrById, { id }, patient)).data).toMatchObject({ orderId, ihospUserPatientId: 'up1', patientSaid: '头痛' })
+})
 
 test('moves outside of the app are made on their own page alone', async () => {
   const move = (origin: string) => fetch(`http://localhost:${port}/dev`, { method: 'POST', redirect: 'manual', headers: { origin }, body: new URLSearchParams({ move: '[0,"",""]' }) })

@@ -1,5 +1,5 @@
 import { timeStamp, toDate } from '@/common/dates'
-import type { PlacedOrder } from '@/features/consultations/api'
+import type { HealthRecordForm, PlacedOrder } from '@/features/consultations/api'
 import type { CaseRecord, SentReports } from '@/features/consultations/records'
 import type { MessageBody } from '@/platform/chat/records'
 import { refuse } from '../wiring/answer'
@@ -8,7 +8,7 @@ import { guarded } from '../wiring/guard'
 import { newId } from '../wiring/ids'
 import type { Person } from '../wiring/people'
 import { addConsultOrder, consultOrders, isOpen, moveOrder, serviceOf, treats, type StoredOrder } from './consultOrders'
-import { addHealthRecord, saveHealthRecord, type HealthRecordForm } from './healthRecords'
+import { addHealthRecord, saveHealthRecord } from './healthRecords'
 import { addGroup, addMessage, chatAbout, chatOf } from './messages'
 import { notify, type News } from './notify'
 import { endPayment, openPayment } from './payments'
@@ -92,7 +92,7 @@ function begin(order: StoredOrder) {
 }
 
 /** A health record. Those who share a running consultation get it at once, with the patient's words as they are now. */
-export function handInRecord(caller: Person, form: HealthRecordForm) {
+export function handInRecord(caller: Person, form: Required<HealthRecordForm>) {
   const record = saveHealthRecord(caller, form)
   const order = consultOrders.find(({ id }) => id === record.orderId)
   if (!order) return record

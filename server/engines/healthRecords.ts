@@ -1,4 +1,5 @@
 import { timeStamp } from '@/common/dates'
+import type { HealthRecordForm } from '@/features/consultations/api'
 import type { HealthRecord, HealthRecordSummary, ReportType, SentReports } from '@/features/consultations/records'
 import { refuse } from '../wiring/answer'
 import { filled, listOf, oneOf, record } from '../wiring/fields'
@@ -74,19 +75,11 @@ export function summariesOf(caller: Person, doctorId: string): HealthRecordSumma
 
 // --- writing ----------------------------------------------------------------------------------------
 
-export interface HealthRecordForm {
-  id: string
-  orderId: string
-  ihospUserPatientId: string
-  patientSaid: string
-  recordList: SentReports[]
-}
-
 /**
  * Writes a record anew or over its former self. Whom it is about follows from the record or its order; only a new one
  * without an order names the person.
  */
-export function saveHealthRecord(caller: Person, { id, orderId, ihospUserPatientId, patientSaid, recordList }: HealthRecordForm) {
+export function saveHealthRecord(caller: Person, { id, orderId, ihospUserPatientId, patientSaid, recordList }: Required<HealthRecordForm>) {
   const order = id ? undefined : orderOf({ orderId })
   if (!id && orderId && !sharesOrder(caller, order)) refuse('订单不存在')
   const former = id ? recordFor(caller, id) : order?.patientHrRecord

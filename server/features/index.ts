@@ -1,7 +1,7 @@
 // Every feature's part of the server registers its answers when it is loaded.
 import './account'
-import './advice'
 import './addresses'
+import './advice'
 import './articles'
 import './chat'
 import './consultations'
