@@ -1,4 +1,5 @@
 import type { ConsultDrugAdvice } from '@/features/advice/records'
+import { refuse } from '../wiring/answer'
 import type { Person } from '../wiring/people'
 import { orderFor } from './consultOrders'
 
@@ -9,4 +10,10 @@ export const drugAdvice: (ConsultDrugAdvice & { orderId: string })[] = []
 export function drugAdviceOf(caller: Person, orderId: string) {
   orderFor(caller, orderId)
   return drugAdvice.filter(sheet => sheet.orderId === orderId)
+}
+
+export function drugSheetFor(caller: Person, id: string) {
+  const found = drugAdvice.find(sheet => sheet.id === id) ?? refuse('用药建议不存在')
+  orderFor(caller, found.orderId)
+  return found
 }

@@ -1,5 +1,6 @@
 import * as api from '@/features/advice/api'
 import { orderChecks, sheetFor, sheetsOf } from '../engines/checks'
+import { drugSheetFor } from '../engines/drugAdvice'
 import { bodyParts, checkItems, checkMethods } from '../seeds/checks'
 import { answer, refuse } from '../wiring/answer'
 import { listOf, oneOf, record, text } from '../wiring/fields'
@@ -43,4 +44,5 @@ answer(api.saveOrderSvcDiagExam, { orderId: text, itemList: tests }, ({ orderId,
 answer(api.queryOrderCheckList, { id: text }, ({ id }, caller) => sheetsOf(caller, id, 'check'))
 answer(api.queryOrderExamList, { id: text }, ({ id }, caller) => sheetsOf(caller, id, 'test'))
 answer(api.getOrderSvcDiagCheckById, { id: text }, ({ id }, caller) => sheetFor(caller, id, 'check'))
+answer(api.getOrderSvcDiagDrugById, { id: text }, ({ id }, caller) => drugSheetFor(caller, id))
 answer(api.getOrderSvcDiagExamById, { id: text }, ({ id }, caller) => sheetFor(caller, id, 'test'))

@@ -25,5 +25,5 @@ export default pages({
   'pages/doctorImPublic/jiezhen/writingRecords': { title: '病例详情', signIn: true, screen: () => import('./CaseRecord.vue'), props: { plain: true } },
   'pages/doctorImPublic/jiezhen/check': { title: '检查详情', signIn: true, screen: sheet, props: { kind: '检查' } },
   'pages/doctorImPublic/jiezhen/test': { title: '检验详情', signIn: true, screen: sheet, props: { kind: '检验' } },
-  'pages/doctorImPublic/jiezhen/drugRedmind': { title: '用药建议详情' },
+  'pages/doctorImPublic/jiezhen/drugRedmind': { title: '用药建议详情', signIn: true, screen: () => import('./DrugAdvice.vue') },
 })

@@ -37,5 +37,7 @@ export interface ConsultDrugAdvice {
   amountSum: number
   /** "0" while a pharmacist looks after the advice, "1" once its drugs are sold. */
   sellFlag?: Flag
+  /** "1" once it was deleted. */
+  delFlag?: Flag
   dtlList: AdviceDrugLine[]
 }
