@@ -12,8 +12,8 @@ const conversation = (page: Page, name: string) => seen(page).locator('.conversa
 
 test('doctors, their assistants and pharmacists find the functions of their work', async () => {
   const functions: Partial<Record<keyof typeof accounts, string>> = {
-    doctor: '我的二维码 用药建议 1咨询订单 在线找药 我的直播 消息群发 动态发布 视频问诊 我的文章 备货订单 患者管理',
-    assistant: '用药建议 1咨询订单 消息群发 动态发布 我的医生 备货订单 患者管理',
+    doctor: '我的二维码 用药建议 1咨询订单 在线找药 我的直播 消息群发 动态发布 视频问诊 我的文章 病历管理 备货订单 患者管理',
+    assistant: '用药建议 1咨询订单 消息群发 动态发布 我的医生 病历管理 备货订单 患者管理',
     pharmacist: '在线找药 愿望单 订单管理 代客下单 视频审方 备货订单 患者管理',
   }
   for (const [account, names] of Object.entries(functions) as [keyof typeof accounts, string][]) {

@@ -34,7 +34,7 @@ export function tell(order: StoredOrder, txt: string) {
 export function handOver(order: StoredOrder, sender: Person, card: MessageBody, news: Omit<News, 'msgType'>) {
   const { buyerUserId, orderSvcDetail: { doctorId } } = order
   const isPatient = sender.id === buyerUserId
-  const chat = isPatient ? (chatAbout(order.id) ?? chatOfOrder(order)) : chatOfOrder(order, sender.id)
+  const chat = isPatient ? (chatAbout(order.id, buyerUserId) ?? chatOfOrder(order)) : chatOfOrder(order, sender.id)
   addMessage(chat, sender.id, card, { orderId: order.id })
   notify(isPatient ? doctorId : buyerUserId, { msgType: '1', ...news })
 }

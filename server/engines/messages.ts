@@ -48,10 +48,10 @@ export function chatOf(userId: string, chatId: string): Chat {
   return newChat({ members: [userId, chatId] })
 }
 
-/** The chat where an order was last spoken of: with its doctor, an assistant, or the team. */
-export function chatAbout(orderId: string) {
+/** The chat where a patient last spoke of an order: with its doctor, an assistant, or the team. */
+export function chatAbout(orderId: string, userId: string) {
   const last = ({ messages }: Chat) => messages.findLast(message => message.orderId === orderId)?.id ?? 0
-  return chats.reduce<Chat | undefined>((found, chat) => (last(chat) > (found ? last(found) : 0) ? chat : found), undefined)
+  return chats.filter(({ members }) => members.includes(userId)).reduce<Chat | undefined>((found, chat) => (last(chat) > (found ? last(found) : 0) ? chat : found), undefined)
 }
 
 /** A doctor is a patient where they consult a colleague. */

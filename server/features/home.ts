@@ -23,8 +23,8 @@ layOut('NORMAL_HOME_PAGE', [
 ])
 layOut('NORMAL_SHOP_PAGE', [{ viewKey: 'IMAGE', items: () => seeds.posters }])
 
-answer(api.getSubApplyListByRole, { roleId: keyOf(seeds.featuresOf) }, ({ roleId }, { doctorServiceType }) => [
-  ...(roleId === 'DOCTOR' && doctorServiceType === 'DOCTOR' ? [seeds.ownArticles] : []),
+answer(api.getSubApplyListByRole, { roleId: keyOf(seeds.featuresOf) }, ({ roleId }, { doctorServiceType = '' }) => [
+  ...((roleId === 'DOCTOR' && seeds.featuresOfDoctors[doctorServiceType]) || []),
   ...seeds.featuresOf[roleId],
 ])
 answer(api.queryAllShopList, paging, query => pageOf(shops, query))

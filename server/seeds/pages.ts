@@ -120,5 +120,8 @@ export const featuresOf: Record<string, ModuleDataItem[]> = {
   ],
   DOCTOR: [entry('备货订单', 15, 'pages/stocking/index'), entry('患者管理', 20, 'pages/stocking/patient/index')],
 }
-/** Pharmacists and assistants have the role of a doctor but write no articles. */
-export const ownArticles = entry('我的文章', 9, 'pages/doctorIM/message/myArticle')
+/** Pharmacists and assistants have the role of a doctor, but write no articles and have no patients of their own. */
+export const featuresOfDoctors: Record<string, ModuleDataItem[]> = {
+  DOCTOR: [entry('我的文章', 9, 'pages/doctorIM/message/myArticle'), entry('病历管理', 18, 'pages/doctorIM/file/list')],
+  ASSISTANT: [entry('病历管理', 18, 'pages/doctorIM/file/doctor-list')],
+}

@@ -1,5 +1,5 @@
-import type { UserPatient } from '@/features/persons/records'
 import { getUserPatientInfo } from '@/features/persons/api'
+import type { UserPatient } from '@/features/persons/records'
 import { useUser } from '@/store/user'
 import { getOrderInfo, getUserPatientHrById } from './api'
 import type { HealthRecord } from './records'

@@ -50,7 +50,6 @@ export function useDoctorFunctions() {
     [{ name: '我的二维码', glyph: 'erweima', color: TEAL, open: to('/pages/doctorIM/me/inviteCode') }, 'doctor'],
     [{ name: '用药建议', glyph: 'yaopin1', color: ORANGE, open: adviseDrugs }, 'doctor', 'assistant'],
     [{ name: '咨询订单', glyph: 'dingdanzixun', color: BLUE, open: to('/pages/doctorIM/main/index'), badge: 'orders' }, 'doctor', 'assistant'],
-    [{ name: '病历管理', glyph: 'danganguanli', color: GREEN, open: () => $navigateTo(`/pages/doctorIM/file/${txIm.isAss ? 'doctor-list' : 'list'}`) }, 'doctor', 'assistant'],
     [{ name: '在线找药', glyph: 'zaixianyaofang', color: GREEN, open: to('/pages/online-shop/patient/main') }, 'doctor', 'pharmacist'],
     [{ name: '我的直播', glyph: 'yuying', color: RED, open: to('/pages/doctorIM/mkbs/list') }, 'doctor'],
     [{ name: '消息群发', glyph: 'xiaoxiqunfa', color: VIOLET, open: sendToMany }, 'doctor', 'assistant'],
