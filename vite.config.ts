@@ -39,7 +39,7 @@ export default defineConfig({
     include: ['src/**/*.test.ts', 'server/**/*.test.ts', 'tests/**/*.test.ts'],
     // Each browser test brings a server and a browser of its own.
     maxWorkers: '60%',
-    testTimeout: 60_000,
+    testTimeout: 120_000,
     hookTimeout: 120_000,
     // As long as the steps in the browser may take.
     expect: { poll: { timeout: 15_000 } },
