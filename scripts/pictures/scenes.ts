@@ -321,17 +321,18 @@ export const liveCover = (speaker: Omit<Look, 'ground'>, colour: string, topic: 
     signs.map((name, i) => bubble(632 - i * 4, 110 + i * 110, name, [ACCENT, GREEN][i], 30)),
   )
 
-export const team = (members: Omit<Look, 'ground'>[], from: string, to: string) =>
+/** What a doctor offers: a sign on a ground of its colour. */
+export const offer = (name: string, colour: string) =>
   picture(
-    400,
-    400,
-    box(0, 0, 400, 400, blend(from, to)),
-    faint(0.3, disc(330, 70, 110, WHITE), disc(50, 330, 80, WHITE)),
-    person(members[0], -84, 40, 0.9),
-    person(members[1], 124, 40, 0.9),
-    person(members[2], 28, 106, 0.86),
+    320,
+    320,
+    box(0, 0, 320, 320, blend(lighter(colour, 0.82), lighter(colour, 0.5))),
+    faint(0.4, disc(270, 50, 90, WHITE), disc(30, 290, 70, WHITE)),
+    raised(box(75, 75, 170, 170, WHITE, 48), colour, 8),
+    icon(name, 160, 160, 104, colour, 1.7),
   )
 
+/** Without a button it leads nowhere by itself. */
 export const banner = (colours: [string, string], slogan: string, more: string, button: string, scene: string) =>
   picture(
     750,
@@ -339,10 +340,12 @@ export const banner = (colours: [string, string], slogan: string, more: string, 
     box(0, 0, 750, 300, blend(...colours)),
     faint(0.14, disc(690, 30, 180, WHITE), disc(470, 330, 150, WHITE), disc(20, 290, 90, WHITE)),
     scene,
-    words(48, 112, slogan, 46, WHITE, { weight: 700, anchor: 'start', spacing: 1 }),
-    words(50, 160, more, 25, WHITE, { anchor: 'start' }),
-    raised(box(48, 194, 156, 52, WHITE, 26), darker(colours[1], 0.3), 4),
-    words(126, 229, button, 25, colours[1], { weight: 700 }),
+    move(
+      0,
+      button ? 0 : 36,
+      words(48, 112, slogan, 46, WHITE, { weight: 700, anchor: 'start', spacing: 1 }) + words(50, 160, more, 25, WHITE, { anchor: 'start' }),
+    ),
+    button ? raised(box(48, 194, 156, 52, WHITE, 26), darker(colours[1], 0.3), 4) + words(126, 229, button, 25, colours[1], { weight: 700 }) : '',
   )
 
 /** The ground of an entry whose words the app writes at its top left. */

@@ -2,7 +2,7 @@ import { drugs } from '../../server/seeds/drugs.ts'
 import { identityCards } from '../../server/seeds/identityCards.ts'
 import { medicine, medicinePicture } from './packs.ts'
 import { person, portrait, type Look } from './portraits.ts'
-import { articleCovers, banner, entry, identityCard, liveCover, pharmacy, poster, seal, strip, team, type Street } from './scenes.ts'
+import { articleCovers, banner, entry, identityCard, liveCover, offer, pharmacy, poster, seal, strip, type Street } from './scenes.ts'
 import { ACCENT, badge, disc, faint, GREEN, lighter, move, picture, raised, type Picture, type Pictures } from './shapes.ts'
 
 // The pictures of the records that the local server starts with.
@@ -19,6 +19,15 @@ const doctors: Look[] = [
   { head: 'short', ground: '#c9d6f5', clothes: '#3f6fb0', coat: true, glasses: true, hair: '#3c3a40' },
   { head: 'parted', ground: '#f3d9b8', clothes: '#7a5fb0', coat: true, skin: 'tan' },
   { head: 'bob', ground: '#cfe8cf', clothes: '#e07a5f', coat: true, skin: 'warm' },
+  { head: 'short', ground: '#d5e3f0', clothes: '#2fa8a0', coat: true, hair: '#5d5a60', glasses: true },
+  { head: 'bun', ground: '#f3cfd6', clothes: '#7a5fb0', coat: true, hair: '#4a3a38' },
+  { head: 'thin', ground: '#e6dcc6', clothes: '#a0623f', coat: true, old: true, skin: 'tan', hair: '#b9bcc2' },
+  { head: 'long', ground: '#cfe3f6', clothes: '#e8a52c', coat: true, hair: '#6a4633', skin: 'warm' },
+  { head: 'parted', ground: '#dfe6c4', clothes: '#5b8def', coat: true, skin: 'warm' },
+  { head: 'tail', ground: '#f5ddc9', clothes: '#45b08c', coat: true, glasses: true },
+  { head: 'short', ground: '#d9d2f0', clothes: '#c05a5a', coat: true },
+  { head: 'parted', ground: '#c4e4e6', clothes: '#3d6f8f', coat: true, hair: '#6b5a4c', skin: 'tan' },
+  { head: 'curly', ground: '#dcebd0', clothes: '#4a90d9', coat: true, hair: '#5a3f33' },
 ]
 const persons: Look[] = [
   { head: 'curly', ground: '#f6d3c4', clothes: '#d9657c', hair: '#6d6468', old: true },
@@ -61,6 +70,40 @@ const banners = [
     person(lin, 540, 54, 0.64) + person(doctors[0], 418, 36, 0.7),
   ),
   banner(['#fbb07c', '#e2653a'], '换季时节 呵护呼吸', '感冒咳嗽常备药，一次配齐', '去看看', bottle(19) + carton(14)),
+]
+/** Doctors side by side, at the end of a banner. */
+const colleagues = (...looks: Look[]) => looks.map((look, i) => person(look, 546 - (looks.length - 1 - i) * 106, 54, 0.62)).join('')
+const searches = [
+  banner(['#5cc4b8', '#2a8f93'], '糖尿病专病门诊', '名医坐镇，血糖管理不走弯路', '去咨询', colleagues(doctors[0], doctors[12])),
+  banner(['#f2a37a', '#d9654e'], '宝宝生病别慌张', '儿科医生在线，随时问一问', '找儿科', colleagues(doctors[7], doctors[14])),
+]
+const teams = [
+  banner(['#5cc98b', '#2c9a66'], '代谢病专家团队', '内分泌、心血管、神经内科', '', colleagues(lin, elder, doctors[0])),
+  banner(['#8fa8ee', '#5468c4'], '妇儿健康团队', '妇科、儿科医生一起守护', '', colleagues(doctors[6], doctors[7], doctors[14])),
+]
+
+const offers = [
+  offer('message-2', GREEN),
+  offer('video', '#4a90d9'),
+  offer('calendar-heart', '#e0567a'),
+  offer('users-group', '#8b7bd8'),
+  offer('stethoscope', '#2fa8a0'),
+]
+
+const departments: [name: string, colour: string][] = [
+  ['droplet', '#4a90d9'],
+  ['heartbeat', '#e0567a'],
+  ['brain', '#8b7bd8'],
+  ['gender-female', '#ee7f96'],
+  ['lungs', '#2fa8a0'],
+  ['baby-bottle', '#f2a33a'],
+  ['bone', '#5b8def'],
+  ['sparkles', ACCENT],
+  ['soup', '#e8a52c'],
+  ['leaf', GREEN],
+  ['eye', '#4a90d9'],
+  ['dental', '#45b08c'],
+  ['ribbon-health', '#b0609f'],
 ]
 
 const box = (at: number, x: number, y: number, scale: number) => move(x, y, medicine(drugs[at], at), scale)
@@ -121,9 +164,12 @@ export const seedPictures: Pictures = {
   ...numbered('entry', entries),
   ...numbered('poster', posters),
   'seed/strip-01.png': strip(['#7ccfa4', '#3a9f8f'], '慈善援助 为爱减负', '大病用药援助项目，在线申请', box(4, 500, 26, 0.42) + box(9, 610, 40, 0.4)),
-  ...numbered('team', [team([lin, elder, doctors[0]], '#dff3e8', '#9fd4b8'), team([zhao, zhou, doctors[7]], '#e2edfb', '#a9c8ee')]),
+  ...numbered('team', teams),
+  ...numbered('search', searches),
   ...numbered('service', services.map(serviceIcon)),
   ...numbered('idcard', identityCards.map(({ Name, IdNum }, at) => identityCard(cardHolders[at], Name, IdNum))),
+  ...numbered('offer', offers),
+  ...numbered('department', departments.map(serviceIcon)),
   'seed/seal-2001.png': seal('陈志远', '澄江市人民医院', '医师'),
   'seed/seal-2004.png': seal('吴倩', '澄江市人民医院', '远程门诊'),
   'seed/seal-2005.png': seal('马建平', '澄江大学附属医院', '医师'),

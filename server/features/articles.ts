@@ -3,6 +3,7 @@ import { likes } from '../engines/marks'
 import { articleCategories, articles, broadcasts } from '../seeds/articles'
 import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
 import { count, filled, flag, paging, text } from '../wiring/fields'
+import { personOf } from '../wiring/people'
 
 answerAnyone(api.queryArticleCategorylist, () => articleCategories)
 answerAnyone(api.queryArticleList, { catalogId: text, keyword: text, ...paging }, ({ catalogId, keyword, ...query }) =>
@@ -16,3 +17,7 @@ const isOver = ({ broadcastStatus }: (typeof broadcasts)[number]) => broadcastSt
 answerAnyone(api.queryWeixinLiveBroadcastTopList, { topNum: count }, ({ topNum }) => broadcasts.filter(broadcast => !isOver(broadcast)).slice(0, topNum))
 answerAnyone(api.queryWeixinLiveBroadcastHistoryList, paging, query => pageOf(broadcasts.filter(isOver), query))
 answerAnyone(api.getWeixinLiveBroadcastDetail, { id: text }, ({ id }) => broadcasts.find(broadcast => broadcast.id === id) ?? refuse('直播不存在'))
+
+const by = (userId: string) => broadcasts.filter(({ broadcastUserInfo }) => broadcastUserInfo?.includes(personOf(userId)?.userName ?? '　'))
+answerAnyone(api.queryLiveBroadcastListByUser, { userId: text, ...paging }, ({ userId, ...query }) => pageOf(by(userId).filter(broadcast => !isOver(broadcast)), query))
+answerAnyone(api.queryLiveBroadcastHistoryListByUser, { userId: text, ...paging }, ({ userId, ...query }) => pageOf(by(userId).filter(isOver), query))

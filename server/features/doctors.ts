@@ -1,15 +1,12 @@
 import * as api from '@/features/doctors/api'
 import type { ConsultDoctor } from '@/features/doctors/records'
 import { boardsOfAssistant } from '../engines/boards'
-import { consultDoctors, recordOf } from '../seeds/doctors'
+import { follow, ownDoctors, seenBy } from '../engines/patientDoctors'
+import { consultDoctorOf, consultDoctors, departments, doctorBanners, expertTeams, partnerDoctors, recordOf, workPlansOf } from '../seeds/doctors'
 import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
-import { paging, text } from '../wiring/fields'
+import { flag, paging, text } from '../wiring/fields'
 import { personOf } from '../wiring/people'
-
-/** The doctors whom patients follow, by user id. */
-const follows = new Map([['1001', new Set(['2001', '2002', '2006'])]])
-
-const isFollowed = (patientId: string, { cloudUserId }: ConsultDoctor) => !!follows.get(patientId)?.has(cloudUserId)
+import { escape, site } from '../wiring/sites'
 
 answer(api.getIhospDoctorByDocId, { doctorId: text, doctorUserId: text }, ({ doctorId, doctorUserId }) => {
   const doctor = personOf(doctorUserId || doctorId)
@@ -18,14 +15,7 @@ answer(api.getIhospDoctorByDocId, { doctorId: text, doctorUserId: text }, ({ doc
 
 answerAnyone(api.getIhospDoctorById, { ihospDoctorId: text, doctorUserId: text }, ({ ihospDoctorId, doctorUserId }, caller) => {
   const doctor = consultDoctors.find(({ id, cloudUserId }) => (doctorUserId ? cloudUserId === doctorUserId : id === ihospDoctorId)) ?? refuse('没有找到该医生')
-  return { ...doctor, interestFlag: caller && isFollowed(caller.id, doctor) ? '1' : '0' }
-})
-
-answer(api.getPatientDoctorListByParam, { queryFlag: text, keyword: text, ...paging }, ({ queryFlag, keyword, ...query }, { id }) => {
-  const rows = consultDoctors
-    .filter(doctor => (queryFlag === api.queryFlags.all ? doctor.doctorName.includes(keyword) : isFollowed(id, doctor)))
-    .map(doctor => ({ ...doctor, interestFlag: isFollowed(id, doctor) ? '1' : '0' }))
-  return pageOf(rows, query)
+  return seenBy(caller?.id, doctor)
 })
 
 answer(api.getIhospDoctorListByAssId, paging, (query, caller) => {
@@ -33,3 +23,57 @@ answer(api.getIhospDoctorListByAssId, paging, (query, caller) => {
   const served = consultDoctors.filter(({ cloudUserId }) => caller.assistantOf?.includes(cloudUserId))
   return pageOf(served.map(doctor => ({ ...doctor, unReadCnt: unread(doctor.cloudUserId) })), query)
 })
+
+// --- finding doctors --------------------------------------------------------------------------------
+
+/** Whether a word names the doctor, the department, the hospital or what the doctor is good at. */
+const isMeant = ({ doctorName, hospitalDeptName, hospitalName, advantage }: ConsultDoctor, keyword: string) =>
+  [doctorName, hospitalDeptName, hospitalName, advantage].some(words => words?.includes(keyword.trim()))
+
+answer(api.getPatientDoctorListByParam, { queryFlag: text, keyword: text, ...paging }, ({ queryFlag, keyword, ...query }, caller) => {
+  const doctors = (queryFlag === api.queryFlags.own ? ownDoctors(caller) : consultDoctors).map(doctor => seenBy(caller.id, doctor))
+  return pageOf(doctors.filter(doctor => (queryFlag !== api.queryFlags.followed || doctor.interestFlag === '1') && isMeant(doctor, keyword)), query)
+})
+
+const filters = { baseDeptId: text, hospitalGrade: text, professionalTitle: text, keyword: text, recommendFlag: text }
+answerAnyone(api.queryIhospDoctorListByParam, { ...filters, ...paging }, ({ baseDeptId, hospitalGrade, professionalTitle, keyword, recommendFlag, ...query }, caller) => {
+  const department = departments.find(({ id }) => id === baseDeptId)?.tagName
+  const found = (recommendFlag === '1' ? consultDoctors : [...consultDoctors, ...partnerDoctors]).filter(
+    doctor =>
+      (!baseDeptId || doctor.hospitalDeptName === department) &&
+      (!hospitalGrade || doctor.hospitalGrade === hospitalGrade) &&
+      (!professionalTitle || doctor.professionalTitle === professionalTitle) &&
+      isMeant(doctor, keyword),
+  )
+  return pageOf(found.map(doctor => seenBy(caller?.id, doctor)), query)
+})
+answerAnyone(api.queryDoctorTagList, paging, query => pageOf(departments, query))
+answerAnyone(api.queryBannerListByAppAndRoleAndType, () => doctorBanners)
+
+answer(api.saveDoctorUserAccessLog, () => null)
+const PARTNER = '/partner/doctor'
+answer(api.queryDoctorDetailPageUrl, { doctorId: text }, ({ doctorId }) => `${PARTNER}?id=${encodeURIComponent(doctorId)}`)
+site(PARTNER, ({ searchParams }) => {
+  const doctor = partnerDoctors.find(({ doctorId }) => doctorId === searchParams.get('id'))
+  return { title: doctor?.doctorName ?? '没有找到该医生', body: doctor ? `<p class="card">${escape(`${doctor.hospitalName}　${doctor.hospitalDeptName}`)}</p><p>擅长：${escape(doctor.advantage ?? '')}</p>` : '' }
+})
+
+// --- one doctor -------------------------------------------------------------------------------------
+
+answer(api.userInterestEdit, { toUserId: text, interestFlag: flag }, ({ toUserId, interestFlag }, caller) => follow(caller, toUserId, interestFlag === '1'))
+answerAnyone(api.queryDoctorWorkPlanList, { doctorId: text }, ({ doctorId }) => workPlansOf(doctorId))
+
+// --- expert teams -----------------------------------------------------------------------------------
+
+const teamOf = (id: string) => expertTeams.find(team => team.id === id) ?? refuse('没有找到该团队')
+answerAnyone(api.queryIhospTeamPageList, paging, query => pageOf(expertTeams.map(({ members: _, ...team }) => team), query))
+answerAnyone(api.getIhospTeamById, { id: text }, ({ id }) => {
+  const { members: _, ...team } = teamOf(id)
+  return team
+})
+answerAnyone(api.queryAppIhospTeamDoctorList, { id: text }, ({ id }, caller) =>
+  teamOf(id).members.map(userId => {
+    const { id: ihospDoctorId, cloudUserId: _, ...doctor } = seenBy(caller?.id, consultDoctorOf(userId)!)
+    return { ...doctor, ihospDoctorId }
+  }),
+)

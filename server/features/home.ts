@@ -1,5 +1,6 @@
 import * as api from '@/features/home/api'
 import { layOut } from '../engines/pages'
+import { boundDoctors } from '../engines/patientDoctors'
 import { broadcasts } from '../seeds/articles'
 import { consultDoctorOf, consultDoctors } from '../seeds/doctors'
 import * as seeds from '../seeds/pages'
@@ -32,9 +33,6 @@ answer(api.queryDoctorInfoList, { doctorServiceType: oneOf('DOCTOR', 'PHARMACIST
   const advisers = everybody().filter(person => person.doctorServiceType === doctorServiceType)
   return pageOf(advisers.map(({ id, userName }) => ({ id, doctorName: userName, ...consultDoctorOf(id) })), query)
 })
-
-/** The doctors with whom a patient has a board, by user ids. */
-const boundDoctors = new Map([['1001', ['2001', '2006']]])
 
 answer(api.queryPatientLeaveMsgPageList, paging, (query, { id }) => {
   const doctors = (boundDoctors.get(id) ?? []).map(doctorId => consultDoctorOf(doctorId)!)

@@ -48,7 +48,7 @@ const consultation = (number: number, subAppName: string, subAppTitle: string, r
   entry(subAppName, 1, resourceUrl, { subAppTitle, subAppLogoUrl: `/static/seed/entry-${two(number)}.png` })
 export const consultations = [
   consultation(1, '专家问诊', '三甲医生，图文视频', 'pages/patientIM/newDoctor/index'),
-  consultation(2, '专家团队', '多学科一起看', 'pages/patientIM/doctor/expertTeam'),
+  consultation(2, '专家团队', '多学科一起看', 'pages/patientIM/doctor/expert'),
   consultation(3, '我的咨询', '接着上次聊', 'pages/patientIM/presc/index'),
 ]
 

@@ -86,6 +86,27 @@ const seeds: (Omit<Person, 'roles' | 'defaultRole' | 'passwordHash'> & { as: Ser
   { id: '4001', userName: '何磊', mobilePhone: '13800000041', headImgUrl: '/static/seed/person-06.png', as: ['SELLER'], sex: '1', factoryId: 'f1', factoryName: '恒安制药' },
 ]
 
+const hospitals = { h1: '澄江市人民医院', h2: '澄江大学附属医院', h3: '澄江市中医院' }
+/** Further doctors whom patients find. */
+const colleagues: [userName: string, sex: '1' | '2', hospitalId: keyof typeof hospitals, hospitalDeptId?: string, hospitalDeptName?: string][] = [
+  ['方明远', '1', 'h2', 'd2', '心血管内科'],
+  ['顾婉清', '2', 'h3', 'd1', '内分泌科'],
+  ['罗正刚', '1', 'h3', 'd8', '骨科'],
+  ['江心怡', '2', 'h2', 'd7', '儿科'],
+  ['宋立群', '1', 'h1', 'd11', '消化内科'],
+  ['白晓楠', '2', 'h3', 'd12', '中医科'],
+  ['丁一凡', '1', 'h1', 'd13', '眼科'],
+  ['陆思源', '1', 'h2', 'd14', '口腔科'],
+  ['叶知秋', '2', 'h3'],
+]
+colleagues.forEach(([userName, sex, hospitalId, hospitalDeptId, hospitalDeptName], index) => {
+  const hospitalName = hospitals[hospitalId]
+  const place = { hospitalId, hospitalName, hospitalDeptId, hospitalDeptName }
+  seeds.push({
+    id: String(2011 + index), userName, mobilePhone: String(13800000057 + index), headImgUrl: `/static/seed/doctor-${12 + index}.png`, as: ['DOCTOR'], sex, ihospDoctorId: String(52011 + index), doctorServiceType: 'DOCTOR', ...place,
+  })
+})
+
 const people = new Map<string, Person>(seeds.map(({ as, ...person }) => [person.id, { ...person, roles: roles(...as), defaultRole: as[0], passwordHash }]))
 
 export const everybody = () => [...people.values()]

@@ -12,6 +12,7 @@ const origins: Record<string, Origin> = {
   'pages/doctorIM/jiezhen/writingRecords': 'chat',
   'pages/doctorIM/jiezhen/check': 'chat',
   'pages/doctorIM/jiezhen/test': 'chat',
+  'pages/patientIM/doctor/chatDoctorDetail': 'chat',
   'pages/doctorImPublic/jiezhen/writingRecords': 'chat',
   'pages/doctorImPublic/jiezhen/check': 'chat',
   'pages/doctorImPublic/jiezhen/test': 'chat',

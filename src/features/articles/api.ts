@@ -14,3 +14,8 @@ type BroadcastsOf = { businessSysCode: string }
 export const queryWeixinLiveBroadcastTopList = post<BroadcastsOf & { topNum: number }, LiveBroadcast[]>(mkbs.queryWeixinLiveBroadcastTopList)
 export const queryWeixinLiveBroadcastHistoryList = post<BroadcastsOf & PageQuery, PageResult<LiveBroadcast>>(mkbs.queryWeixinLiveBroadcastHistoryList)
 export const getWeixinLiveBroadcastDetail = post<{ id: string }, LiveBroadcast>(mkbs.getWeixinLiveBroadcastDetail, '$mkbsRequest')
+
+/** The broadcasts of one speaker: those to come with the one on air, and those that are over. */
+type BroadcastsBy = PageQuery & { sysIds: ''; userId: string }
+export const queryLiveBroadcastListByUser = post<BroadcastsBy, PageResult<LiveBroadcast>>(mkbs.queryLiveBroadcastListByUser, '$mkbsRequest')
+export const queryLiveBroadcastHistoryListByUser = post<BroadcastsBy, PageResult<LiveBroadcast>>(mkbs.queryLiveBroadcastHistoryListByUser, '$mkbsRequest')

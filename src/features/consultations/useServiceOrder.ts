@@ -25,7 +25,7 @@ const applicationOf = ({ id, doctorId }: SoldService, person: UserPatient): Serv
 }
 
 /** What a page that sells a service does with it: the order, then the payment or the chat with the doctor. */
-export function useServiceOrder(done = '图文咨询申请已经提交，请耐心等待医生接诊') {
+export function useServiceOrder(done = '图文咨询申请已经提交，请耐心等待医生接诊', openPayment: typeof $navigateTo = $redirectTo) {
   const { from, leave } = useReturnToChat()
 
   async function send(application: ServiceOrder): Promise<PlacedOrder | undefined> {
@@ -46,8 +46,8 @@ export function useServiceOrder(done = '图文咨询申请已经提交，请耐�
     async (service: SoldService, person: UserPatient, extra: Partial<ServiceOrder> = {}) => {
       const placed = await send({ ...applicationOf(service, person), ...extra })
       if (!placed) return
-      // The order takes its page's place: nobody comes back to a form that was sent.
-      if (placed.isPay === '1') return void (await $redirectTo('/pages/patientIM/pay/index', { ...placed }))
+      // Usually the order takes its page's place: nobody comes back to a form that was sent.
+      if (placed.isPay === '1') return void (await openPayment('/pages/patientIM/pay/index', { ...placed }))
       toast(done)
       usePatientIMPatient().setIMPatientVal()
       await (from ? leave() : replaceByChat({ userId: placed.groupId ?? service.doctorId, userRole: 'NORMAL' }))

@@ -1,7 +1,7 @@
 import { post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
-import type { PageQuery, PageResult } from '@/common/records'
-import type { ConsultDoctor } from './records'
+import type { Flag, PageQuery, PageResult } from '@/common/records'
+import type { AppBanner, ConsultDoctor, DoctorTag, DoctorWorkPlan, ExpertTeam, ExpertTeamMember } from './records'
 
 /** A doctor by the user id, which goes by either name. */
 export const getIhospDoctorByDocId = post<{ doctorId?: string; doctorUserId?: string; enterpriseId: string }, ConsultDoctor>(base.getIhospDoctorByDocId)
@@ -20,3 +20,40 @@ export const getPatientDoctorListByParam = post<
 
 /** The doctors whom an assistant serves; `id` is the one of the assistant's record, and page size 0 asks for all. */
 export const getIhospDoctorListByAssId = post<PageQuery & { id: string }, PageResult<ConsultDoctor>>(base.getIhospDoctorListByAssId)
+
+// --- finding doctors --------------------------------------------------------------------------------
+
+export interface DoctorFilter {
+  /** A department that patients look for. */
+  baseDeptId?: string
+  hospitalGrade?: string
+  professionalTitle?: string
+  /** Of a doctor, a department or a hospital. */
+  keyword?: string
+  recommendFlag?: Flag
+}
+export const queryIhospDoctorListByParam = post<PageQuery & DoctorFilter & { enterpriseId: string }, PageResult<ConsultDoctor>>(base.queryIhospDoctorListByParam)
+export const queryDoctorTagList = post<PageQuery, PageResult<DoctorTag>>(base.queryDoctorTagList)
+export const queryBannerListByAppAndRoleAndType = post<{ bannerType: 'search_doctor_banner'; roleId: 'NORMAL' }, AppBanner[]>(base.queryBannerListByAppAndRoleAndType)
+
+interface DoctorVisit {
+  cloudUserId: string
+  doctorId: string
+  dataFrom?: string
+}
+export const saveDoctorUserAccessLog = post<DoctorVisit, null>(base.saveDoctorUserAccessLog)
+/** The address of a doctor's page on the partner platform. */
+export const queryDoctorDetailPageUrl = post<DoctorVisit & { regWayCode: 'ZTQ_APP' }, string>(base.queryDoctorDetailPageUrl)
+
+// --- one doctor -------------------------------------------------------------------------------------
+
+export const queryDoctorWorkPlanList = post<{ doctorId: string; enterpriseId: string }, DoctorWorkPlan[]>(base.queryDoctorWorkPlanList)
+
+/** Follows a doctor with "1", and no longer with "0". */
+export const userInterestEdit = post<{ cloudUserId: string; userName?: string; enterpriseId: string; toUserId: string; interestFlag: Flag }, null>(base.userInterestEdit)
+
+// --- expert teams -----------------------------------------------------------------------------------
+
+export const queryIhospTeamPageList = post<PageQuery & { enterpriseId: string }, PageResult<ExpertTeam>>(base.queryIhospTeamPageList)
+export const getIhospTeamById = post<{ id: string; userId: string }, ExpertTeam>(base.getIhospTeamById)
+export const queryAppIhospTeamDoctorList = post<{ id: string; userId: string }, ExpertTeamMember[]>(base.queryAppIhospTeamDoctorList)

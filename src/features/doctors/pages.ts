@@ -1,21 +1,25 @@
 import { pages } from '@/platform/pages'
 
+const patientDoctors = () => import('./PatientDoctors.vue')
+const expertTeam = () => import('./ExpertTeam.vue')
+const olderDoctor = () => import('./OlderDoctor.vue')
+
 export default pages({
   'pages/doctorIM/me/expertTeam': { title: '专家团队成员', signIn: true, screen: () => import('./Colleagues.vue') },
   'pages/doctorIM/ass/myDoctor': { title: '我的医生' },
-  'pages/patientIM/IM/doctor/index': { title: '我的医生' },
-  'pages/patientIM/doctor/myDoctor': { title: '我的关注' },
-  'pages/patientIM/doctor/doctorDetail': { title: '专家详情' },
-  'pages/patientIM/doctor/doctorTeam': { title: '服务团队成员' },
-  'pages/patientIM/doctor/expert': { title: '溪药专家号' },
-  'pages/patientIM/doctor/expertAll': { title: '全部专家号' },
-  'pages/patientIM/doctor/expertTeam': { title: '溪药专家团队' },
-  'pages/patientIM/doctor/detail': { title: '专家详情' },
-  'pages/patientIM/doctor/chatDoctorDetail': { title: '专家详情' },
-  'pages/patientIM/newDoctor/index': { title: '找专家' },
-  'pages/patientIM/newDoctor/detail': { title: '专家详情', buttons: [{ glyph: 'fenxiang' }] },
-  'pages/patientIM/newDoctor/expertTeam': { title: '团队详情' },
-  'pages/patientIM/newDoctor/hospital': { title: '医院' },
-  'pages/patientIM/newDoctor/doctor': { title: '专家' },
-  'pages/patientIM/newDoctor/doctorDetail': { title: '医生', transparent: true },
+  'pages/patientIM/IM/doctor/index': { title: '我的医生', signIn: true, screen: patientDoctors, props: { which: 'own' } },
+  'pages/patientIM/doctor/myDoctor': { title: '我的关注', signIn: true, screen: patientDoctors, props: { which: 'followed' } },
+  'pages/patientIM/doctor/doctorDetail': { title: '专家详情', needs: ['doctor'], screen: () => import('./DoctorProfile.vue') },
+  'pages/patientIM/doctor/doctorTeam': { title: '服务团队成员', signIn: true, screen: () => import('./ServiceTeam.vue') },
+  'pages/patientIM/doctor/expert': { title: '溪药专家号', screen: () => import('./Experts.vue') },
+  'pages/patientIM/doctor/expertAll': { title: '全部专家号', signIn: true, screen: patientDoctors, props: { which: 'all' } },
+  'pages/patientIM/doctor/expertTeam': { title: '溪药专家团队', signIn: true, screen: expertTeam, props: { ofExperts: true } },
+  'pages/patientIM/doctor/detail': { title: '专家详情', signIn: true, screen: olderDoctor, props: { view: 'visits' } },
+  'pages/patientIM/doctor/chatDoctorDetail': { title: '专家详情', signIn: true, screen: olderDoctor, props: { view: 'chat' } },
+  'pages/patientIM/newDoctor/index': { title: '找专家', screen: () => import('./FindDoctors.vue') },
+  'pages/patientIM/newDoctor/detail': { title: '专家详情', buttons: [{ glyph: 'fenxiang', text: '分享' }], signIn: true, screen: () => import('./DoctorPage.vue') },
+  'pages/patientIM/newDoctor/expertTeam': { title: '团队详情', screen: expertTeam },
+  'pages/patientIM/newDoctor/hospital': { title: '医院', screen: () => import('./HospitalSample.vue') },
+  'pages/patientIM/newDoctor/doctor': { title: '专家', screen: () => import('./DoctorList.vue') },
+  'pages/patientIM/newDoctor/doctorDetail': { title: '医生', transparent: true, signIn: true, screen: olderDoctor, props: { view: 'services' } },
 })

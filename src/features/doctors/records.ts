@@ -36,3 +36,34 @@ export interface ExpertTeam {
   teamLogoUrl?: string
   teamDesc?: string
 }
+
+/** A member of an expert team: one of its doctors, under other names for the two ids. */
+export type ExpertTeamMember = Omit<ConsultDoctor, 'id' | 'cloudUserId'> & { ihospDoctorId: string }
+
+/** A department that patients look for. */
+export interface DoctorTag {
+  id: string
+  tagName: string
+  tagShowPicUrl?: string
+}
+
+/** A banner of the content system. Its other fields tell the doctor list what to look for. */
+export interface AppBanner {
+  bannerImgUrl: string
+  bannerName?: string
+  deptId?: string
+  keyword?: string
+}
+
+/** When a doctor sees patients at one hospital. */
+export interface DoctorWorkPlan {
+  hospitalName: string
+  hospitalAddress?: string
+  planList?: {
+    workDate: string
+    week: string
+    /** A value of the dictionary of the parts of a day. */
+    workTime: string
+    workHospitalDeptName?: string
+  }[]
+}

@@ -1,0 +1,37 @@
+import type { ConsultDoctor } from '@/features/doctors/records'
+import { consultDoctorOf, consultDoctors } from '../seeds/doctors'
+import { refuse } from '../wiring/answer'
+import type { Person } from '../wiring/people'
+import { boardsOf } from './boards'
+import { consultOrders } from './consultOrders'
+import { conversationsOf } from './messages'
+
+// Which doctors a patient has: by a scanned code, by a consultation, by following them. All ids are user ids.
+
+export const boundDoctors = new Map([['1001', ['2001', '2006']]])
+
+/** The followers of each doctor, beside those from before. */
+const followers = new Map(consultDoctors.map(({ cloudUserId }) => [cloudUserId, new Set<string>()]))
+for (const doctorId of ['2001', '2002', '2006']) followers.get(doctorId)!.add('1001')
+
+export function follow(patient: Person, doctorId: string, wanted: boolean) {
+  const known = followers.get(doctorId) ?? refuse('没有找到该医生')
+  if (doctorId === patient.id) refuse('不能关注自己')
+  if (wanted) known.add(patient.id)
+  else known.delete(patient.id)
+}
+
+/** A doctor as a patient sees them. */
+export function seenBy(patientId: string | undefined, doctor: ConsultDoctor): ConsultDoctor {
+  const known = followers.get(doctor.cloudUserId) ?? new Set()
+  return { ...doctor, fansCnt: (doctor.fansCnt ?? 0) + known.size, interestFlag: patientId && known.has(patientId) ? '1' : '0' }
+}
+
+/** The doctors whom a patient knows from a code or a consultation, with how many of their messages are unread. */
+export function ownDoctors(patient: Person): ConsultDoctor[] {
+  const consulted = consultOrders.filter(({ buyerUserId, payDate, orderStatus }) => buyerUserId === patient.id && (payDate || !['ORDER_SUBMIT', 'ORDER_CLOSE'].includes(orderStatus)))
+  const ids = new Set([...(boundDoctors.get(patient.id) ?? []), ...consulted.map(({ orderSvcDetail }) => orderSvcDetail.doctorId)])
+  const chats = new Map(conversationsOf(patient.id).map(({ userID, unreadCount }) => [userID, unreadCount]))
+  const boards = new Map(boardsOf(patient, { cloudUserId: patient.id, serviceType: 'IHOSP' }).map(({ doctorUserId, unReadCnt }) => [doctorUserId, unReadCnt]))
+  return [...ids].map(id => ({ ...consultDoctorOf(id)!, unReadCnt: (chats.get(id) ?? 0) + (boards.get(id) ?? 0) }))
+}

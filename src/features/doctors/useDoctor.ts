@@ -1,0 +1,29 @@
+import { useEvent } from '@/common/bus'
+import { useLoad } from '@/components/useLoad'
+import { useTxIm } from '@/store/txIm'
+import { useUser } from '@/store/user'
+import { getIhospDoctorByDocId, getIhospDoctorById } from './api'
+
+export interface DoctorQuery {
+  id?: string
+  cloudUserId?: string
+  /** The page was opened from a leave-message board. */
+  isOpenChat?: string
+}
+
+/** The doctor whom a page is about. Above a board that is the board's doctor, whatever the address says. */
+export function useDoctor({ id = '', cloudUserId = '', isOpenChat }: DoctorQuery) {
+  const board = isOpenChat ? useTxIm().curGuestbook : null
+  const ids = board ? { id: board.ihospDoctorId ?? '', cloudUserId: board.doctorId } : { id, cloudUserId }
+
+  const doctor = useLoad(() =>
+    ids.id
+      ? getIhospDoctorById({ doctorUserId: ids.cloudUserId, ihospDoctorId: ids.id, patientUserId: useUser().userId })
+      : getIhospDoctorByDocId({ doctorId: ids.cloudUserId, enterpriseId: useTxIm().enterpriseId }),
+  )
+  void doctor.reload()
+  // The number of followers has changed.
+  useEvent('doctorFollowed', ({ doctorId }) => void (doctorId === ids.cloudUserId && doctor.reload()))
+
+  return { ...ids, doctor }
+}
