@@ -67,7 +67,7 @@ test('the search box and the scanner lead on, and ask for the log-in first', asy
   }
   const opens: [text: string, heading: string][] = [
     ['http://weixin.qq.com/q/doctor/2002', '选择就诊人'],
-    ['http://weixin.qq.com/q/doctor/2002', '专家详情'],
+    ['http://weixin.qq.com/q/doctor/2002', '林晓雯'],
     ['http://weixin.qq.com/q/service/52001-1', '服务详情'],
     ['https://chain.example/MVRX/mobile/remotePresc/pages/vitanest-share.html?path=vitanest://com.vzk.vitanest/pages/normal/charity/index', '慈善援助'],
   ]

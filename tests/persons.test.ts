@@ -98,6 +98,6 @@ test('a person who was saved before the doctor could be told is not saved a seco
   await field(page, '手机号').fill('13800000003')
   await tap(page, '立即登记')
   await answer(page)
-  await arrivesAt(page, '专家详情')
+  await arrivesAt(page, '林晓雯')
   expect((await personsOf(page)).map(({ contactPhone }) => contactPhone)).toEqual(['13800000003'])
 })

@@ -103,7 +103,7 @@ test('a reminder is read by those who got it, and leads to its doctor', async ()
   await seen(page).locator('.reminder-row', { hasText: '饮食课' }).getByRole('button', { name: '查看详情' }).click()
   await expect.poll(() => seen(page).getByRole('button', { name: /张图片/ }).count()).toBe(5)
   await tap(page, '咨询医生')
-  await arrivesAt(page, '医生')
+  await arrivesAt(page, '陈志远')
 })
 
 test('what is kept no longer leaves the favourites', async () => {
