@@ -9,11 +9,14 @@ const firstScreens: Record<string, string[]> = {
   '': ['/signin/Login.vue'],
 }
 
+/** Styles are only fetched ahead: the screen that needs them waits for them, and asks again for those that got lost. */
 const inline = (files: Record<string, string[]>) => `
       let role = ''
       try { role = JSON.parse(JSON.parse(localStorage.appLoginInfo)).defaultRole.id } catch {}
-      for (const file of (${JSON.stringify(files)})[role] ?? [])
-        document.head.append(Object.assign(document.createElement('link'), { rel: file.endsWith('css') ? 'stylesheet' : 'modulepreload', href: file }))
+      for (const file of (${JSON.stringify(files)})[role] ?? []) {
+        const kind = file.endsWith('css') ? { rel: 'preload', as: 'style', crossOrigin: '' } : { rel: 'modulepreload' }
+        document.head.append(Object.assign(document.createElement('link'), kind, { href: file }))
+      }
     `
 
 /** Lets the document ask for the files of the first screen at once, before any script has run. */

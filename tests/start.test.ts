@@ -8,14 +8,16 @@ useApp()
 test('a phone that loses its network while the app starts has everything once it is back', async () => {
   const page = await phoneOf('doctor')
   // The document and the app itself arrive; what is loaded next doesn't.
-  const lost = /\/assets\/(?!index-)/
+  const lost = /\/assets\/(?!index-.*js)/
   await page.route(lost, route => route.abort())
   const chat = page.waitForEvent('websocket', socket => socket.url().endsWith('/im'))
   await page.reload({ waitUntil: 'commit' })
   await page.waitForTimeout(2500)
   expect(await page.locator('.page').count()).toBe(0)
   await page.unroute(lost)
-  await seen(page).getByRole('navigation', { name: '功能' }).waitFor()
+  const functions = seen(page).getByRole('navigation', { name: '功能' })
+  // Its own styles, and those of all pages.
+  await expect.poll(() => functions.evaluate(nav => [getComputedStyle(nav).display, getComputedStyle(nav).backgroundColor])).toEqual(['grid', 'rgb(255, 255, 255)'])
   await page.waitForFunction(() => document.querySelector('#icon-fanhui3x'))
   await chat
   expectErrors(/ERR_FAILED/)
