@@ -147,6 +147,7 @@ test('a log-out ends its own session and no other, and a restart changes nothing
   const { ended } = await openSocket(phone)
   const { session: farewell } = await send(outlogin, { appType: 'NORMAL', userId: '2101' }, phone)
   await send(duties.pharmacist.goOff, { id: '2101', userId: '2101' }, farewell)
+  expect((await send(outlogin, { appType: 'NORMAL', userId: '2101' }, farewell)).session, 'a longer farewell').toBe('')
   await ended
 
   const [before, here, restarted] = [await answerCustomer(), port, await startServer(data)]

@@ -41,7 +41,7 @@ export function addGroup(name: string, members: string[]) {
 
 /** The chat that a user means by another person's id or a group's. */
 export function chatOf(userId: string, chatId: string): Chat {
-  const found = chats.find(({ groupId, members }) => members.includes(userId) && (groupId ? groupId === chatId : members.includes(chatId)))
+  const found = chats.find(({ groupId, members }) => members.includes(userId) && (groupId ? groupId === chatId : chatId !== userId && members.includes(chatId)))
   if (found) return found
   const [one, other] = [personOf(userId), personOf(chatId)]
   if (!one || !other || one === other || !(one.ihospDoctorId || other.ihospDoctorId)) refuse('会话不存在')

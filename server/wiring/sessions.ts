@@ -42,9 +42,10 @@ export class Session {
     this.keep(randomBytes(32).toString('hex'), userId, LASTS)
   }
 
-  /** Signs the person out. */
+  /** Signs the person out. A second log-out doesn't make the farewell longer. */
   end(userId = this.userId) {
-    if (userId) this.keep(this.secret, userId, FAREWELL)
+    const until = sessions.get(nameOf(this.secret))?.until ?? Infinity
+    if (userId && until > Date.now() + FAREWELL) this.keep(this.secret, userId, FAREWELL)
   }
 
   private keep(secret: string, userId: string, time: number) {
