@@ -139,6 +139,31 @@ test('a message on its way is sent after a reload, wherever the app opens', asyn
   await expect.poll(() => bubbles(patient).getByText('刚量的血压，132/84').count()).toBe(1)
 })
 
+test('a chat whose user is no longer signed in leads to the log-in and back, and so does a picture', async () => {
+  const patient = await openPhone('expired')
+  await signIn(patient, accounts.patient)
+  await patient.getByRole('button', { name: '消息' }).click()
+  await conversation(patient, '陈志远').click()
+  const field = seen(patient).getByRole('textbox', { name: '消息' })
+  await field.waitFor()
+  const signInAgain = async () => {
+    await seen(patient).getByPlaceholder('手机号').fill(accounts.patient)
+    await seen(patient).getByPlaceholder('密码').fill('123456')
+    await seen(patient).getByRole('checkbox').click()
+    await seen(patient).getByRole('button', { name: '登录', exact: true }).click()
+    await field.waitFor()
+  }
+  await patient.context().clearCookies()
+  await sendPicture(patient)
+  await signInAgain()
+
+  await patient.context().clearCookies()
+  await patient.context().setOffline(true)
+  await patient.context().setOffline(false)
+  await signInAgain()
+  expectErrors(/ERR_INTERNET_DISCONNECTED|WebSocket/)
+})
+
 test('a customer leaves a message for the pharmacist and gets an answer', async () => {
   const customer = await phoneOf('patient')
   const pharmacist = await phoneOf('pharmacist')

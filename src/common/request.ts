@@ -94,6 +94,13 @@ const platforms = {
   },
 } satisfies Record<string, Platform>
 
+/** Whichever request of a signed-in user first finds the session ended tells the app. */
+export function checkSession(userId: string | undefined, resultCode: unknown) {
+  if (!userId || !is(resultCode, NOT_SIGNED_IN)) return
+  emit('sessionEnded')
+  throw new RequestError('登录已过期，请重新登录', String(NOT_SIGNED_IN))
+}
+
 /** The complete address of a catalogue key. */
 export const addressOf = (key: string) => (/^https?:/.test(key) ? key : (key.startsWith('/MVRX_SIGNAL/') ? signalRoot : baseRoot) + key)
 
@@ -116,10 +123,7 @@ async function send<T>(platform: Platform, key: string, param?: unknown, method 
   }
   const body = (typeof reply.body === 'object' && reply.body ? reply.body : {}) as Reply
   if (platform.succeeded(body, reply.status)) return body.data as T
-  if (userId && is(body.resultCode, NOT_SIGNED_IN)) {
-    emit('sessionEnded')
-    throw new RequestError('登录已过期，请重新登录', String(NOT_SIGNED_IN))
-  }
+  checkSession(userId, body.resultCode)
   if (reply.status !== 200 && platform.broken) throw new RequestError(platform.broken(reply.status))
   throw new RequestError(body.resultMessage || body.message || '请求失败', String(body.resultCode ?? body.code ?? ''))
 }

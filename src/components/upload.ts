@@ -1,6 +1,6 @@
 import * as base from '@/common/endpoints/base'
 import type { UploadedFile } from '@/common/records'
-import { addressOf, RequestError } from '@/common/request'
+import { addressOf, checkSession, RequestError } from '@/common/request'
 import { $storage } from '@/common/storage'
 import { uploadFile } from '@/platform/http'
 import { loading, toast } from '@/platform/notices'
@@ -13,6 +13,7 @@ export async function upload(file: File, fileDesc: string, key: string = base.fi
     throw new RequestError('上传失败，请检查网络')
   })
   const reply = body as { resultCode?: number; resultMessage?: string; data?: UploadedFile }
+  checkSession(userId, reply?.resultCode)
   if (status !== 200 || Number(reply?.resultCode) !== 0 || !reply.data) throw new RequestError(reply?.resultMessage || '上传失败')
   return reply.data
 }

@@ -148,6 +148,8 @@ export const useTxIm = defineStore('txIm', {
 
     follow(state: SocketState) {
       this.netStatus = netStatuses[state]
+      // The server may have refused an ended session, which a request finds out.
+      if (state === 'lost') void api.getTencentImSig({ id: signedIn }).catch(() => {})
       if (state !== 'open') return
       const restored = this.isLogin
       Object.assign(this, { isLogin: true, loginStatus: 1, userStatus: -1 })
