@@ -130,6 +130,9 @@ test('a web page stays in its frame, and its own history keeps nobody in', async
   await page.getByRole('heading', { name: `外部网页 ${elsewhere}` }).waitFor()
   await seen(page).getByRole('button', { name: '返回' }).click()
   await expect.poll(() => page.locator('.page').count()).toBe(1)
+  // Nor does an address put one in the place of the chain's own documents.
+  await openPage(page, `pages/me/components/agreement?src=${encodeURIComponent(`http://${elsewhere}/mobile/privacy.html`)}`)
+  await web(page).getByRole('heading', { name: '用户协议' }).waitFor()
 })
 
 test('an update package is installed only with the right signature', async () => {

@@ -11,7 +11,7 @@ export interface PageOptions {
   title?: string
   /** The screen, loaded when the page is first opened. A page without one shows its title and the empty picture. */
   screen?: () => Promise<{ default: Component }>
-  /** What this path adds to the screen's props; the page's query comes on top. */
+  /** What this path adds to the screen's props, whatever the page's query says. */
   props?: Record<string, unknown>
   /** The page draws its own header. */
   ownHeader?: boolean
