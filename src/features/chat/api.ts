@@ -1,4 +1,4 @@
-import { post } from '@/common/api'
+import { post, postOnce } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { PageQuery, PageResult } from '@/common/records'
 import type { ChatRecordRow } from './records'
@@ -8,7 +8,7 @@ export const confirmBuyDrugService = post<{ id: string }, null>(base.confirmBuyD
 /** "new" when the newer page shows the advice. */
 export const judgeImDiagDrugDtlPage = post<{ id: string }, string>(base.judgeImDiagDrugDtlPage, 'fullUrlRequest')
 /** Asks the patient of an order for a health record. */
-export const remindHealthRecordUpload = post<{ id: string; userId: string }, null>(base.remindHealthRecordUpload, 'fullUrlRequest')
+export const remindHealthRecordUpload = postOnce<{ id: string; userId: string }, null>(base.remindHealthRecordUpload, 'fullUrlRequest')
 
 /** The stored chat of an order, the newest message first. */
 export const queryImMsgByOrderIdPageList = post<PageQuery & { id: string }, PageResult<ChatRecordRow>>(base.queryImMsgByOrderIdPageList)

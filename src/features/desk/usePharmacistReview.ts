@@ -39,9 +39,11 @@ export function usePharmacistReview(taskId: string, { fetchPdf, submit, place, o
     if (prescRecord.pharmacistAuthStatus) asksReason.value = false
   })
 
-  /** The server may have taken a verdict although its answer was lost. */
+  /** The server may have taken a verdict although its answer was lost: then it is done. */
   const send = (body: ReviewBody) =>
     submit(body).catch(async error => {
+      const stored = await getPrescInfo({ id: taskId }).catch(() => undefined)
+      if (stored?.pharmacistAuthStatus === String(body.pharmacistAuthStatus)) return
       await read()
       throw error
     })
