@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { applyInquiry, getPrescRep, txAddDoctorPrescApp, type ConsultRequest } from '@/features/counter/api'
-import { doctorSubmitPresc, getFileSubmitFromDoctor, getPharmacistTaskIdForId, getPrescInfo, pharmacistSubmitForDoctorReduce } from '@/features/desk/api'
+import { doctorSubmitPresc, getFileSubmitFromDoctor, getPharmacistTaskIdForId, getPrescInfo, pharmacistSubmitForDoctorReduce, submitAuditPresc } from '@/features/desk/api'
 import { duties } from '@/store/diagnoseDoctor'
-import { accounts, answer, ask, backAt, expectErrors, openPage, outside, phoneOf, seen, tap, useApp } from './app'
+import { accounts, answer, ask, backAt, expectErrors, fetchHere, openPage, outside, phoneOf, seen, tap, useApp } from './app'
 import { readPdf } from './readPdf'
 
 useApp()
@@ -137,7 +137,14 @@ test('a prescription from a written consultation is refused, written anew, and p
   await pharmacist.getByRole('dialog').getByRole('button', { name: '确定' }).click()
   await seen(pharmacist).getByText('暂无数据').waitFor()
   await review()
+  // The server takes the verdict, but its answer gets lost.
+  await pharmacist.route(`**${submitAuditPresc.address}`, async route => {
+    await fetchHere(route)
+    await route.abort()
+  })
   await tap(pharmacist, '审核通过并签名')
+  await pharmacist.getByText('提交成功').waitFor()
   await seen(pharmacist).getByText('暂无数据').waitFor()
+  expectErrors(/ERR_FAILED/)
   expect(await ask(shop, getPrescRep, { id: answered!.mvrxCommunicationId })).toMatchObject({ pharmacistAuthStatus: '1' })
 })
