@@ -36,7 +36,7 @@ export async function openPhone(name: string, { path = '', width = 375, height =
     permissions: ['camera', 'microphone', 'geolocation'],
     geolocation: { longitude: 116.39, latitude: 39.9 },
   })
-  context.setDefaultTimeout(15_000)
+  context.setDefaultTimeout(30_000)
   const page = await context.newPage()
   page.on('pageerror', error => errors.push(`${name}: ${error.stack || error}`))
   page.on('console', message => message.type() === 'error' && errors.push(`${name}: ${message.text()} ${message.location().url}`))

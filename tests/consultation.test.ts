@@ -32,7 +32,7 @@ test('a patient describes an illness, pays once, and talks with the doctor who t
   await seen(patient).getByText('优惠价￥99').waitFor()
   await apply(patient, 'svc-2001-5', '餐后血糖 <b>11</b> & 口渴')
   const chooser = patient.waitForEvent('filechooser')
-  await tap(patient, '添加图片')
+  await tap(patient, '上传图片')
   await patient.getByText('从相册选择').click()
   await (await chooser).setFiles(report)
   await seen(patient).getByRole('button', { name: '删除第1张图片' }).waitFor()
