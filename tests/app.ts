@@ -1,8 +1,7 @@
 import type { Browser, Page, Route } from 'playwright-core'
 import { afterAll, beforeAll, expect } from 'vitest'
 import type { Endpoint } from '@/common/api'
-import { buildEnvelope, type Param } from '@/common/envelope'
-import { accounts, launchBrowser, seen, signIn, startServer } from './run'
+import { accounts, launchBrowser, requestFor, seen, signIn, startServer } from './run'
 
 // Drives the built app in a real browser, as its users do.
 
@@ -47,6 +46,14 @@ export async function openPhone(name: string, { path = '', width = 375, height =
 /** Asks the server in the place of the phone, so that a test can change or lose the answer. */
 export const fetchHere = (route: Route) => route.fetch({ url: route.request().url().replace(/\/\/[^:]+/, '//127.0.0.1') })
 
+/** Does the next request to an address, and loses its answer on the way. */
+export async function loseAnswer(page: Page, address: RegExp) {
+  await page.route(address, async route => {
+    await fetchHere(route)
+    await route.abort()
+  }, { times: 1 })
+}
+
 /** Forgets errors that a test provoked on purpose. */
 export function expectErrors(pattern: RegExp) {
   const expected = errors.filter(text => pattern.test(text))
@@ -81,9 +88,8 @@ export const tap = (page: Page, name: string | RegExp) => seen(page).getByRole('
 export const answer = (page: Page, name = '确定') => page.getByRole('alertdialog').getByRole('button', { name }).click()
 
 /** Sends a request in the name of the phone's user, for steps that a test doesn't look at. */
-export async function ask<P extends object, R>(page: Page, { address, method }: Endpoint<P, R>, param: P): Promise<R> {
-  const body = JSON.stringify(buildEnvelope(param as Param))
-  const reply = await page.evaluate(async ([url, options]) => (await fetch(url, options)).json(), [address, { method, body }] as const)
+export async function ask<P extends object, R>(page: Page, endpoint: Endpoint<P, R>, param: P): Promise<R> {
+  const reply = await page.evaluate(async ([url, options]) => (await fetch(url, options)).json(), requestFor(endpoint, param))
   if (reply.resultCode) throw new Error(reply.resultMessage)
   return reply.data
 }

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { queryUserPatientInfoList } from '@/features/persons/api'
-import { answer, arrivesAt, ask, expectErrors, fetchHere, openPage, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -14,14 +14,6 @@ async function photograph(page: Page, card = 'idcard-01') {
   await tap(page, '上传身份证')
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), page.getByRole('button', { name: '从相册选择' }).click()])
   await chooser.setFiles(`public/static/seed/${card}.png`)
-}
-
-/** Does a request, and loses its first answer on the way. */
-async function loseAnswer(page: Page, address: RegExp) {
-  await page.route(address, async route => {
-    await fetchHere(route)
-    await route.abort()
-  }, { times: 1 })
 }
 
 test('a person is added by a photo, changed without losing anything, deleted, and found again', async () => {

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { getUserFavorCount } from '@/features/links/api'
 import { getDoctorSendinfo, getDynamicInfo } from '@/features/outreach/api'
-import { arrivesAt, ask, backAt, expectErrors, fetchHere, openPage, phoneOf, seen, tap, useApp } from './app'
+import { arrivesAt, ask, backAt, expectErrors, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -15,10 +15,7 @@ test('a like counts once for each user, however often it is tapped and whatever 
   const like = newest.getByRole('button', { name: '点赞' })
   const looks = async () => [await like.getAttribute('aria-label'), await like.getAttribute('aria-pressed')]
 
-  await page.route(/thumbupDoctorDynamic/, async route => {
-    await fetchHere(route)
-    await route.abort()
-  }, { times: 1 })
+  await loseAnswer(page, /thumbupDoctorDynamic/)
   await like.click()
   await page.getByText('请求失败').waitFor()
   expect(await looks()).toEqual(['点赞 18', 'false'])

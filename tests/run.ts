@@ -3,6 +3,8 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium, type Page } from 'playwright-core'
+import { placed, type Endpoint } from '@/common/api'
+import { buildEnvelope, type Param } from '@/common/envelope'
 
 /** Starts the local server with fresh records, on a free port; in the folder of another it knows who has signed in there. */
 export async function startServer(folder?: string) {
@@ -21,6 +23,14 @@ export async function startServer(folder?: string) {
     if (!folder) rmSync(data, { recursive: true, force: true })
   }
   return { port, data, stop }
+}
+
+/** A request as the app sends it: its address, and what `fetch` takes beside it. */
+export function requestFor<P extends object, R>(endpoint: Endpoint<P, R>, param: P): [address: string, options: RequestInit & { headers: Record<string, string> }] {
+  const { method } = endpoint
+  const { address, param: sent } = placed(endpoint, param)
+  const envelope = JSON.stringify(buildEnvelope(sent as Param))
+  return [address, method === 'GET' ? { method, headers: { 'x-envelope': encodeURIComponent(envelope) } } : { method, headers: {}, body: envelope }]
 }
 
 /** The tests' browser, with a camera that shows a moving test picture. */

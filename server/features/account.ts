@@ -1,3 +1,4 @@
+import { sumOf } from '@/common/money'
 import * as api from '@/features/account/api'
 import { scences } from '@/features/signin/api'
 import { consultOrders } from '../engines/consultOrders'
@@ -55,8 +56,7 @@ answer(api.getDoctorPersonalStatistics, (_, { id }) => ({ groupUserNum: everybod
 
 answer(api.queryIhospOrderAmount, (_, { id }) => {
   const paid = consultOrders.filter(({ orderStatus, orderSvcDetail }) => orderSvcDetail.doctorId === id && !['ORDER_SUBMIT', 'ORDER_CLOSE'].includes(orderStatus))
-  const cents = paid.reduce((sum, { realPayMoney = 0 }) => sum + Math.round(realPayMoney * 100), 0)
-  return cents / 100
+  return sumOf(...paid.map(({ realPayMoney }) => realPayMoney))
 })
 // Doctors can't write advice sheets yet.
 answer(api.getDiagDrugTotalPresc, () => 0)

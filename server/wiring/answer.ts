@@ -1,5 +1,5 @@
 import type { IncomingMessage } from 'node:http'
-import type { Endpoint } from '@/common/api'
+import { isInAddress, type Endpoint } from '@/common/api'
 import { signatureOf, type ApiEnvelope } from '@/common/envelope'
 import type { PageResult } from '@/common/records'
 import { record, type Fields, type Read, type Reader } from './fields'
@@ -14,9 +14,12 @@ type Handle<Param, Result, Caller> = (param: Param, caller: Caller, session: Ses
 /** The endpoint's result, or nothing where that is null. */
 type Given<Result> = Result | ([Result] extends [null] ? void : never)
 
-/** Readers for fields that the endpoint has, and for no others. Any text may be read as such; a record says which it holds. */
+/**
+ * Readers for fields that the endpoint has, and for no others. Any text may be read as such, or as the number that it holds; a
+ * record may be read in part.
+ */
 type FieldsOf<Param> = { [Name in keyof Param]?: Reader<Wide<Param[Name]> | undefined> }
-type Wide<Value> = Value extends string ? string : Value
+type Wide<Value> = Value extends string ? string | number : Value extends (infer Item)[] ? Wide<Item>[] : Value extends object ? { [Name in keyof Value]?: Wide<Value[Name]> } : Value
 
 interface Answering<Caller> {
   <Param, Result>(endpoint: Endpoint<Param, Result>, handle: Handle<object, Result, Caller>): void
@@ -27,15 +30,23 @@ interface Answer {
   read: Reader<unknown>
   handle: Handle<unknown, unknown, Person | undefined>
   open: boolean
+  /** What a request asks with stands in its address, or some of it. */
+  inAddress: boolean
+  signed: boolean
   success: number
 }
 
 const answers = new Map<string, Answer>()
+/** Answers to addresses that name some of their parameters. */
+const patterns: { pattern: RegExp; answer: Answer }[] = []
 
 function answering<Caller>(open: boolean) {
   const register = ({ method, address, via }: Endpoint<never, unknown>, ...given: [Answer['handle']] | [Fields, Answer['handle']]) => {
     const [fields, handle] = given.length === 2 ? given : [{}, ...given]
-    answers.set(`${method} ${address}`, { read: record(fields), handle, open, success: via === '$mkbsRequest' ? 1 : 0 })
+    const answer = { read: record(fields), handle, open, inAddress: isInAddress(method) || address.includes('=:'), signed: via !== '$getRequest', success: via === '$mkbsRequest' ? 1 : 0 }
+    const asked = `${method} ${address.split('?')[0]}`
+    if (asked.includes('/:')) patterns.push({ pattern: new RegExp(`^${asked.replace(/\/:(\w+)/g, '/(?<$1>[^/]+)')}$`), answer })
+    else answers.set(asked, answer)
   }
   return register as unknown as Answering<Caller>
 }
@@ -76,6 +87,30 @@ async function readEnvelope(request: IncomingMessage): Promise<ApiEnvelope> {
   return envelope?.param && signatureOf(envelope) === envelope.sign ? envelope : refuse('签名错误')
 }
 
+function decoded(named: Record<string, string>) {
+  try {
+    return Object.fromEntries(Object.entries(named).map(([name, value]) => [name, decodeURIComponent(value)]))
+  } catch {
+    return refuse('请求格式错误')
+  }
+}
+
+/** What a request asks with, once its signature fits. */
+async function readParam(request: IncomingMessage, { signed, inAddress }: Answer, named: Record<string, string>) {
+  const param = signed ? (await readEnvelope(request)).param : {}
+  return inAddress ? { ...Object.fromEntries(addressOf(request).searchParams), ...decoded(named), ...param } : param
+}
+
+function find(asked: string) {
+  const answer = answers.get(asked)
+  if (answer) return { answer, named: {} }
+  for (const { pattern, answer } of patterns) {
+    const match = asked.match(pattern)
+    if (match) return { answer, named: { ...match.groups } }
+  }
+  return undefined
+}
+
 /** Who signed in on the phone that asks. */
 export function callerOf(request: IncomingMessage, session = new Session(request)) {
   const person = personOf(session.userId)
@@ -89,20 +124,21 @@ export interface Reply {
 
 /** Answers a request to the servers; nothing when no feature knows the address. */
 export async function reply(request: IncomingMessage, path: string): Promise<Reply | undefined> {
-  const found = answers.get(`${request.method} ${path}`)
+  const found = find(`${request.method} ${path}`)
   if (!found) return undefined
+  const { answer, named } = found
   let cookie: string | undefined
   const body = await result(async () => {
-    const { param } = await readEnvelope(request)
+    const param = await readParam(request, answer, named)
     const done = await once(path, param, async () => {
       const session = new Session(request)
       const caller = callerOf(request, session)
-      if (!caller && !found.open) refuse('请先登录', 401)
-      return { data: await found.handle(found.read(param), caller, session), cookie: session.cookie }
+      if (!caller && !answer.open) refuse('请先登录', 401)
+      return { data: await answer.handle(answer.read(param), caller, session), cookie: session.cookie }
     })
     cookie = done.cookie
     return done.data
-  }, found.success)
+  }, answer.success)
   return { body, cookie }
 }
 

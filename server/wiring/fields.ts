@@ -35,10 +35,11 @@ export const filled = suited(text, words => !!words.trim(), '请填写完整')
 export const mobile = suited(text, isMobile, '请输入正确的手机号')
 export const idCard = suited(text, isIdCardForm, '请输入正确的身份证号')
 
-/** A number from 0 up, such as a price or a size. */
+/** A number from 0 up, such as a price or a size. In an address it is text, and so are sums of money that must be exact. */
 export const amount: Reader<number> = (value, name) => {
   if (isMissing(value)) return 0
-  return typeof value === 'number' && value >= 0 && value < Infinity ? value : malformed(name)
+  const found = typeof value === 'string' && /^\d{1,15}(\.\d+)?$/.test(value) ? Number(value) : value
+  return typeof found === 'number' && found >= 0 && found < Infinity ? found : malformed(name)
 }
 export const count = suited(amount, Number.isSafeInteger, '请求格式错误')
 /** How many of something are wanted: one at least. */

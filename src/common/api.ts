@@ -1,15 +1,31 @@
+import { formatAddress, type Query } from '@/platform/address'
 import { once } from './once'
 
-// An endpoint is declared once and typed; the app calls it, the local server answers it.
+// An endpoint is declared once and typed; the app calls it, the local server answers it. Parameters that its address names, as
+// "/find/:orderId", travel there; all others in the query with GET and DELETE, and in the body with POST and PUT.
 
 /** How a call is wrapped and judged; see request.ts. */
-export type Via = '$request' | '$$request' | '$mkbsRequest' | 'request' | 'fullUrlRequest'
+export type Via = '$request' | '$$request' | '$getRequest' | '$mkbsRequest' | 'request' | 'fullUrlRequest'
 
 export interface Endpoint<Param, Result> {
   (param: Param): Promise<Result>
   address: string
   method: string
   via: Via
+}
+
+export const isInAddress = (method: string) => /^(GET|DELETE)$/i.test(method)
+
+/** Where a call goes, and what it sends there. */
+export function placed({ address, method }: Pick<Endpoint<never, never>, 'address' | 'method'>, param?: unknown) {
+  if (!isInAddress(method) && !address.includes(':')) return { address, param }
+  const rest: Query = { ...(param as Query) }
+  const filled = address.replace(/([/=]):(\w+)/g, (_, sign, name) => {
+    const value = rest[name]
+    delete rest[name]
+    return `${sign}${encodeURIComponent(String(value ?? ''))}`
+  })
+  return isInAddress(method) ? { address: formatAddress(filled, rest), param: {} } : { address: filled, param: rest }
 }
 
 type Transport = (endpoint: Pick<Endpoint<never, never>, 'address' | 'method' | 'via'>, param: unknown) => Promise<unknown>
@@ -31,3 +47,4 @@ export const del = declare('DELETE')
 
 /** For what must not be done twice, such as an order: see once.ts. */
 export const postOnce = <Param, Result>(address: string, via?: Via): Endpoint<Param, Result> => once(post<Param, Result>(address, via))
+export const putOnce = <Param, Result>(address: string, via?: Via): Endpoint<Param, Result> => once(put<Param, Result>(address, via))

@@ -16,10 +16,25 @@ export interface PageQuery {
   pageSize: number
 }
 
+/** The same question in the words of the mall. */
+export const inMall = ({ pageNo, pageSize }: PageQuery) => ({ current: pageNo, size: pageSize })
+
 export interface UploadedFile {
   /** The file's path on the file server. */
   realAccessUrl: string
   attachId: string
+}
+
+/** A province, a city and a district, as the region field has them. */
+export interface Region {
+  provinceCode?: string
+  provinceName: string
+  cityCode?: string
+  cityName: string
+  areaCode?: string
+  areaName: string
+  /** Their places in the picker: "0,0,1". */
+  areaInitCode?: string
 }
 
 export interface DictItem {

@@ -1,7 +1,7 @@
 import { http, type HttpReply } from '@/platform/http'
 import { networkType, onNetworkChange } from '@/platform/network'
 import { alert, loading } from '@/platform/notices'
-import { setTransport, type Via } from './api'
+import { placed, setTransport, type Via } from './api'
 import { emit } from './bus'
 import { ApiMkbsStr, buildEnvelope, buildPaddedEnvelope, type Param } from './envelope'
 import type { PageResult } from './records'
@@ -170,9 +170,13 @@ export async function serverModuleRequest<T>(address: string, param: object, vie
 const carriers: Record<Via, <T>(address: string, param?: object, method?: string) => Promise<T>> = {
   $request,
   $$request,
+  $getRequest,
   $mkbsRequest,
   request,
   fullUrlRequest: (address, param, method) => fullUrlRequest(address, param, false, method),
 }
 
-setTransport(({ address, method, via }, param) => carriers[via](address, param as object, method))
+setTransport((endpoint, param) => {
+  const call = placed(endpoint, param)
+  return carriers[endpoint.via](call.address, call.param as object, endpoint.method)
+})

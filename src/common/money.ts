@@ -1,0 +1,10 @@
+// Money is counted in fen, since sums of fractions are off. Servers write yuan, as numbers or as text.
+
+/** An amount in fen. */
+export const cents = (amount: number | string = 0) => Math.round(Number(amount) * 100)
+
+/** An amount to the fen, as people read it: "12.50". */
+export const yuan = (amount?: number | string) => (cents(amount) / 100).toFixed(2)
+
+/** What several amounts make together. */
+export const sumOf = (...amounts: (number | string | undefined)[]) => amounts.reduce<number>((sum, amount) => sum + cents(amount), 0) / 100
