@@ -40,7 +40,7 @@ interface Pack {
 
 /** A name that would be small on one line breaks before the form of the medicine. */
 const nameLines = (name: string, width: number) =>
-  name.length > width / 30 ? name.split(/(?=肠溶胶囊|注射液|鼻喷雾剂|咀嚼片|口服溶液|糖浆)/) : [name]
+  name.length > width / 30 ? name.split(/(?=肠溶胶囊|阴道泡腾胶囊|注射液|鼻喷雾剂|咀嚼片|口服溶液|糖浆)/) : [name]
 
 const name = ({ drug }: Pack, x: number, y: number, width: number, colour: string, largest = 46) => {
   const lines = nameLines(drug.drugName, width)
@@ -325,11 +325,12 @@ const FORMS: [RegExp, (pack: Pack) => string][] = [
   [/血糖仪$/, glucoseMeter],
   [/体温计$/, thermometer],
   [/口罩$/, pack => carton(pack) + mask(pack)],
+  [/试纸$/, carton],
   [/糖浆$|口服溶液$/, syrup],
   [/膏$|乳胶剂$/, pack => move(0, -46, carton(pack), 1) + move(16, 14, tube(pack))],
   [/喷雾剂$/, pack => carton(pack) + spray(pack)],
   [/注射液$/, pack => carton(pack) + pen(pack)],
-  [/颗粒$|散$/, pack => carton(pack) + sachets(pack)],
+  [/颗粒$|散$|粉$/, pack => carton(pack) + sachets(pack)],
   [/胶囊$|滴剂$/, pack => carton(pack) + capsules(pack)],
   [/片$/, pack => (pack.drug.packageUnit === '瓶' ? jar(pack) : carton(pack) + blister(pack))],
 ]

@@ -3,7 +3,7 @@ import { identityCards } from '../../server/seeds/identityCards.ts'
 import { medicine, medicinePicture } from './packs.ts'
 import { person, portrait, type Look } from './portraits.ts'
 import { articleCovers, banner, entry, identityCard, liveCover, offer, pharmacy, poster, seal, strip, type Street } from './scenes.ts'
-import { ACCENT, badge, disc, faint, GREEN, lighter, move, picture, raised, type Picture, type Pictures } from './shapes.ts'
+import { ACCENT, badge, box as rectangle, disc, faint, GREEN, lighter, lit, move, picture, raised, shape, words, type Picture, type Pictures } from './shapes.ts'
 
 // The pictures of the records that the local server starts with.
 
@@ -28,6 +28,7 @@ const doctors: Look[] = [
   { head: 'short', ground: '#d9d2f0', clothes: '#c05a5a', coat: true },
   { head: 'parted', ground: '#c4e4e6', clothes: '#3d6f8f', coat: true, hair: '#6b5a4c', skin: 'tan' },
   { head: 'curly', ground: '#dcebd0', clothes: '#4a90d9', coat: true, hair: '#5a3f33' },
+  { head: 'tail', ground: '#f5d0d8', clothes: '#3a9f8f', coat: true, glasses: true, hair: '#3f3436' },
 ]
 const persons: Look[] = [
   { head: 'curly', ground: '#f6d3c4', clothes: '#d9657c', hair: '#6d6468', old: true },
@@ -144,12 +145,22 @@ const services: [name: string, colour: string][] = [
 const serviceIcon = ([name, colour]: (typeof services)[number]) =>
   picture(144, 144, raised(move(12, 8, badge(120, colour, name, 0.54)), colour, 6), faint(0.14, disc(72, 68, 52, lighter(colour, 0.9))))
 
+/** A frame that lies over a drug's picture and leaves its middle free. */
+const frame = (colour: string, text: string) =>
+  picture(
+    400,
+    400,
+    rectangle(5, 5, 390, 390, 'none', 16, `stroke="${colour}" stroke-width="10"`),
+    shape('M5 330 H250 L290 395 H21 a16 16 0 0 1 -16 -16 Z', lit(colour)),
+    words(134, 376, text, 34, '#ffffff', { weight: 700 }),
+  )
+
 const numbered = (name: string, pictures: Picture[]): Pictures =>
   Object.fromEntries(pictures.map((drawn, i) => [`seed/${name}-${String(i + 1).padStart(2, '0')}.png`, drawn]))
 const face = (look: Look) => picture(320, 320, move(0, 0, portrait(look), 0.8))
 
 export const seedPictures: Pictures = {
-  ...numbered('drug', drugs.map(medicinePicture)),
+  ...numbered('drug', drugs.filter(({ drugImgUrl }) => drugImgUrl).map(medicinePicture)),
   ...numbered('doctor', doctors.map(face)),
   ...numbered('person', persons.map(face)),
   ...numbered('shop', streets.map(pharmacy)),
@@ -166,6 +177,7 @@ export const seedPictures: Pictures = {
   'seed/strip-01.png': strip(['#7ccfa4', '#3a9f8f'], '慈善援助 为爱减负', '大病用药援助项目，在线申请', box(4, 500, 26, 0.42) + box(9, 610, 40, 0.4)),
   ...numbered('team', teams),
   ...numbered('search', searches),
+  ...numbered('frame', [frame(ACCENT, '药师推荐'), frame(GREEN, '家庭常备')]),
   ...numbered('service', services.map(serviceIcon)),
   ...numbered('idcard', identityCards.map(({ Name, IdNum }, at) => identityCard(cardHolders[at], Name, IdNum))),
   ...numbered('offer', offers),

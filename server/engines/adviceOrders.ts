@@ -1,13 +1,14 @@
 import { addDays, timeStamp, toDate } from '@/common/dates'
+import { cents } from '@/common/money'
 import { payMethods, type AdviceDrugLine, type AdviceOrderStatus, type DeliveryType, type DrugAdviceOrder, type ExpressParcel, type PayMethod, type PickupPresc } from '@/features/reservations/records'
 import { consultDoctorOf } from '../seeds/doctors'
-import { drugs } from '../seeds/drugs'
 import { refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { guarded } from '../wiring/guard'
 import { newId } from '../wiring/ids'
 import { personOf, type Person } from '../wiring/people'
 import { freightTo, ownAddress } from './addresses'
+import { drugOf } from './catalogue'
 import { actsFor } from './consultOrders'
 import { notify } from './notify'
 import { endPayment, openPayment } from './payments'
@@ -41,9 +42,7 @@ const tell = (order: DrugAdviceOrder, scene: Scene, msgContent: string) =>
 
 // --- money ------------------------------------------------------------------------------------------
 
-const cents = (yuan: number | string = 0) => Math.round(Number(yuan) * 100)
-
-/** What an order costs, counted in cents: a sum of fractions would be off. */
+/** What an order costs. */
 function count(order: Pick<DrugAdviceOrder, 'dtList' | 'svcFee' | 'expressAmount'>) {
   const drugCents = order.dtList.reduce((sum, { price, drugNum }) => sum + cents(price) * drugNum, 0)
   return { amountSum: drugCents / 100, orderMoney: (drugCents + cents(order.svcFee) + cents(order.expressAmount)) / 100 }
@@ -55,7 +54,7 @@ export type AdvisedDrug = Pick<AdviceDrugLine, 'drugId' | 'drugNum' | 'drugMetho
 
 /** What a drug is and costs stands in the catalogue, whatever a request says. */
 export function adviceLine({ drugId, ...usage }: AdvisedDrug): AdviceDrugLine {
-  const { drugName, spec, factoryName, packageUnit, price, drugImgUrl } = drugs.find(({ id }) => id === drugId) ?? refuse('药品不存在')
+  const { drugName, spec, factoryName, packageUnit, price, drugImgUrl } = drugOf(drugId)
   return { drugId, drugName, spec, factoryName, brand: factoryName, packageUnits: packageUnit, price, drugImgUrl, status: '1', ...usage, drugAmountSum: (cents(price) * usage.drugNum) / 100 }
 }
 
@@ -69,6 +68,8 @@ interface NewAdvice extends Pick<DrugAdviceOrder, 'buyerUserId' | 'doctorId' | '
 export function issueAdvice({ lines, patient = {}, ...content }: NewAdvice): DrugAdviceOrder {
   if (!lines.length) refuse('请添加药品')
   const dtList = lines.map(adviceLine)
+  const unsold = dtList.find(({ price }) => !Number(price))
+  if (unsold) refuse(`${unsold.drugName}暂时没有售价，请选择其他药品`)
   const doctor = consultDoctorOf(content.doctorId)
   const order: DrugAdviceOrder = {
     id: `da${newId()}`,

@@ -2,6 +2,7 @@ import type { PrescriptionShop, Shop } from '@/features/shop/records'
 import type { Position } from '@/platform/device'
 import { shops } from '../seeds/shops'
 import { refuse } from '../wiring/answer'
+import { text } from '../wiring/fields'
 
 // The chain's pharmacies, as near as they are to whoever asks.
 
@@ -15,14 +16,19 @@ export function metresBetween(one: Partial<Position>, other: Partial<Position>) 
   return Math.round(EARTH_RADIUS * Math.hypot(x, otherLatitude - latitude))
 }
 
+/** Where the phone is; empty where the user keeps it. */
+export const seen = { latitude: text, longitude: text }
+export const positionOf = ({ latitude, longitude }: Record<keyof typeof seen, string>) => (latitude && longitude ? { latitude: Number(latitude), longitude: Number(longitude) } : undefined)
+
 /** Without a position nobody knows how far a shop is. */
 const seenFrom = (shop: Shop, position?: Position): PrescriptionShop => ({ ...shop, shopId: shop.id, distance: position ? metresBetween(position, shop) : '' })
 
 export const shopSeenFrom = (id: string, position?: Position) => seenFrom(shops.find(shop => shop.id === id) ?? refuse('门店不存在'), position)
 
-/** The shops whose name or address holds the keyword, the nearest first. */
-export const shopsNear = (position?: Position, keyword = '') =>
+/** The shops within so many metres whose name or address holds the keyword, the nearest first. */
+export const shopsNear = (position?: Position, keyword = '', within = '') =>
   shops
     .filter(({ shopName, address }) => `${shopName}${address}`.includes(keyword))
     .map(shop => seenFrom(shop, position))
+    .filter(({ distance }) => Number(distance) <= (Number(within) || Infinity))
     .sort((one, other) => Number(one.distance) - Number(other.distance))

@@ -1,4 +1,5 @@
 import * as api from '@/features/finder/api'
+import { listedDrug } from '../engines/catalogue'
 import { drugs } from '../seeds/drugs'
 import { shops } from '../seeds/shops'
 import { answer, pageOf } from '../wiring/answer'
@@ -6,7 +7,7 @@ import { paging } from '../wiring/fields'
 
 const shuffled = <T>(rows: T[]) => rows.map(row => [Math.random(), row] as const).sort(([a], [b]) => a - b).map(([, row]) => row)
 
-answer(api.queryRandomDrugInfoList, paging, query => pageOf(shuffled(drugs), query))
+answer(api.queryRandomDrugInfoList, paging, query => pageOf(shuffled(drugs).map(listedDrug), query))
 answer(api.querRandomShopList, paging, query =>
   pageOf(shuffled(shops).map(({ id, shopName, files = '' }) => ({ id, nickName: shopName, fileImgs: [{ realAccessUrl: files, attachId: id }] })), query),
 )

@@ -2,16 +2,12 @@ import * as api from '@/features/reservations/api'
 import { payMethods, type DrugAdviceOrder } from '@/features/reservations/records'
 import { adviceLine, adviceOrderFor, adviceOrders, bookAdvice, cancelAdvice, changeShop, pickupOf, receive } from '../engines/adviceOrders'
 import { actsFor } from '../engines/consultOrders'
-import { shopSeenFrom, shopsNear } from '../engines/shops'
+import { positionOf, seen, shopSeenFrom, shopsNear } from '../engines/shops'
 import { answer, pageOf, refuse } from '../wiring/answer'
 import { amount, flag, oneOf, optional, paging, text } from '../wiring/fields'
 import type { Person } from '../wiring/people'
 
 // The patients' side of advised drugs; doctors issue them in advice.ts.
-
-const seen = { latitude: text, longitude: text }
-/** A position that the phone told; nothing where the user keeps it. */
-const positionOf = ({ latitude, longitude }: { latitude: string; longitude: string }) => (latitude && longitude ? { latitude: Number(latitude), longitude: Number(longitude) } : undefined)
 
 answer(api.getDiagDrugOrderDetail, { id: text, ...seen }, ({ id, ...place }, caller) => {
   const order = adviceOrderFor(caller, id)
@@ -30,8 +26,7 @@ const byPresc = (caller: Person, prescId: string) => {
 answer(api.getPrescById, { id: text }, ({ id }, caller) => pickupOf(byPresc(caller, id)))
 answer(api.queryShopListByPresc, { prescId: text, keyword: text, shopDistance: text, ...seen, ...paging }, ({ prescId, keyword, shopDistance, pageNo, pageSize = 0, ...place }, caller) => {
   byPresc(caller, prescId)
-  const within = Number(shopDistance) || Infinity
-  return pageOf(shopsNear(positionOf(place), keyword).filter(({ distance }) => Number(distance) <= within), { pageNo, pageSize }).dataList
+  return pageOf(shopsNear(positionOf(place), keyword, shopDistance), { pageNo, pageSize }).dataList
 })
 
 answer(

@@ -1,3 +1,5 @@
+import { RESTOCKING, type SaleRule } from '@/features/shop/records'
+
 // What the chain's pharmacies sell. The pictures are drawn from this table.
 
 export interface SeedDrug {
@@ -12,9 +14,19 @@ export interface SeedDrug {
   kind: string
   indication: string
   drugImgUrl: string
+  barCode: string
+  tradeName?: string
+  /** How the online shop sells it, where that isn't usual for its class. */
+  saleRule?: SaleRule
+  /** Why it can't be bought just now. */
+  missing?: 'RESTOCKING' | 'OUT_OF_STOCK'
+  /** How many an order may hold. */
+  limit?: [least: number, most: number]
 }
 
-const shelf: Omit<SeedDrug, 'id' | 'drugImgUrl'>[] = [
+type Row = Omit<SeedDrug, 'id' | 'drugImgUrl' | 'barCode'> & { noPicture?: true }
+
+const shelf: Row[] = [
   { drugName: '二甲双胍片', commonName: '盐酸二甲双胍片', spec: '0.5g*48片', factoryName: '恒安制药', packageUnit: '盒', price: '32.80',
     otcType: 'Rx', kind: '内分泌', indication: '用于单纯饮食控制不满意的2型糖尿病患者。' },
   { drugName: '阿卡波糖片', commonName: '阿卡波糖片', spec: '50mg*30片', factoryName: '青禾药业', packageUnit: '盒', price: '28.50',
@@ -44,7 +56,7 @@ const shelf: Omit<SeedDrug, 'id' | 'drugImgUrl'>[] = [
   { drugName: '银杏叶片', commonName: '银杏叶片', spec: '19.2mg*96片', factoryName: '和润中药', packageUnit: '盒', price: '48.00',
     otcType: 'Rx', kind: '心血管', indication: '活血化瘀通络，用于瘀血阻络引起的胸痹、中风。' },
   { drugName: '感冒灵颗粒', commonName: '感冒灵颗粒', spec: '10g*9袋', factoryName: '和润中药', packageUnit: '盒', price: '16.80',
-    otcType: 'OTC_A', kind: '感冒发热', indication: '解热镇痛，用于感冒引起的头痛、发热、鼻塞、流涕、咽痛。' },
+    otcType: 'OTC_A', kind: '感冒发热', indication: '解热镇痛，用于感冒引起的头痛、发热、鼻塞、流涕、咽痛。', tradeName: '和润', limit: [1, 5] },
   { drugName: '布洛芬缓释胶囊', commonName: '布洛芬缓释胶囊', spec: '0.3g*24粒', factoryName: '瑞泽药业', packageUnit: '盒', price: '19.90',
     otcType: 'OTC_A', kind: '感冒发热', indication: '用于缓解轻至中度疼痛，也用于感冒引起的发热。' },
   { drugName: '对乙酰氨基酚片', commonName: '对乙酰氨基酚片', spec: '0.5g*12片', factoryName: '恒安制药', packageUnit: '盒', price: '8.60',
@@ -94,9 +106,35 @@ const shelf: Omit<SeedDrug, 'id' | 'drugImgUrl'>[] = [
   { drugName: '电子体温计', commonName: '医用电子体温计', spec: '软头 防水', factoryName: '安澜医疗', packageUnit: '支', price: '25.00',
     otcType: 'OTHER', kind: '医疗器械', indication: '用于测量口腔或腋下体温。' },
   { drugName: '医用外科口罩', commonName: '一次性使用医用外科口罩', spec: '50只', factoryName: '安澜医疗', packageUnit: '盒', price: '19.80',
-    otcType: 'OTHER', kind: '医疗器械', indication: '用于日常防护，阻隔飞沫。' },
+    otcType: 'OTHER', kind: '医疗器械', indication: '用于日常防护，阻隔飞沫。', limit: [2, 10] },
+  { drugName: '司美格鲁肽注射液', commonName: '司美格鲁肽注射液', spec: '1.34mg/ml 1.5ml', factoryName: '松溪生物', packageUnit: '支', price: '478.00',
+    otcType: 'Rx', kind: '内分泌', indication: '配合饮食控制和运动，用于2型糖尿病成人患者的血糖控制。', saleRule: '2' },
+  { drugName: '重组人干扰素α2b阴道泡腾胶囊', commonName: '重组人干扰素α2b阴道泡腾胶囊', spec: '80万IU/粒*9粒 附给药器', factoryName: '松溪生物', packageUnit: '盒', price: '268.00',
+    otcType: 'Rx', kind: '抗感染', indication: '用于病毒感染引起的（或同时存在的）宫颈糜烂。', saleRule: '3', tradeName: '松溪安' },
+  { drugName: '奥司他韦胶囊', commonName: '磷酸奥司他韦胶囊', spec: '75mg*10粒', factoryName: '瑞泽药业', packageUnit: '盒', price: '96.00',
+    otcType: 'Rx', kind: '抗感染', indication: '用于甲型和乙型流行性感冒的治疗和预防。', missing: 'RESTOCKING' },
+  { drugName: '复方甘草片', commonName: '复方甘草片', spec: '100片', factoryName: '和润中药', packageUnit: '瓶', price: '12.80',
+    otcType: 'Rx', kind: '呼吸', indication: '用于镇咳祛痰。', missing: 'OUT_OF_STOCK' },
+  { drugName: '益生菌冻干粉', commonName: '益生菌冻干粉', spec: '2g*20条', factoryName: '云岭制药', packageUnit: '盒', price: '',
+    otcType: 'OTHER', kind: '消化', indication: '有助于调节肠道菌群。' },
+  { drugName: '血糖试纸', commonName: '血糖测试试纸', spec: '50片', factoryName: '安澜医疗', packageUnit: '盒', price: '88.00',
+    otcType: 'OTHER', kind: '医疗器械', indication: '配合血糖仪使用，用于监测血糖。', saleRule: '3' },
+  { drugName: '医用退热贴', commonName: '医用退热贴', spec: '4片', factoryName: '安澜医疗', packageUnit: '盒', price: '16.50',
+    otcType: 'OTHER', kind: '感冒发热', indication: '用于发热时的局部物理降温。', noPicture: true },
 ]
 
 const two = (n: number) => String(n).padStart(2, '0')
 
-export const drugs: SeedDrug[] = shelf.map((drug, i) => ({ id: `g${two(i + 1)}`, ...drug, drugImgUrl: `/static/seed/drug-${two(i + 1)}.png` }))
+/** Twelve digits and the one that proves them. */
+function barCode(place: number) {
+  const digits = `69712345${String(place * 37).padStart(4, '0')}`
+  const sum = [...digits].reduce((total, digit, at) => total + Number(digit) * (at % 2 ? 3 : 1), 0)
+  return `${digits}${(10 - (sum % 10)) % 10}`
+}
+
+export const drugs: SeedDrug[] = shelf.map(({ noPicture, ...drug }, i) => ({
+  id: `g${two(i + 1)}`, ...drug, drugImgUrl: noPicture ? '' : `/static/seed/drug-${two(i + 1)}.png`, barCode: barCode(i + 1),
+}))
+
+/** What the shops charge for it now. */
+export const priceOf = ({ missing, price }: SeedDrug) => (missing === 'RESTOCKING' ? RESTOCKING : price)

@@ -1,3 +1,5 @@
+import type { Flag } from '@/common/records'
+
 /** A pharmacy of the chain. */
 export interface Shop {
   id: string
@@ -26,26 +28,211 @@ export type PrescriptionShop = Shop & { shopId: string }
 
 export type OtcType = 'Rx处方' | 'Rx' | 'OTC' | '甲类OTC' | 'OTC_A' | '乙类OTC' | 'OTC_B' | 'OTHER' | ''
 
-const otcLabels: Record<string, string> = { Rx: '处方药', Rx处方: '处方药', OTC_A: '甲类OTC', OTC_B: '乙类OTC' }
+const otcLabels: Record<string, string> = { OTC_A: '甲类OTC', OTC_B: '乙类OTC' }
 
-/** What a drug's class is called; one without a name here stands for itself. */
-export const getOTCType = (otcType = '') => otcLabels[otcType] ?? otcType
+/** What a drug's class is called; one without a name here stands for itself. The servers spell "Rx" in several ways. */
+export const getOTCType = (otcType = '') => (/^(Rx|处方)/.test(otcType) ? '处方药' : (otcLabels[otcType] ?? otcType))
 
-/** A drug of the catalogue. Each list keeps the names of its server; all share these. */
+/** Takes the place of a price while a drug is being restocked; it isn't sold then. */
+export const RESTOCKING = '补货中'
+
+/** How the shop sells a drug: at once, on reservation, after a word with the pharmacist, or not at all, so that it can only be wished for. */
+export type SaleRule = '0' | '1' | '2' | '3'
+
+type Pictures = { originFileUrl: string }[]
+
+/** A drug as the servers write it. Each list has names of its own for the same things; `toDrug` reads them all. */
 export interface CatalogDrug {
-  id: string
+  id?: string
+  dimDrugId?: string
+  drugId?: string
+  dataId?: string
   drugName: string
   tradeName?: string
+  spec?: string
+  drugSpec?: string
+  factoryName?: string
+  drugFactory?: string
+  packageUnit?: string
+  drugPackage?: string
+  otcType?: OtcType
+  /** In yuan, or "补货中". An empty text shows no price. */
+  price?: number | string
+  drugPrice?: number | string
+  sellPrice?: number | string
+  /** What it cost before. */
+  orgPrice?: number | string
+  markedPrice?: number | string
+  drugImgUrl?: string
+  productImgUrl?: string
+  fileList?: Pictures
+  medias?: Pictures
+  /** What it helps against, as markup. */
+  drugDisease?: string
+}
+
+/** A drug as the app knows it, whichever list it came from. */
+export interface Drug {
+  id: string
+  drugName: string
+  tradeName: string
   spec: string
   factoryName: string
   packageUnit: string
-  /** "补货中" marks a drug that is not sold for now. */
-  price: string
-  orgPrice?: string
   otcType: OtcType
-  drugImgUrl: string
-  drugDisease?: string
+  /** In yuan; nothing when none is to be shown. */
+  price?: number | typeof RESTOCKING
+  /** A higher price that it had before, struck through. */
+  usualPrice?: number
+  /** The path of its first picture; empty when it has none. */
+  picture: string
+  drugDisease: string
 }
+
+export function toDrug(drug: CatalogDrug): Drug {
+  const { drugName, tradeName = '', otcType = '', drugDisease = '' } = drug
+  const written = drug.sellPrice ?? drug.drugPrice ?? drug.price ?? RESTOCKING
+  const price = written === '' ? undefined : Number(written) || RESTOCKING
+  const usual = Number(drug.orgPrice || drug.markedPrice)
+  return {
+    // A line of an order has an id of its own beside the drug's.
+    id: drug.dimDrugId || drug.drugId || drug.dataId || drug.id || '',
+    drugName,
+    tradeName,
+    spec: drug.spec || drug.drugSpec || '',
+    factoryName: drug.factoryName || drug.drugFactory || '',
+    packageUnit: drug.packageUnit || drug.drugPackage || '',
+    otcType,
+    price,
+    usualPrice: typeof price === 'number' && usual > price ? usual : undefined,
+    picture: drug.drugImgUrl || drug.productImgUrl || drug.fileList?.[0]?.originFileUrl || drug.medias?.[0]?.originFileUrl || '',
+    drugDisease,
+  }
+}
+
+/** A drug of an order: what is sold, how many, by which pharmacy, and for how much. Without a price the sums are empty. */
+export interface ShopDrugLine {
+  dimDrugId: string
+  drugName: string
+  drugFactory: string
+  drugPackage: string
+  drugImgUrl: string
+  spec: string
+  otcType: OtcType
+  drugNum: number
+  markedPrice: number | ''
+  sellPrice: number | ''
+  shopId: string
+  shopName: string
+}
+
+/** A drug that the catalogue shows on its own page. */
+export interface DrugDetail extends CatalogDrug {
+  id: string
+  applicationRules: SaleRule
+  ifShelves: Flag
+  ifShow: Flag
+  /** The pharmacy that sells it online. */
+  shopId?: string
+}
+
+/** How a drug is sold now: one that isn't offered, or is being restocked, can only be wished for. */
+export const saleRuleOf = ({ applicationRules, ifShelves, ifShow, price }: DrugDetail): SaleRule =>
+  ifShelves === '1' && ifShow === '1' && Number(price) > 0 && '012'.includes(applicationRules) ? applicationRules : '3'
+
+/** What the base server adds to a drug. */
+export interface DrugNearby {
+  tradeName?: string
+  productImgUrl?: string
+  packageUnit?: string
+  /** Pharmacies that have it, the nearest first. */
+  nearShopList?: Shop[]
+}
+
+/** A frame that lies over a drug's pictures. */
+export interface DrugMaterial {
+  materialType: 'stamp' | (string & {})
+  indexPageFileUrl: string
+  detailPageFileUrl: string
+  showStatus: Flag
+}
+
+/** A drug of the home's feed, and why it is there. */
+export interface FeedDrug extends CatalogDrug {
+  productLabelRespList?: { id: string; labelName: string; showPosition: 'CURRENT_LINE' | (string & {}) }[]
+  productMaterialRespList?: DrugMaterial[]
+  type?: 'PURCHASED' | 'FAVORITE' | 'PRODUCT_LABEL'
+}
+
+export type AdvertType = 'OPEN_SCREEN_ADVERTISE' | 'BANNER_ADVERTISE' | 'INDEX_PAGE_RECOMMEND_ADVERTISE'
+
+export interface ShopAdvert {
+  id: string
+  advertiseType: AdvertType
+  targetTerminal: 'WECHAT_MINI_PROGRAM' | (string & {})
+  /** A page of the app, a web address, or a page of the mini program. */
+  targetUrl?: string
+  miniProgramId?: string
+  fileUrl?: string
+  /** Its place in the feed, from 1. */
+  showPosition?: number
+  /** A picture; anything else advertises a drug. */
+  advertiseContentType?: 'IMAGE_ADVERTISE' | (string & {})
+  drugId?: string
+  drugName?: string
+  drugImgUrl?: string
+}
+
+/** A class of drugs, with those below it. */
+export interface DrugClass {
+  id: string
+  classificationName: string
+  classificationCode: string
+  classificationImgUrl?: string
+  childrens?: DrugClass[]
+}
+
+/** A place of the shop's pages that the server fills; "5" heads the classes. */
+export interface ModularConfig {
+  showPosition: string
+  isShow: boolean
+  details: { detailsImgUrl: string; detailsUrl?: string }[]
+}
+
+/** How many of a drug one order may hold; an empty bound is none. */
+export interface PurchaseLimit {
+  id: string
+  productId: string
+  puerchaseMinNum?: number | string
+  puerchaseMaxNum?: number | string
+}
+
+/** The sections of a drug's leaflet, in their order. */
+export const leafletSections = {
+  genericName: '通用名',
+  tradeName: '药品名称',
+  chemicalName: '化学名',
+  englishName: '英文名称',
+  pinyin: '汉语拼音',
+  validity: '有效期',
+  descriptionNote: '性状',
+  composition: '成分',
+  indications: '适应症',
+  dosageAndAdministration: '用法用量',
+  adverseReaction: '不良反应',
+  contraindications: '禁忌',
+  precaution: '注意事项',
+  pregnantAndLactation: '孕妇与哺乳期妇女用药',
+  childrenPatient: '儿童用药',
+  elderlyPatient: '老年用药',
+  interactions: '药物相互作用',
+  overdosage: '药物过量',
+  pharmacologicalActions: '药理毒理',
+  phamacokinetics: '药代动力学',
+  drugApprovalNumber: '批准文号',
+  otherDesc: '其他说明',
+}
+export type Leaflet = Partial<Record<keyof typeof leafletSections, string>>
 
 /** How far a place is: nothing when unknown, metres below a kilometre. */
 export function distanceText(distance?: number | string | null) {
