@@ -1,4 +1,6 @@
 import QRCode from 'qrcode'
+import type { SeedDrug } from '../../server/seeds/drugs.ts'
+import { medicine } from './packs.ts'
 import { person, portrait, type Look } from './portraits.ts'
 import {
   ACCENT,
@@ -263,7 +265,26 @@ const plus = (size: number, colour: string, mark: string) =>
 const square = (colour: string, name: string) => picture(120, 120, tile(120, colour, name))
 const round = (size: number, colour: string, name: string) => picture(size, size, badge(size, colour, name))
 
+/** The corners that a camera's picture is caught in. */
+const corners = (x: number, y: number, width: number, height: number, colour: string) =>
+  line(
+    `M${x} ${y + 34}V${y}H${x + 34}M${x + width - 34} ${y}H${x + width}V${y + 34}M${x + width} ${y + height - 34}V${y + height}H${x + width - 34}M${x + 34} ${y + height}H${x}V${y + height - 34}`,
+    colour,
+    7,
+  )
+const barCode = (digits: string, x: number, y: number) =>
+  [...`${digits}${digits}`].map((digit, i) => box(x + i * 8.6, y, 2 + (Number(digit) % 4) * 1.5, 84, TEXT)).join('') + words(x + 112, y + 114, digits, 24, TEXT, { spacing: 4 })
+const sample: SeedDrug = {
+  id: '', drugName: '感冒灵颗粒', commonName: '', spec: '10g*9袋', factoryName: '', packageUnit: '盒', price: '', otcType: 'OTC_A', kind: '感冒发热', indication: '', drugImgUrl: '', barCode: '',
+}
+const tip = (colour: string, ...drawing: string[]) => picture(400, 260, box(0, 0, 400, 260, '#f4f9f6', 20), ...drawing, corners(50, 28, 300, 204, colour))
+
 export const interfacePictures: Pictures = {
+  'imgs/online-shop/tip-photo.png': tip(GREEN, move(78, 2, medicine(sample, 3), 0.62)),
+  'imgs/online-shop/tip-code.png': tip(GREEN, barCode('6971234567890', 88, 72)),
+  'imgs/online-shop/tip-other-code.png': tip(ROSE, barCode('8412345678905', 88, 72)),
+  'imgs/online-shop/tip-no-code.png': tip(ROSE, code('https://chenghe.example', 130, 60, 140, TEXT)),
+
   'imgs/logo.png': picture(240, 240, markOnGreen(240, 56)),
   'imgs/mvrxLogo.png': logo(236, GREEN),
   'imgs/main/logo-chengh.png': logo(236, GREEN),
@@ -486,6 +507,14 @@ export const interfacePictures: Pictures = {
   'imgs/icon-err-bg-main.png': round(96, '#e84b4b', 'x'),
   'imgs/icon-success-bg-main.png': round(96, GREEN, 'check'),
   'imgs/icon-loading-bg-main.png': round(96, GREEN, 'loader-2'),
+
+  'imgs/online-shop/my_wish_unpai@2x.png': round(120, AMBER, 'wallet'),
+  'imgs/online-shop/my_wish_send1@2x.png': round(120, BLUE, 'package'),
+  'imgs/online-shop/my_wish_transi1@2x.png': round(120, TEAL, 'truck-delivery'),
+  'imgs/online-shop/Frame2371@2x.png': round(120, GREEN, 'check'),
+  'imgs/online-shop/cancelorder@2x.png': round(120, '#9aa5ab', 'x'),
+  'imgs/online-shop/icon_mark@2x.png': round(120, ROSE, 'file-alert'),
+  'imgs/online-shop/icon_perfect@2x.png': square(ROSE, 'clipboard-text'),
 
   'imgs/online-shop/soucang.png': picture(160, 160, heart(ACCENT)),
   'imgs/online-shop/soucanghui-160px.png': picture(160, 160, icon('heart', 80, 82, 124, GREY, 1.6)),

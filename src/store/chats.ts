@@ -18,7 +18,7 @@ export function orderChat(order: ConsultOrder): CurChat {
 }
 
 /** The board between a customer and the customer's own pharmacist, where a drug card may be sent along. */
-export const pharmacistBoard = ({ doctorUserId, doctorName }: BoundPharmacist, drug?: DrugCard): CurGuestbook => ({
+export const pharmacistBoard = ({ doctorUserId, doctorName }: Omit<BoundPharmacist, 'id'>, drug?: DrugCard): CurGuestbook => ({
   toUserId: doctorUserId,
   toUserName: doctorName || '专属药师',
   doctorId: doctorUserId,

@@ -1,0 +1,20 @@
+import { $navigateTo } from '@/common/ui'
+import { $launchMiniProgram } from '@/features/links/serviceLinks'
+import { inApp, queryAdvertiseList } from './api'
+import type { AdvertType, ShopAdvert } from './records'
+
+/** The adverts of a kind; none when they can't be had. */
+export const advertsOf = (advertiseType: AdvertType): Promise<ShopAdvert[]> =>
+  queryAdvertiseList({ ...inApp, advertiseType }).then(
+    ({ records = [] }) => records,
+    () => [],
+  )
+
+/** Opens what the server's layout names: a web address, or a page of the app. */
+export const openTarget = (target = '') => {
+  if (!target) return undefined
+  return /^https?:/i.test(target) ? $navigateTo('/pages/web-view/newweb', { linkUrl: target }) : $navigateTo(target)
+}
+
+export const handleAdvertise = ({ targetTerminal, targetUrl = '', miniProgramId = '' }: ShopAdvert) =>
+  targetTerminal === 'WECHAT_MINI_PROGRAM' ? $launchMiniProgram(miniProgramId, targetUrl) : openTarget(targetUrl)

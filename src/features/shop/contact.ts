@@ -1,0 +1,31 @@
+import { messageOf } from '@/common/request'
+import { $navigateTo } from '@/common/ui'
+import { dial } from '@/platform/device'
+import { actionSheet, toast } from '@/platform/notices'
+import { getShopPhoneNumber } from './api'
+import type { Shop } from './records'
+
+// The ways to reach the chain's pharmacies.
+
+/** The numbers for questions about orders, for everything else, and for one pharmacy. */
+export const contacts = { orders: 'CONTACT_US_ORDER_COMMON', common: 'CONTACT_US_COMMON', shop: ({ id }: Pick<Shop, 'id'>) => (id ? `CONTACT_US_SHOP_${id}` : contacts.common) }
+
+/** The numbers as a text, for pages that name them; empty when they can't be had. */
+export const contactText = (applied: string = contacts.common) => getShopPhoneNumber({ applied }).catch(() => '')
+
+/** Dials the number for a purpose; of several the user chooses one. */
+async function call(applied: string, title: string) {
+  try {
+    const numbers = (await getShopPhoneNumber({ applied })).split(',')
+    const chosen = numbers.length > 1 ? await actionSheet(numbers, title) : 0
+    if (chosen !== undefined) await dial(numbers[chosen])
+  } catch (error) {
+    toast(messageOf(error))
+  }
+}
+
+export const phoneTab = () => call(contacts.orders, '服务热线')
+export const callShop = (shop: Shop) => call(contacts.shop(shop), shop.shopName)
+
+/** Shows where a pharmacy is. */
+export const $openLocation = (shop: Shop) => $navigateTo('/pages/online-shop/map', { ...shop })

@@ -1,0 +1,56 @@
+import { onUnmounted, ref } from 'vue'
+import { messageOf } from '@/common/request'
+import { toast } from '@/platform/notices'
+import { queryThink, saveAssociateRecoChoose } from './api'
+
+/** Words that a text may become while the user types it, asked for once in so many ms at most. */
+export function useSuggest(every = 0) {
+  const words = ref<string[]>([])
+  /** Whether they are to be seen now. */
+  const open = ref(false)
+  let chosen = ''
+  let wanted = ''
+  let last = -Infinity
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  async function ask() {
+    const text = wanted
+    last = Date.now()
+    timer = undefined
+    try {
+      const found = await queryThink({ text })
+      if (text !== wanted) return
+      words.value = found
+      open.value = true
+    } catch (error) {
+      if (text !== wanted) return
+      open.value = false
+      toast(messageOf(error))
+    }
+  }
+
+  /** The user typed this. */
+  function type(text: string) {
+    wanted = text.trim()
+    if (!wanted || wanted === chosen) stop()
+    else timer ??= setTimeout(ask, Math.max(0, last + every - Date.now()))
+  }
+
+  /** The search for a text begins; for that text no words are wanted. */
+  function stop(text = chosen) {
+    clearTimeout(timer)
+    timer = undefined
+    chosen = text
+    wanted = ''
+    open.value = false
+  }
+
+  /** The user took this word. */
+  function pick(word: string) {
+    stop(word)
+    saveAssociateRecoChoose({ drugName: word }).catch(() => {})
+  }
+
+  onUnmounted(() => stop())
+  return { words, open, type, pick, stop }
+}
