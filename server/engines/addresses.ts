@@ -16,6 +16,7 @@ export function saveAddress(caller: Pick<Person, 'id'>, { id, ...content }: Mail
   else addresses.unshift({ ...content, id: `addr${newId()}`, cloudUserId: caller.id })
   const saved = id || addresses[0].id
   if (content.defaultFlag === '1') for (const address of addressesOf(caller)) address.defaultFlag = address.id === saved ? '1' : '0'
+  return saved
 }
 
 export const deleteAddress = (caller: Person, id: string) => void addresses.splice(addresses.indexOf(ownAddress(caller, id)), 1)

@@ -6,9 +6,9 @@ import type { MailAddress } from './records'
 /** A user's addresses, the default one first. */
 export const queryMailAddressList = post<PageQuery & { cloudUserId: string }, PageResult<MailAddress>>(base.queryMailAddressList)
 export const getMailAddress = post<{ id: string; userId: string }, MailAddress>(base.getMailAddress)
-/** Saves an address; one without an id is new. */
-export const editMailAddress = postOnce<Omit<MailAddress, 'id'> & { id?: string }, null>(base.editMailAddress)
-export const deleteMailAddress = post<{ id: string; userId: string }, null>(base.deleteMailAddress)
+/** Saves an address, and answers its id; one without an id is new. */
+export const editMailAddress = postOnce<Omit<MailAddress, 'id'> & { id?: string }, string | null>(base.editMailAddress)
+export const deleteMailAddress = postOnce<{ id: string; userId: string }, null>(base.deleteMailAddress)
 
 /** What it costs to send a parcel to an address, in yuan. */
 export const getExpressAmount = post<{ id: string }, number>(base.getExpressAmount)
