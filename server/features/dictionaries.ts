@@ -1,5 +1,6 @@
 import type { DictItem } from '@/common/records'
 import { getArgConfig, getByKey, queryDictList } from '@/store/api'
+import { inquiries } from '../engines/reserveOrders'
 import { answerAnyone } from '../wiring/answer'
 import { oneOf, text } from '../wiring/fields'
 import { certificatePinFor } from './seal'
@@ -231,7 +232,7 @@ const dictionaries = new Map<string, DictItem[]>(Object.entries({
 export const labelOf = (type: string, code = '') => dictionaries.get(type)?.find(({ value }) => value === code)?.label ?? code
 
 /** Settings of the online shop: whether its prescription drugs go through the partner hospital's inquiry. */
-const shopArgs = new Map([['ONLINEDRUG_HOSPITAL_INQUIY_LIMIT', '0']])
+const shopArgs = new Map([['ONLINEDRUG_HOSPITAL_INQUIY_LIMIT', () => (inquiries.on ? '1' : '0')]])
 
 /** Settings of the remote consultation: MEETING holds its calls as web conferences, anything else in video rooms. */
 const terminalArgs = { VIDEOTYPE: 'ROOM' }
@@ -239,5 +240,5 @@ const terminalArgs = { VIDEOTYPE: 'ROOM' }
 for (const endpoint of Object.values(queryDictList)) {
   answerAnyone(endpoint, { type: text, keyword: text }, ({ type, keyword }) => (dictionaries.get(type) ?? []).filter(({ label }) => label.includes(keyword)))
 }
-answerAnyone(getByKey, { key: text }, ({ key }) => ({ argVal: shopArgs.get(key) }))
+answerAnyone(getByKey, { key: text }, ({ key }) => ({ argVal: shopArgs.get(key)?.() }))
 answerAnyone(getArgConfig, { id: oneOf('CERTIFICATE_PIN', 'VIDEOTYPE') }, ({ id }, caller) => (id === 'CERTIFICATE_PIN' ? certificatePinFor(caller) : terminalArgs[id]))

@@ -8,10 +8,13 @@ interface Site {
   body: string
 }
 
-const sites = new Map<string, (url: URL) => Site | Buffer>()
+/** A page, a picture as SVG, or a file to download. */
+type Content = Site | { picture: string } | Buffer
 
-/** Serves a page, or a file to download, at an address. */
-export const site = (path: string, show: (url: URL) => Site | Buffer) => void sites.set(path, show)
+const sites = new Map<string, (url: URL) => Content>()
+
+/** Serves something at an address. */
+export const site = (path: string, show: (url: URL) => Content) => void sites.set(path, show)
 
 export const escape = (text: string) => text.replace(/[&<>"']/g, character => `&#${character.charCodeAt(0)};`)
 
@@ -26,7 +29,7 @@ h1{font-size:21px}h2{margin-top:1.8em;font-size:17px}p,li{color:#444}ul,ol{paddi
 export function sendSite(url: URL, response: ServerResponse) {
   const found = sites.get(url.pathname)?.(url)
   if (!found) return false
-  const [type, content] = 'body' in found ? ['text/html;charset=UTF-8', page(found)] : ['application/octet-stream', found]
+  const [type, content] = 'body' in found ? ['text/html;charset=UTF-8', page(found)] : 'picture' in found ? ['image/svg+xml', found.picture] : ['application/octet-stream', found]
   response.writeHead(200, { 'Content-Type': type, 'Cache-Control': 'no-store', 'X-Content-Type-Options': 'nosniff' }).end(content)
   return true
 }

@@ -3,11 +3,18 @@ import { $redirectTo } from '@/common/ui'
 import type { Query } from '@/platform/address'
 import { pause } from '@/platform/pause'
 import { requestPayment } from '@/platform/payment'
+import { prePay } from './api'
 import type { PayParams, PayResult } from './records'
 
 /** Asks the user to pay in WeChat. Answers whether WeChat says so; whether the money arrived only the server knows. */
-export const payByWeChat = ({ appId, partnerid, prepayid, packageStr, nonceStr, timeStamp, appPaySign }: PayParams) =>
+export const payByWeChat = ({ appId, partnerid, prepayid, packageStr, nonceStr, timeStamp, appPaySign }: Omit<PayParams, 'payMstId'>) =>
   requestPayment('wxpay', { appid: appId, partnerid, prepayid, package: packageStr, noncestr: nonceStr, timestamp: timeStamp, sign: appPaySign })
+
+/** Pays an order of the online shop in WeChat. Answers whether WeChat says so; whether the money arrived the order tells. */
+export async function payInMall(order: { reserveOrderCode: string } | { reqOrderCode: string }) {
+  const { partnerId: partnerid, prepayId: prepayid, packageValue: packageStr, sign: appPaySign, ...params } = await prePay({ ...order, tradeType: 'APP' })
+  return payByWeChat({ ...params, partnerid, prepayid, packageStr, appPaySign })
+}
 
 /** Pays in WeChat. Whatever that says, the result page takes this one's place and asks the server what came of it. */
 export async function payAndAsk(params: PayParams, resultPage: string, query: Query) {

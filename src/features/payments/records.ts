@@ -10,6 +10,14 @@ export interface PayParams {
   appPaySign: string
 }
 
+/** The same from the online shop's own server. */
+export interface MallPayParams extends Pick<PayParams, 'appId' | 'nonceStr' | 'timeStamp'> {
+  partnerId: string
+  prepayId: string
+  packageValue: string
+  sign: string
+}
+
 export interface PayResult {
   payStatus: 'PAY_SUCCESS' | (string & {})
 }

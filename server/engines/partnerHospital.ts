@@ -1,0 +1,95 @@
+import { randomUUID } from 'node:crypto'
+import { timeStamp } from '@/common/dates'
+import type { Diagnosis, OrderPrescription } from '@/features/orders/records'
+import { refuse } from '../wiring/answer'
+import { devSection } from '../wiring/dev'
+import { filled, flag, record } from '../wiring/fields'
+import { receiveOutside } from '../wiring/outside'
+import { escape, site } from '../wiring/sites'
+import { drugOf } from './catalogue'
+import { tellOfShop } from './customers'
+import { inquiries, prescribe, reserveOrders, type StoredOrder } from './reserveOrders'
+
+// The partner internet hospital, which prescribes the drugs of an order after an inquiry.
+
+const diseases: Record<string, string[]> = {
+  内分泌: ['2型糖尿病', '甲状腺功能减退症', '糖尿病周围神经病变'],
+  心血管: ['原发性高血压', '高脂血症', '冠状动脉粥样硬化性心脏病', '慢性稳定性心绞痛'],
+  呼吸: ['过敏性鼻炎', '支气管哮喘', '急性支气管炎'],
+  抗感染: ['急性上呼吸道感染', '流行性感冒', '尿路感染'],
+  消化: ['慢性胃炎', '胃食管反流病'],
+}
+
+/** What somebody may have who takes the drugs of an order. */
+export function diagnosesFor({ dtlList }: StoredOrder): Diagnosis[] {
+  const kinds = new Set(dtlList.map(({ dimDrugId }) => drugOf(dimDrugId).kind))
+  return [...kinds].flatMap(kind => (diseases[kind] ?? ['其他']).map((diseaseName, place) => ({ icdcode: `${kind}${place + 1}`, diseaseName })))
+}
+
+/** The orders that the hospital looks at, by the secret in their page's address. */
+const asked = new Map<string, { order: StoredOrder; user: Omit<OrderPrescription, 'reserveOrderId'> }>()
+const PAGE = '/partner/inquiry'
+const PICTURE = '/partner/prescription'
+
+/** Answers the page where the hospital's doctor writes. */
+export function ask(order: StoredOrder, user: Omit<OrderPrescription, 'reserveOrderId'>) {
+  if (String(order.divuduInquiryStatus) !== '0' || order.dealState !== 'WAIT_SHIP') refuse('该订单不需要问诊开方')
+  const secret = randomUUID()
+  asked.set(secret, { order, user })
+  order.divuduInquiryStatus = '1'
+  order.divuduImUrl = `${PAGE}?id=${secret}`
+  tellOfShop(order.cloudUserId)
+  return order.divuduImUrl
+}
+
+function decide(secret: string, prescribes: boolean) {
+  const { order, user } = asked.get(secret) ?? refuse('问诊不存在')
+  if (order.divuduInquiryStatus !== '1') return
+  if (prescribes) prescribe(order, user)
+  order.divuduInquiryStatus = prescribes ? '5' : '99'
+  tellOfShop(order.cloudUserId)
+}
+
+const secretOf = ({ id }: StoredOrder) => [...asked].find(([, { order }]) => order.id === id)?.[0]
+export const prescriptionPicture = (order: StoredOrder) => (order.divuduInquiryStatus === '5' ? `${PICTURE}?id=${secretOf(order)}` : undefined)
+
+const decision = record({ id: filled, prescribes: flag })
+receiveOutside(PAGE, body => {
+  const { id, prescribes } = decision(body)
+  decide(id, prescribes === '1')
+  return true
+})
+
+site(PAGE, ({ searchParams }) => {
+  const id = searchParams.get('id') ?? ''
+  const found = asked.get(id)
+  if (!found) return { title: '问诊已结束', body: '<p class="card">请回到订单查看处方。</p>' }
+  const { order, user } = found
+  const button = (text: string, prescribes: string) => `<a class="button" href="#" data-decision="${prescribes}">${text}</a>`
+  return {
+    title: '澄江互联网医院　复诊开方',
+    body: `<p class="card">${escape(user.username)}，您好。我是顾清扬医生，已收到您的资料：${escape(user.diagnosis)}。</p>
+<ul>${order.dtlList.map(({ drugName, spec, drugNum }) => `<li>${escape(drugName)}　${escape(spec)}　×${drugNum}</li>`).join('')}</ul>
+<div id="doctor"><p>演示：由您决定医生的答复。</p>${button('医生开具处方', '1')}${button('医生不予开方', '0')}</div>
+<script>for (const link of document.querySelectorAll('[data-decision]')) link.onclick = async event => {
+  event.preventDefault()
+  await fetch('${PAGE}', { method: 'POST', mode: 'no-cors', body: JSON.stringify({ id: '${escape(id)}', prescribes: link.dataset.decision }) })
+  document.querySelector('#doctor').innerHTML = '<p class="card">' + (link.dataset.decision === '1' ? '处方已开具，请回到订单查看。' : '暂不能为您开方，请回到订单联系药师。') + '</p>'
+}</script>`,
+  }
+})
+
+site(PICTURE, ({ searchParams }) => {
+  const { order, user } = asked.get(searchParams.get('id') ?? '') ?? refuse('处方不存在')
+  const text = (x: number, y: number, words: string, size = 26) => `<text x="${x}" y="${y}" font-size="${size}">${escape(words)}</text>`
+  const drugs = order.dtlList.map(({ drugName, spec, drugNum, drugPackage }, place) => text(70, 400 + place * 90, `${place + 1}. ${drugName}　${spec}　×${drugNum}${drugPackage}`) + text(104, 436 + place * 90, '用法：遵医嘱', 22))
+  const lines = [text(215, 90, '澄江互联网医院　处方笺', 34), text(60, 170, `姓名：${user.username}`), text(400, 170, `日期：${timeStamp().slice(0, 10)}`), text(60, 220, `诊断：${user.diagnosis}`), text(60, 330, 'Rp.', 40), ...drugs, text(60, 1020, '医师：顾清扬'), text(400, 1020, '审核药师：赵明华')]
+  return { picture: `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="1100" font-family="sans-serif" fill="#333"><rect width="800" height="1100" fill="#fff"/><path d="M40 250H760M40 970H760" stroke="#333"/>${lines.join('')}</svg>` }
+})
+
+devSection('合作医院问诊开方', () => [
+  { text: `处方药订单：${inquiries.on ? '由合作医院问诊开方' : '由顾客填写处方信息'}`, moves: { 切换: () => (inquiries.on = !inquiries.on) } },
+  ...reserveOrders
+    .filter(({ divuduInquiryStatus }) => divuduInquiryStatus === '1')
+    .map(order => ({ text: `${order.prescription?.username ?? order.userName}　${order.reserveOrderCode}`, moves: { 开具处方: () => decide(secretOf(order)!, true), 不予开方: () => decide(secretOf(order)!, false) } })),
+])

@@ -1,0 +1,98 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { stepsOf } from '@/features/orders/codes'
+import { personOf } from '../wiring/people'
+import { addressesOf } from './addresses'
+import { payParams } from './payments'
+import '../seeds/addresses'
+import { checkout, giveUp, masterOf, movesOf, orderFor, ordersLookedAfter, ordersOf, ownOrder, prescribe, receive, rowOf, settle, type StoredOrder } from './reserveOrders'
+
+vi.hoisted(() => vi.useFakeTimers({ now: new Date(2026, 2, 5, 9) }))
+vi.mock('../wiring/push', () => ({ sendCommand: () => {} }))
+
+const [buyer, stranger, pharmacist, doctor] = ['1001', '1002', '2101', '2001'].map(id => personOf(id)!)
+const [addressId] = addressesOf(buyer).map(({ id }) => id)
+
+const ACARBOSE = { id: 'g02', price: 28.5 }
+const VITAMIN_D = { id: 'g31', price: 42.5 }
+const buy = (drug: { id: string; price: number }, drugNum = 1, { payable = drug.price * drugNum, postage = 6 } = {}) =>
+  checkout(buyer, { addressId, payable, postage, wanted: [{ dimDrugId: drug.id, drugNum }] })
+
+/** The buttons that the buyer sees, and the moves that the shop has. */
+const choices = (order: StoredOrder) => [stepsOf(rowOf(order)), Object.keys(movesOf(order))]
+const prescription = { username: '王秀兰', idCard: '11010119680412002X', contactPhone: '13800000001', diagnosis: '2型糖尿病' }
+
+let order: StoredOrder
+beforeEach(() => void (order = buy(ACARBOSE, 2)))
+
+test('a customer pays what the shop asks now, to an address of their own', () => {
+  expect(order).toMatchObject({ dealState: 'WAIT_PAY', drugTotalAmt: 57, postage: 6, receipts: 63, receivePhone: '13800000001', otcFlag: true })
+  expect(buy(VITAMIN_D, 3, { postage: 0 })).toMatchObject({ receipts: 127.5, beforePostage: 6, deratePostage: 6 })
+  for (const [step, reason] of [
+    [() => buy(ACARBOSE, 2, { payable: 0.02 }), '价格或运费有变动'],
+    [() => buy(ACARBOSE, 2, { postage: 0 }), '价格或运费有变动'],
+    [() => buy({ id: 'g15', price: 16.8 }, 6), '限购1至5盒'],
+    [() => buy({ id: 'g43', price: 96 }), '暂不能在线购买'],
+    [() => buy({ id: 'g45', price: 0 }), '暂不能在线购买'],
+    [() => checkout(stranger, { addressId, payable: 57, postage: 6, wanted: [{ dimDrugId: 'g02', drugNum: 2 }] }), '收货地址不存在'],
+  ] as const)
+    expect(step).toThrow(reason)
+})
+
+test('a prescription drug is sent once somebody has told who takes it, and received once all of it has left', () => {
+  order.dtlList.push({ ...order.dtlList[0], id: 'second' }, { ...order.dtlList[0], id: 'third' })
+  expect(choices(order)).toEqual([['cancel', 'pay'], ['支付超时']])
+  settle(order)
+  expect(() => settle(order)).toThrow('订单状态已变更')
+  expect(choices(order)).toEqual([['refund', 'complete'], []])
+  prescribe(order, prescription)
+  expect(choices(order)).toEqual([['refund'], ['发货', '先发一件']])
+  movesOf(order).先发一件()
+  expect(choices(order)[0]).toEqual(['receive'])
+  expect(() => giveUp(order, '0', '')).toThrow('药品已发出')
+  expect(() => receive(order)).toThrow('还有药品未发出')
+  movesOf(order).发货()
+  expect(order.dtlList.map(({ logisticsType }) => logisticsType)).toEqual(['1', '1', '0'])
+  receive(order)
+  expect([order.dealState, choices(order)]).toEqual(['FINISH', [[], []]])
+})
+
+test('money is given back after the shop has agreed; a refused request brings the drugs', () => {
+  const other = buy(VITAMIN_D)
+  for (const paid of [order, other]) {
+    settle(paid)
+    giveUp(paid, '3', '')
+    expect(() => giveUp(paid, '3', '')).toThrow('您已申请过退款')
+    expect([paid.dealState, choices(paid)]).toEqual(['CANCELLED', [['refundProgress'], ['退款审核通过', '退款驳回']]])
+  }
+  movesOf(order).退款审核通过()
+  movesOf(order).退款到账()
+  expect(order.refund).toMatchObject({ refundRequest: { refundState: 'SUCCESS', refundAmount: 63 }, refundRequestHistories: [{ refundRequestState: 'SUCCESS' }, { refundRequestState: 'AUDITED' }, { refundRequestState: 'WAIT_AUDIT' }] })
+
+  movesOf(other).退款驳回()
+  expect(masterOf(other)).toMatchObject({ dealState: 'WAIT_SHIP', refundState: 'REJECTED' })
+  movesOf(other).发货()
+  expect(choices(other)[0]).toEqual(['receive'])
+})
+
+test('nobody pays after a day, nor for an order that was cancelled', () => {
+  const cancelled = buy(VITAMIN_D)
+  giveUp(cancelled, '4', '')
+  expect(() => payParams(buyer, cancelled.payOrderId!)).toThrow('支付时间到期')
+  expect(payParams(buyer, order.payOrderId!).prepayid).toBeTruthy()
+  vi.setSystemTime(Date.now() + 86_400_000)
+  vi.advanceTimersByTime(2000)
+  expect([order.dealState, cancelled.dealState]).toEqual(['CANCELLED', 'CANCELLED'])
+  expect(() => payParams(buyer, order.payOrderId!)).toThrow('支付时间到期')
+})
+
+test('an order is its buyer’s business, and the pharmacist looks on', () => {
+  for (const person of [stranger, doctor]) expect(() => orderFor(person, order.id)).toThrow('订单不存在')
+  expect(ordersOf(stranger)).toEqual([])
+  expect(ordersLookedAfter(pharmacist)).toContain(order)
+  expect(ordersLookedAfter(buyer)).toEqual([])
+  expect(orderFor(pharmacist, order.id)).toBe(order)
+  expect(() => ownOrder(pharmacist, order.id)).toThrow('只有下单人可以操作')
+  settle(order)
+  prescribe(order, prescription)
+  expect(JSON.stringify(masterOf(order))).not.toContain(prescription.idCard)
+})

@@ -1,0 +1,301 @@
+import { addDays, formatDate, timeStamp } from '@/common/dates'
+import { cents, sumOf } from '@/common/money'
+import type { MailAddress } from '@/features/addresses/records'
+import { isUnpaid, lacksPrescription, showCodes } from '@/features/orders/codes'
+import type { DealState, OrderPrescription, OrderRow, Refund, RefundState, ReserveLine, ReserveOrder } from '@/features/orders/records'
+import type { SeedDrug } from '../seeds/drugs'
+import { refuse } from '../wiring/answer'
+import { devSection } from '../wiring/dev'
+import { guarded } from '../wiring/guard'
+import { newId } from '../wiring/ids'
+import { personOf, type Person } from '../wiring/people'
+import { ownAddress } from './addresses'
+import { soldOnline } from './catalogue'
+import { looksAfter, tellOfShop } from './customers'
+import { notify } from './notify'
+import { endPayment, openPayment } from './payments'
+import { shopSeenFrom } from './shops'
+
+// The orders of the online shop: bought by customers or prepared by their pharmacists, paid, sent in parcels, received, or given
+// up. What the shop's back office does stands on /dev.
+
+export interface StoredOrder extends ReserveOrder {
+  cloudUserId: string
+  reserveOrderCode: string
+  dtlList: ReserveLine[]
+  /** The pharmacist who prepared it. */
+  pharmacistId?: string
+  refund?: Refund
+  prescription?: OrderPrescription
+  /** The number of the wish that it answers. */
+  reqOrderCode?: string
+  /** It waits until the pharmacist has sold it. */
+  held?: boolean
+  /** Runs when the money is there, and when nobody pays. */
+  paid?: () => void
+  closed?: () => void
+}
+
+export const reserveOrders: StoredOrder[] = []
+
+const PAY_DAYS = 1
+
+const concerns = (person: Person, order: StoredOrder) => order.cloudUserId === person.id || order.pharmacistId === person.id || looksAfter(person, order.cloudUserId)
+const ordersWhere = (suits: (order: StoredOrder) => boolean, dealState = '') => reserveOrders.filter(order => suits(order) && (!dealState || order.dealState === dealState))
+
+export const ordersOf = ({ id }: Person, dealState?: string) => ordersWhere(order => order.cloudUserId === id, dealState)
+/** Those of a pharmacist's customers, and those that the pharmacist prepared for anybody else. */
+export const ordersLookedAfter = (pharmacist: Person, dealState?: string) => ordersWhere(order => order.cloudUserId !== pharmacist.id && concerns(pharmacist, order), dealState)
+
+/** The order, for its buyer and the pharmacist. */
+export function orderFor(person: Person, id: string) {
+  const order = reserveOrders.find(order => order.id === id)
+  return order && concerns(person, order) ? order : refuse('订单不存在')
+}
+/** The order, for its buyer alone. */
+export function ownOrder(buyer: Person, id: string) {
+  const order = orderFor(buyer, id)
+  return order.cloudUserId === buyer.id ? order : refuse('只有下单人可以操作')
+}
+
+/** The order under its own number, or that of the wish which it answers, for whoever pays it. */
+export const orderNumbered = (buyer: Person, code: string) =>
+  ordersOf(buyer).find(({ reserveOrderCode, reqOrderCode }) => code && [reserveOrderCode, reqOrderCode].includes(code)) ?? refuse('订单不存在')
+
+function move(order: StoredOrder, from: DealState[], to: DealState) {
+  if (!from.includes(order.dealState)) refuse('订单状态已变更，请刷新后重试')
+  order.dealState = to
+  tellOfShop(order.cloudUserId, order.pharmacistId)
+}
+
+const tell = (order: StoredOrder, msgContent: string) =>
+  notify(order.cloudUserId, { msgType: '1', msgTitle: '药品订单', msgContent, msgUrl: `/pages/online-shop/patient/order/orderDetail?reserveId=${order.id}` })
+
+// --- as the app sees it -------------------------------------------------------------------------------
+
+function showCode(order: StoredOrder): number | undefined {
+  if (isUnpaid(order)) return order.payMethod === 'OFFLINE_PAYMENT' ? showCodes.payPharmacist : showCodes.pay
+  if (order.dealState === 'SHIPPED') return showCodes.shipped
+  if (order.refund) return showCodes.refund
+  if (order.dealState !== 'WAIT_SHIP' || order.dtlList.some(({ logisticsType }) => logisticsType)) return undefined
+  if (lacksPrescription(order)) return showCodes.lacksPrescription
+  return order.otcFlag ? showCodes.prescribed : showCodes.paid
+}
+
+/** The order without what the server alone needs, under its other name for the number. */
+export function masterOf(order: StoredOrder): ReserveOrder {
+  const { reserveOrderCode, pharmacistId, refund, prescription, held, paid, closed, ...master } = order
+  const code = showCode(order)
+  return { ...master, reverseOrderCode: reserveOrderCode, refundState: refund?.refundRequest.refundState, showType: code === undefined ? undefined : { code } }
+}
+
+export function rowOf(order: StoredOrder): OrderRow {
+  const { drugName, drugFactory, drugImgUrl, spec, otcType, sellPrice: price, drugNum } = order.dtlList[0]
+  return { ...masterOf(order), reserveOrderCode: order.reserveOrderCode, drugName, drugFactory, drugImgUrl, spec, otcType, price, drugNum }
+}
+
+// --- placing ----------------------------------------------------------------------------------------
+
+const FREE_FROM = 99
+const HOME_REGION = /^(32|江苏)/
+
+/** Parcels within the chain's own region cost less; from a certain sum on they travel free. */
+export function freightFor(province: string, goods: number) {
+  const freight = HOME_REGION.test(province) ? 6 : 10
+  const finalFreight = cents(goods) >= cents(FREE_FROM) ? 0 : freight
+  return { freight, finalFreight, derate: freight - finalFreight }
+}
+
+/** What a drug is stands in the catalogue, whatever a request says. */
+export const lineOf = (drug: SeedDrug, drugNum: number, sellPrice = Number(drug.price), shopId = 's1'): ReserveLine => ({
+  id: `line${newId()}`,
+  dimDrugId: drug.id,
+  drugName: drug.drugName,
+  drugFactory: drug.factoryName,
+  drugPackage: drug.packageUnit,
+  drugImgUrl: drug.drugImgUrl,
+  spec: drug.spec,
+  otcType: drug.otcType,
+  drugNum,
+  markedPrice: Number(drug.price) || '',
+  sellPrice,
+  shopId,
+  shop: shopSeenFrom(shopId),
+})
+
+const goodsOf = (lines: ReserveLine[]) => lines.reduce((sum, { sellPrice, drugNum }) => sum + cents(sellPrice) * drugNum, 0) / 100
+
+type Receiver = Partial<Omit<MailAddress, 'id' | 'cloudUserId' | 'defaultFlag'>>
+export interface Placed extends Receiver, Pick<StoredOrder, 'cloudUserId' | 'payMethod' | 'deliveryType' | 'pharmacistId' | 'reqOrderCode' | 'paid' | 'closed' | 'contactPhone' | 'shopId' | 'remarks' | 'addressId'> {
+  lines: ReserveLine[]
+  freight?: { freight: number; finalFreight: number; derate: number }
+}
+
+/** Places an order, which can be paid for a day. */
+export function place({ lines, freight = { freight: 0, finalFreight: 0, derate: 0 }, ...content }: Placed): StoredOrder {
+  const drugTotalAmt = goodsOf(lines)
+  if (!lines.length || drugTotalAmt <= 0) refuse('请添加药品并填写售价')
+  const id = `ro${newId()}`
+  const order: StoredOrder = {
+    id,
+    reserveOrderCode: `YY${formatDate(new Date(), 'yyyyMMdd')}${id.slice(-6).padStart(6, '0')}`,
+    dealState: 'WAIT_PAY',
+    payState: 'WAIT_PAYMENT',
+    createDate: timeStamp(),
+    waitPayTime: Date.now(),
+    userName: personOf(content.cloudUserId)?.userName,
+    otcFlag: lines.some(({ otcType }) => otcType === 'Rx'),
+    drugTotalAmt,
+    postage: freight.finalFreight,
+    beforePostage: freight.freight,
+    deratePostage: freight.derate,
+    receipts: sumOf(drugTotalAmt, freight.finalFreight),
+    dtlList: lines,
+    shop: content.shopId ? shopSeenFrom(content.shopId) : undefined,
+    ...content,
+  }
+  if (order.payMethod === 'ONLINE_PAYMENT') {
+    const until = addDays(new Date(), PAY_DAYS).getTime()
+    order.payOrderId = openPayment({ payerId: order.cloudUserId, title: order.reserveOrderCode, amount: order.receipts, until, paid: () => settle(order) })
+  }
+  reserveOrders.unshift(order)
+  tellOfShop(order.cloudUserId, order.pharmacistId)
+  return order
+}
+
+export interface Purchase {
+  addressId: string
+  /** What the buyer saw: the price of the drugs, and the freight. */
+  payable: number
+  postage: number
+  wanted: { dimDrugId: string; drugNum: number }[]
+}
+
+/** A customer buys drugs by mail, at the prices of now. */
+export function checkout(buyer: Person, { addressId, payable, postage, wanted }: Purchase) {
+  const { id, defaultFlag, ...receiver } = ownAddress(buyer, addressId)
+  const lines = wanted.map(({ dimDrugId, drugNum }) => lineOf(soldOnline(dimDrugId, drugNum), drugNum))
+  const goods = goodsOf(lines)
+  const freight = freightFor(receiver.provinceCode || receiver.provinceName, goods)
+  if (cents(goods) !== cents(payable) || cents(freight.finalFreight) !== cents(postage)) refuse('价格或运费有变动，请返回商品页重新下单')
+  return place({ ...receiver, cloudUserId: buyer.id, contactPhone: receiver.receivePhone, addressId, payMethod: 'ONLINE_PAYMENT', deliveryType: 'DELIVERY_MAIL', lines, freight })
+}
+
+// --- paying, receiving, giving up -------------------------------------------------------------------
+
+/** Orders for prescription drugs go through the partner hospital while this is on; see partnerHospital.ts. */
+export const inquiries = { on: false }
+
+/** The money is there, in WeChat or with the pharmacist. */
+export function settle(order: StoredOrder) {
+  move(order, ['WAIT_PAY'], 'WAIT_SHIP')
+  Object.assign(order, { payState: 'FINISH_PAYMENT', payOrderDate: timeStamp(), divuduInquiryStatus: order.otcFlag && inquiries.on ? '0' : '' })
+  order.paid?.()
+  tell(order, order.otcFlag ? '支付成功，请完善用药人信息后审核发货' : '支付成功，药房正在备货')
+}
+
+export function receive(order: StoredOrder) {
+  if (order.dtlList.some(({ logisticsType }) => !logisticsType)) refuse('还有药品未发出，请收齐后再确认收货')
+  move(order, ['SHIPPED'], 'FINISH')
+}
+
+/** No money is taken, or it is given back. */
+function close(order: StoredOrder) {
+  move(order, ['WAIT_PAY'], 'CANCELLED')
+  endPayment(order.payOrderId)
+  order.closed?.()
+}
+
+const REFUND_DAYS = 3
+
+/** An unpaid order is cancelled at once; for a paid one the shop looks at the request first. */
+export function giveUp(order: StoredOrder, reason: string, explain: string) {
+  if (isUnpaid(order)) return close(order)
+  if (order.refund) refuse('您已申请过退款')
+  if (order.dtlList.some(({ logisticsType }) => logisticsType)) refuse('药品已发出，不能申请退款')
+  move(order, ['WAIT_SHIP'], 'CANCELLED')
+  order.refund = {
+    refundRequest: { reserveOrderCode: order.reserveOrderCode, refundState: 'WAIT_AUDIT', reason, explain, refundAmount: order.receipts },
+    estimateTime: formatDate(addDays(new Date(), REFUND_DAYS), 'yyyy-MM-dd'),
+    refundRequestHistories: [],
+  }
+  moveRefund(order, 'WAIT_AUDIT')
+}
+
+/** The shop's decisions; the newest stands first. */
+function moveRefund(order: StoredOrder, state: RefundState, rejectReason?: string) {
+  const { refundRequest, refundRequestHistories } = order.refund!
+  Object.assign(refundRequest, { refundState: state, rejectReason })
+  refundRequestHistories.unshift({ refundRequestState: state, createTime: timeStamp() })
+  tellOfShop(order.cloudUserId, order.pharmacistId)
+}
+
+function payBack(order: StoredOrder) {
+  moveRefund(order, 'SUCCESS')
+  order.refund!.refundRequest.refundSuccessTime = timeStamp().replace(' ', 'T')
+  endPayment(order.payOrderId)
+  tell(order, '退款已到账，请注意查收')
+}
+
+/** What was paid and isn't paid back is delivered. */
+function rejectRefund(order: StoredOrder) {
+  moveRefund(order, 'REJECTED', '药品已按处方配好，无法退款')
+  order.dealState = 'WAIT_SHIP'
+  tell(order, '退款申请已被驳回，药房将继续为您发货')
+}
+
+// --- prescription data --------------------------------------------------------------------------------
+
+/** Who takes the drugs; the shop sends them once it knows. */
+export function prescribe(order: StoredOrder, prescription: Omit<OrderPrescription, 'reserveOrderId'>) {
+  if (!order.otcFlag) refuse('该订单没有处方药')
+  if (order.dealState !== 'WAIT_SHIP') refuse('订单状态已变更，请刷新后重试')
+  order.prescription = { ...prescription, reserveOrderId: order.id }
+  order.prescriptionFlag = true
+  tellOfShop(order.cloudUserId, order.pharmacistId)
+}
+
+/** What a user told last about somebody who takes drugs. */
+export const lastPrescriptionOf = ({ id }: Person) => reserveOrders.find(({ cloudUserId, prescription }) => cloudUserId === id && prescription)?.prescription ?? null
+
+// --- the back office ----------------------------------------------------------------------------------
+
+/** Sends drugs: the last of several by the pharmacy itself, all others by courier. */
+function send(order: StoredOrder, lines: ReserveLine[]) {
+  const { address } = shopSeenFrom(order.shopId || 's1')
+  const parcel = `SF${newId()}`
+  for (const [place, line] of lines.entries()) {
+    const byShop = order.deliveryType === 'SELF_RAISE' || (place > 0 && place === lines.length - 1)
+    Object.assign(line, { logisticsTime: timeStamp(), ...(byShop ? { logisticsType: '0', shopShipAddress: address } : { logisticsType: '1', courierNumber: parcel }) })
+  }
+  move(order, ['WAIT_SHIP', 'SHIPPED'], 'SHIPPED')
+  tell(order, order.deliveryType === 'SELF_RAISE' ? '药品已交付' : '药品已发货，请留意收货')
+}
+
+type Moves = Record<string, () => unknown>
+
+/** What the shop may do with an order now. */
+export function movesOf(order: StoredOrder): Moves {
+  const state = order.refund?.refundRequest.refundState
+  if (state === 'WAIT_AUDIT') return { 退款审核通过: () => moveRefund(order, 'AUDITED'), 退款驳回: () => rejectRefund(order) }
+  if (state === 'AUDITED' || state === 'FAIL') return { 退款到账: () => payBack(order), 退款失败: () => moveRefund(order, 'FAIL') }
+  if (isUnpaid(order)) return order.payMethod === 'ONLINE_PAYMENT' ? { 支付超时: () => close(order) } : {}
+  const waiting = order.dtlList.filter(({ logisticsType }) => !logisticsType)
+  if (order.held || lacksPrescription(order) || !waiting.length) return {}
+  return { 发货: () => send(order, waiting), ...(waiting.length > 1 && { 先发一件: () => send(order, waiting.slice(0, 1)) }) }
+}
+
+const isOpen = ({ dealState, refund }: StoredOrder) => dealState !== 'FINISH' && (dealState !== 'CANCELLED' || (!!refund && refund.refundRequest.refundState !== 'SUCCESS'))
+
+devSection('药品订单', () =>
+  reserveOrders.filter(isOpen).map(order => ({
+    text: `${personOf(order.cloudUserId)?.userName}　${order.dtlList.map(({ drugName }) => drugName).join('、')}　${order.receipts}元　${order.reserveOrderCode}${lacksPrescription(order) ? '　待完善用药信息' : ''}${order.held ? '　待药师销售确认' : ''}`,
+    moves: movesOf(order),
+  })),
+)
+
+// --- time -------------------------------------------------------------------------------------------
+
+const isOver = (order: StoredOrder) => order.dealState === 'WAIT_PAY' && order.payMethod === 'ONLINE_PAYMENT' && addDays(new Date(order.waitPayTime!), PAY_DAYS).getTime() <= Date.now()
+
+setInterval(() => reserveOrders.filter(isOver).forEach(order => void guarded(() => close(order), () => {})), 1000).unref()

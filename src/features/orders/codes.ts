@@ -1,0 +1,149 @@
+import { cents } from '@/common/money'
+import type { DealState, Delivery, OrderRow, RefundState, ReserveLine, ReserveOrder } from './records'
+
+// What the codes of the shop's orders mean, for buyers and pharmacists alike.
+
+export type Side = 'buyer' | 'pharmacist'
+
+export const numberOf = ({ reserveOrderCode, reverseOrderCode }: Partial<ReserveOrder>) => reserveOrderCode ?? reverseOrderCode ?? ''
+
+export const stateTexts: Record<DealState, string> = {
+  WAIT_PAY: '待支付',
+  WAIT_PAYMENT: '待支付',
+  FINISH_PAYMENT: '已支付',
+  NEW: '新建订单',
+  WAIT_AUDIT: '待通过',
+  AUDITED: '已通过',
+  WAIT_SHIP: '待发货',
+  SHIPPED: '已发货',
+  FINISH: '已完成',
+  CANCELLED: '已取消',
+}
+export const payMethodTexts: Record<string, string> = { ONLINE_PAYMENT: '微信支付', OFFLINE_PAYMENT: '线下支付' }
+export const deliveryText = ({ deliveryType }: Pick<ReserveOrder, 'deliveryType'>) => (deliveryType === 'SELF_RAISE' ? '门店自提' : '送货邮寄')
+
+/** The tabs of the lists, in their order. */
+export const orderTabs: { label: string; dealState: DealState | '' }[] = [
+  { label: '全部', dealState: '' },
+  { label: '待支付', dealState: 'WAIT_PAY' },
+  { label: '待发货', dealState: 'WAIT_SHIP' },
+  { label: '待收货', dealState: 'SHIPPED' },
+  { label: '已完成', dealState: 'FINISH' },
+  { label: '退款', dealState: 'CANCELLED' },
+]
+
+export const isUnpaid = ({ dealState }: Pick<ReserveOrder, 'dealState'>) => dealState === 'WAIT_PAY' || dealState === 'WAIT_PAYMENT'
+/** The shop sends it only once somebody has told who takes the drugs. */
+export const lacksPrescription = ({ dealState, otcFlag, prescriptionFlag }: ReserveOrder) => dealState === 'WAIT_SHIP' && !!otcFlag && !prescriptionFlag
+
+const pictures: Partial<Record<DealState, string>> = {
+  WAIT_PAY: 'my_wish_unpai',
+  WAIT_SHIP: 'my_wish_send1',
+  SHIPPED: 'my_wish_transi1',
+  FINISH: 'Frame2371',
+  CANCELLED: 'cancelorder',
+}
+export function getStateImg(order: ReserveOrder) {
+  const name = lacksPrescription(order) ? 'icon_mark' : pictures[order.dealState]
+  return name && `/static/imgs/online-shop/${name}@2x.png`
+}
+
+// --- what can be done -------------------------------------------------------------------------------
+
+export const stepTexts = {
+  cancel: '取消订单',
+  pay: '去支付',
+  ask: '咨询药师',
+  inquire: '问诊开方',
+  refund: '申请退款',
+  complete: '完善信息',
+  refundProgress: '退款明细',
+  refundDetail: '退款详情',
+  receive: '确认收货',
+}
+export type OrderStep = keyof typeof stepTexts
+
+/** The server's word on what the buyer may do. */
+export const showCodes = { pay: 0, payPharmacist: 9, paid: 1, prescribed: 7, lacksPrescription: 6, refund: 4, shipped: 2 } as const
+
+/** The buttons of an order in a list. With `inquiry` on, the partner hospital prescribes. */
+export function stepsOf(order: ReserveOrder, { side = 'buyer', inquiry = false }: { side?: Side; inquiry?: boolean } = {}): OrderStep[] {
+  if (side === 'pharmacist') return order.payState === 'FINISH_PAYMENT' && order.dealState === 'CANCELLED' ? ['refundDetail'] : []
+  switch (order.showType?.code) {
+    case showCodes.pay:
+      return ['cancel', 'pay']
+    case showCodes.payPharmacist:
+      return ['cancel', 'ask']
+    case showCodes.paid:
+    case showCodes.prescribed:
+      return ['refund']
+    case showCodes.lacksPrescription:
+      if (!inquiry) return ['refund', 'complete']
+      return inquiryOf(order) === 'failed' ? ['refund'] : ['inquire', 'refund']
+    case showCodes.refund:
+      return ['refundProgress']
+    case showCodes.shipped:
+      return ['receive']
+    default:
+      return []
+  }
+}
+
+/** How far the partner hospital's prescription is; nothing without an inquiry. */
+export function inquiryOf({ divuduInquiryStatus: status = '' }: Pick<ReserveOrder, 'divuduInquiryStatus'>) {
+  const stages: Record<string, 'missing' | 'issued' | 'failed' | undefined> = { 0: 'missing', 5: 'issued', 99: 'failed' }
+  return status === '' || status === null ? undefined : (stages[status] ?? 'running')
+}
+
+// --- money ------------------------------------------------------------------------------------------
+
+const DAY = 86_400_000
+
+/** Until when an order can be paid, in ms. A phone whose clock is behind never promises more than the day. */
+export const payDeadline = (waitPayTime?: number) => (waitPayTime ? Math.min(waitPayTime, Date.now()) + DAY : 0)
+
+/** The freight before its relief; nothing when there was none. */
+export const usualPostage = ({ beforePostage = 0, postage = 0 }: Pick<ReserveOrder, 'beforePostage' | 'postage'>) =>
+  cents(beforePostage) > cents(postage) ? beforePostage : undefined
+
+/** "应付款" until it is paid. */
+export const dueText = (order: Pick<ReserveOrder, 'dealState'>) => (isUnpaid(order) ? '应付款' : '实付款')
+/** Nobody owes or has paid anything for an order that was cancelled in time. */
+export const hasDue = ({ dealState, payState }: OrderRow) => dealState !== 'CANCELLED' || payState !== 'WAIT_PAYMENT'
+
+/** What a refund is called in a list. */
+export const refundTexts: Record<RefundState, string> = { WAIT_AUDIT: '退款待审核', AUDITED: '退款中', REJECTED: '退款已驳回', SUCCESS: '退款成功', FAIL: '退款失败', CANCELLED: '' }
+
+const refundReasons = ['价格没有优势', '发货缓慢,等待时间过长', '药品不全', '买错了', '暂时不需要', '其他'].map((text, code) => ({ code: String(code), text }))
+const SLOW = '1'
+/** The reason that wants the buyer's own words. */
+export const OTHER_REASON = '5'
+/** Why an order is given up. An unpaid one can't be late. */
+export const reasonsFor = (order: Pick<ReserveOrder, 'dealState'>) => refundReasons.filter(({ code }) => code !== SLOW || !isUnpaid(order))
+
+// --- parcels ----------------------------------------------------------------------------------------
+
+/** The drugs that travel together; those that haven't left come first. */
+export function parcelsOf(lines: ReserveLine[]): ReserveLine[][] {
+  const parcels = new Map<string, ReserveLine[]>([['', []]])
+  for (const line of lines) {
+    const key = (line.logisticsType && (line.logisticsType === '1' ? line.courierNumber : line.shopShipAddress)) || ''
+    parcels.set(key, [...(parcels.get(key) ?? []), line])
+  }
+  return [...parcels.values()].filter(({ length }) => length)
+}
+
+export function parcelTitle([{ logisticsType, courierNumber, remark }]: ReserveLine[], { deliveryType }: ReserveOrder) {
+  if (remark) return remark
+  if (logisticsType === '0') return deliveryType === 'SELF_RAISE' ? '已提货' : '门店配送'
+  return logisticsType ? `顺丰快递${courierNumber}` : '未发货'
+}
+
+/** What the page of a parcel's way needs; nothing while there is no way to show. */
+export function deliveryOf([line]: ReserveLine[], order: ReserveOrder): Delivery | undefined {
+  const { courierNumber, shopShipAddress, logisticsType, logisticsTime = '' } = line
+  if (!courierNumber && !shopShipAddress) return undefined
+  const { deliveryType, receivePhone, provinceName = '', cityName = '', areaName = '', addressDetail = '' } = order
+  const address = deliveryType === 'SELF_RAISE' ? `${provinceName}${cityName}${areaName}${addressDetail}` : (shopShipAddress ?? '')
+  return { mailNumber: courierNumber, logisticsType, time: logisticsTime, address, deliveryType, phoneNumber: receivePhone }
+}

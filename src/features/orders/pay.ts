@@ -1,0 +1,29 @@
+import { computed } from 'vue'
+import { $navigateTo } from '@/common/ui'
+import { payInMall } from '@/features/payments/pay'
+import { onShow } from '@/platform/page'
+import { useDicts } from '@/store/dict'
+import { numberOf } from './codes'
+import type { ReserveOrder } from './records'
+
+/** Whether the partner hospital prescribes the drugs of the shop's orders now, asked anew each time the page shows. */
+export function useInquiry() {
+  const dicts = useDicts()
+  onShow(() => void dicts.initArgCfg('ONLINEDRUG_HOSPITAL_INQUIY_LIMIT'))
+  return computed(() => dicts.argVal)
+}
+
+/** Leads to the inquiry of an order: right after it was paid, or while it waits to be sent. */
+export const $goToPresc = ({ id, status }: { id: string; status: 'pay_succss' | 'wait_ship' }, open = $navigateTo) =>
+  open('/pages/online-shop/patient/order/medicalRecord', { id, status })
+
+/**
+ * Pays an order in WeChat, and leads on to the inquiry where one has to follow. Answers what came of it; the order itself
+ * tells whether the money arrived.
+ */
+export async function payOrder(order: Pick<ReserveOrder, 'id' | 'reserveOrderCode' | 'reverseOrderCode'>, needsInquiry: boolean, open = $navigateTo) {
+  if (!(await payInMall({ reserveOrderCode: numberOf(order) }))) return 'failed'
+  if (!needsInquiry) return 'paid'
+  await $goToPresc({ id: order.id, status: 'pay_succss' }, open)
+  return 'inquiry'
+}
