@@ -57,7 +57,11 @@ const seeds: (Omit<Person, 'roles' | 'defaultRole' | 'passwordHash'> & { as: Ser
     id: '2101', userName: '赵明华', mobilePhone: '13800000021', headImgUrl: '/static/seed/doctor-05.png', as: ['PHARMACIST'], sex: '1', idCard: '320101198406030051', ihospDoctorId: '52101', doctorServiceType: 'PHARMACIST',
     hospitalId: 'h1', hospitalName: '澄禾大药房', hospitalDeptId: 'd9', hospitalDeptName: '药事部', sealImgUrl: '/static/seed/seal-2101.png',
   },
-  { id: '3001', userName: '刘芳', mobilePhone: '13800000031', headImgUrl: '/static/seed/person-03.png', as: ['SENDER', 'NORMAL'], sex: '2', birthday: '1992-02-18', shopId: 's1', shopName: '澄禾大药房（人民路店）' },
+  {
+    id: '2102', userName: '钱雅文', mobilePhone: '13800000022', headImgUrl: '/static/seed/doctor-21.png', as: ['PHARMACIST'], sex: '2', idCard: '320101198907120022', ihospDoctorId: '52102', doctorServiceType: 'PHARMACIST',
+    hospitalId: 'h1', hospitalName: '澄禾大药房', hospitalDeptId: 'd9', hospitalDeptName: '药事部',
+  },
+  { id: '3001', userName: '刘芳', mobilePhone: '13800000031', headImgUrl: '/static/seed/person-03.png', as: ['SENDER', 'NORMAL'], sex: '2', birthday: '1992-02-18', shopId: 's1', shopName: '澄禾大药房（人民路店）', pharmacistId: '2102' },
   { id: '3002', userName: '孙伟', mobilePhone: '13800000032', headImgUrl: '/static/seed/person-02.png', as: ['SENDER'], sex: '1', shopId: 's2', shopName: '澄禾大药房（滨江店）', isShopManager: '1' },
   {
     id: '2005', userName: '马建平', mobilePhone: '13800000051', headImgUrl: '/static/seed/doctor-09.png', as: ['DOCTOR'], sex: '1', idCard: '320101196808190219', ihospDoctorId: '52005', doctorServiceType: 'DOCTOR',

@@ -1,0 +1,98 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { personOf } from '../wiring/people'
+import { notesOf } from './boards'
+import { movesOf, orderFor, ordersOf, settle, type StoredOrder } from './reserveOrders'
+import { changeReceiver, confirm, finish, inboxOf, orderForCustomer, register, respond, takeBack, takeMoney, wishesOf, wishFor, wishOf, type Offer } from './wishes'
+
+vi.mock('../wiring/push', () => ({ sendCommand: () => {} }))
+
+const [customer, stranger, pharmacist, colleague, doctor, colleaguesCustomer] = ['1001', '1002', '2101', '2102', '2001', '3001'].map(id => personOf(id)!)
+const receiver = { receiveUserName: '王秀兰', receivePhone: '13800000001', provinceName: '江苏省', addressDetail: '人民路128号' }
+const offer: Offer = { ...receiver, deliveryType: 'DELIVERY_MAIL', payMethod: 'ONLINE_PAYMENT', postage: 5, lines: [{ dimDrugId: 'g46', drugNum: 2, sellPrice: 80, shopId: 's1' }] }
+const atShop: Offer = { ...offer, deliveryType: 'SELF_RAISE', shopId: 's2', payMethod: 'OFFLINE_PAYMENT', postage: 0 }
+const now = { responseState: 'COMMON_SALE' }
+const later = { responseState: 'DELAY_SALE' }
+
+const wish = (by = customer) => register(by, { contactPhone: '13800000001', reqDesc: '血糖试纸', wanted: [{ drugId: 'g46', drugNum: 1 }] })
+const ids = (found: { id: string }[]) => found.map(({ id }) => id)
+
+let id: string
+const orderOf = () => wishFor(customer, id).order as StoredOrder
+beforeEach(() => void (id = wish().id))
+
+test('a wish becomes an order, which the customer addresses, confirms and pays', () => {
+  expect(ids(inboxOf(pharmacist, 'NORMAL'))).toContain(id)
+  respond(pharmacist, id, now, offer)
+  expect(() => respond(pharmacist, id, now, offer)).toThrow('该愿望单已响应')
+  expect([ids(inboxOf(pharmacist, 'NORMAL')).includes(id), ids(wishesOf(customer, 'FINISH')).includes(id)]).toEqual([false, true])
+  const card = JSON.parse(notesOf(customer, customer.id, pharmacist.id)[0].msgJson)
+  expect(card).toEqual({ drugName: '血糖试纸', reserveId: orderOf().id, requireId: id })
+  expect(wishOf(wishFor(customer, id))).toMatchObject({ dealState: 'WAIT_PAY', reserveOrderMstResp: { receipts: 165, postage: 5, dtlList: [{ markedPrice: 88, sellPrice: 80 }] } })
+
+  const order = orderOf()
+  expect(() => changeReceiver(customer, order.id, { ...receiver, addressDetail: '' })).toThrow('请先填写地址')
+  changeReceiver(customer, order.id, { ...receiver, receiveUserName: '王小明' })
+  confirm(customer, order.id)
+  expect(() => changeReceiver(customer, order.id, receiver)).toThrow('已确认订单无法修改')
+  settle(order)
+  expect([wishFor(customer, id).dealState, order]).toEqual(['FINISH', expect.objectContaining({ dealState: 'WAIT_SHIP', receiveUserName: '王小明', userConfirmFlag: 1 })])
+})
+
+test('what is sold later is paid with the pharmacist, and leaves once that has confirmed it', () => {
+  expect(() => respond(pharmacist, id, later, offer)).toThrow('延迟销售仅支持线下支付')
+  respond(pharmacist, id, later, atShop)
+  takeMoney(pharmacist, orderOf().id)
+  expect([wishFor(customer, id).dealState, movesOf(orderOf())]).toEqual(['WAIT_CONFIRM', {}])
+  finish(pharmacist, id, true, {})
+  expect([wishFor(customer, id).dealState, Object.keys(movesOf(orderOf()))]).toEqual(['FINISH', ['发货']])
+
+  id = wish().id
+  respond(pharmacist, id, later, atShop)
+  takeMoney(pharmacist, orderOf().id)
+  finish(pharmacist, id, false, { remarks: '已在别处购买' })
+  expect(orderOf()).toMatchObject({ dealState: 'CANCELLED', refund: { refundRequest: { refundState: 'WAIT_AUDIT' } } })
+})
+
+test('an answer that can’t be sold changes nothing, and one in words ends the wish', () => {
+  for (const [bad, reason] of [
+    [{ lines: [] }, '请添加药品'],
+    [{ lines: [{ ...offer.lines[0], sellPrice: 0 }] }, '填写售价'],
+    [{ addressDetail: '' }, '请填写收货地址'],
+    [{ deliveryType: 'SELF_RAISE' }, '请选择自提门店'],
+  ] as [Partial<Offer>, string][])
+    expect(() => respond(pharmacist, id, now, { ...offer, ...bad })).toThrow(reason)
+  expect(() => respond(pharmacist, id, now)).toThrow('请填写预约单')
+  expect(wishOf(wishFor(customer, id))).toMatchObject({ dealState: 'NORMAL', reserveOrderMstResp: '' })
+  respond(pharmacist, id, { responseState: 'OUT_OF_STOCK', responseDesc: '暂时缺货' })
+  expect(wishOf(wishFor(customer, id))).toMatchObject({ dealState: 'FINISH', reserveOrderMstResp: '' })
+  expect(() => takeBack(customer, id)).toThrow('愿望单状态已变更')
+})
+
+test('a pharmacist orders for customers of their own, and for those who have none', () => {
+  expect(() => orderForCustomer(pharmacist, colleaguesCustomer.id, offer)).toThrow('该用户已绑定药师钱雅文')
+  expect(() => orderForCustomer(doctor, customer.id, offer)).toThrow('只有药师可以代客下单')
+  orderForCustomer(pharmacist, stranger.id, offer)
+  const [order] = ordersOf(stranger)
+  expect(orderFor(pharmacist, order.id)).toBe(order)
+  expect(wishesOf(stranger, 'FINISH')[0]).toMatchObject({ sourceFrom: 'AGENT_ORDER', dealState: 'WAIT_PAY', order })
+})
+
+test('a wish is nobody else’s business', () => {
+  respond(pharmacist, id, now, offer)
+  const order = orderOf()
+  const open = wish().id
+  for (const step of [
+    () => wishFor(stranger, id),
+    () => wishFor(colleague, id),
+    () => respond(customer, open, now, offer),
+    () => respond(colleague, open, now, offer),
+    () => takeBack(pharmacist, open),
+    () => changeReceiver(stranger, order.id, receiver),
+    () => confirm(pharmacist, order.id),
+    () => takeMoney(customer, order.id),
+    () => takeMoney(pharmacist, order.id),
+  ])
+    expect(step).toThrow()
+  takeBack(customer, open)
+  expect([...ids(wishesOf(customer, 'NORMAL')), ...ids(wishesOf(customer, 'FINISH'))]).not.toContain(open)
+})

@@ -1,0 +1,200 @@
+import { formatDate, timeStamp } from '@/common/dates'
+import type { PreparedOrder } from '@/features/wishes/api'
+import { isSale, type ResponseState, type WishDrugLine, type WishOrder, type WishState } from '@/features/wishes/records'
+import { refuse } from '../wiring/answer'
+import { newId } from '../wiring/ids'
+import { personOf, type Person } from '../wiring/people'
+import { leaveNote } from './boards'
+import { drugOf } from './catalogue'
+import { looksAfter, objectionTo, pharmacistOf, tellOfShop } from './customers'
+import { notify } from './notify'
+import { freightFor, giveUp, lineOf, masterOf, place, settle, type StoredOrder } from './reserveOrders'
+
+// What customers wish for, and how their pharmacists answer: with words, or with an order that the customer confirms and pays.
+
+type StoredWish = Omit<WishOrder, 'reserveOrderMstResp'> & { order?: StoredOrder }
+
+const wishes: StoredWish[] = []
+
+export const wishOf = ({ order, ...wish }: StoredWish): WishOrder => ({ ...wish, reserveOrderMstResp: order ? masterOf(order) : '' })
+
+/** Answered wishes stay in the list of the answered ones, whatever becomes of them; a wish taken back stands nowhere. */
+const isIn = (state: WishState) => (wish: StoredWish) => (state === 'NORMAL' ? wish.dealState === 'NORMAL' : !!wish.responseDate)
+
+export const wishesOf = ({ id }: Person, state: WishState) => wishes.filter(({ cloudUserId }) => cloudUserId === id).filter(isIn(state))
+
+const handles = (pharmacist: Person, { dealUserId, cloudUserId }: StoredWish) => dealUserId === pharmacist.id || looksAfter(pharmacist, cloudUserId)
+export const inboxOf = (pharmacist: Person, state: WishState) => wishes.filter(wish => handles(pharmacist, wish)).filter(isIn(state))
+/** How many wishes a pharmacist has answered. */
+export const countServedBy = (pharmacistId: string) => wishes.filter(({ dealUserId, responseDate }) => dealUserId === pharmacistId && responseDate).length
+
+/** The wish, for its customer and the pharmacist. */
+export function wishFor(person: Person, id: string) {
+  const wish = wishes.find(wish => wish.id === id)
+  return wish && (wish.cloudUserId === person.id || handles(person, wish)) ? wish : refuse('愿望单不存在')
+}
+function handledWish(pharmacist: Person, id: string) {
+  const wish = wishFor(pharmacist, id)
+  return handles(pharmacist, wish) ? wish : refuse('只有药师可以处理愿望单')
+}
+
+function move(wish: StoredWish, from: WishState[], to: WishState) {
+  if (!from.includes(wish.dealState)) refuse('愿望单状态已变更，请刷新后重试')
+  wish.dealState = to
+  tellOfShop(wish.cloudUserId, wish.dealUserId)
+}
+
+// --- the customer -----------------------------------------------------------------------------------
+
+type New = Pick<StoredWish, 'contactPhone' | 'reqDesc' | 'fileList'> & Partial<StoredWish>
+
+function newWish(customer: Person, content: New): StoredWish {
+  const id = `wish${newId()}`
+  const pharmacist = pharmacistOf(customer.id)
+  return {
+    id,
+    reqOrderCode: `YW${formatDate(new Date(), 'yyyyMMdd')}${id.slice(-6).padStart(6, '0')}`,
+    submitDate: timeStamp(),
+    cloudUserId: customer.id,
+    userName: customer.userName,
+    mobilePhone: customer.mobilePhone,
+    sourceFrom: 'APP',
+    dataEntrance: 'NORMAL',
+    dealState: 'NORMAL',
+    dealUserId: pharmacist?.id,
+    dealUserName: pharmacist?.userName,
+    ...content,
+  }
+}
+
+function add(wish: StoredWish) {
+  wishes.unshift(wish)
+  tellOfShop(wish.cloudUserId, wish.dealUserId)
+  return wish
+}
+
+/** Takes a wish; its drugs are those of the catalogue. */
+export function register(customer: Person, { wanted, ...content }: New & { wanted: { drugId: string; drugNum: number }[] }) {
+  const dtlList = wanted.map(({ drugId, drugNum }): WishDrugLine => {
+    const { drugName, spec: drugSpec, factoryName: drugFactory, packageUnit, drugImgUrl, price } = drugOf(drugId)
+    return { id: `line${newId()}`, drugId, drugNum, drugName, drugSpec, drugFactory, packageUnit, drugImgUrl, price: Number(price) }
+  })
+  return add(newWish(customer, { ...content, dtlList }))
+}
+
+export const takeBack = (customer: Person, id: string) => move(ownWish(customer, id), ['NORMAL'], 'CANCELLED')
+
+function ownWish(customer: Person, id: string) {
+  const wish = wishFor(customer, id)
+  return wish.cloudUserId === customer.id ? wish : refuse('只有本人可以操作')
+}
+
+/** The order that a pharmacist prepared for a customer, as long as it can be changed. */
+function preparedOrder(customer: Person, id: string) {
+  const { order } = wishes.find(({ cloudUserId, order }) => cloudUserId === customer.id && order?.id === id) ?? refuse('订单不存在')
+  if (order!.dealState !== 'WAIT_PAY') refuse('订单状态已变更，请刷新后重试')
+  return order!
+}
+
+type Receiver = Omit<PreparedOrder, 'payable' | 'postage' | 'deliveryType' | 'payMethod' | 'cloudUserId' | 'remarks' | 'shopId'>
+
+export function changeReceiver(customer: Person, id: string, receiver: Receiver) {
+  const order = preparedOrder(customer, id)
+  if (order.userConfirmFlag) refuse('已确认订单无法修改！')
+  if (!receiver.receiveUserName || !receiver.receivePhone) refuse('请先填写姓名/电话')
+  if (order.deliveryType === 'DELIVERY_MAIL' && !receiver.addressDetail) refuse('请先填写地址')
+  Object.assign(order, order.deliveryType === 'DELIVERY_MAIL' ? receiver : { receiveUserName: receiver.receiveUserName, receivePhone: receiver.receivePhone })
+}
+
+export function confirm(customer: Person, id: string) {
+  const order = preparedOrder(customer, id)
+  order.userConfirmFlag = 1
+  tellOfShop(customer.id, order.pharmacistId)
+}
+
+// --- the pharmacist ---------------------------------------------------------------------------------
+
+export interface Offer extends Omit<PreparedOrder, 'payable' | 'cloudUserId'> {
+  lines: { dimDrugId: string; drugNum: number; sellPrice: number; shopId: string }[]
+}
+
+interface Words {
+  responseState: ResponseState
+  responseDesc?: string
+  remarks?: string
+}
+
+/** Prepares the order that answers a wish. The pharmacist sets the prices and the freight. */
+export function prepare(pharmacist: Person, wish: StoredWish, { responseState }: Words, { lines, postage, ...offer }: Offer) {
+  const byMail = offer.deliveryType === 'DELIVERY_MAIL'
+  const isLater = responseState === 'DELAY_SALE'
+  if (!offer.receiveUserName || !offer.receivePhone) refuse('请填写取药人和预留电话')
+  if (byMail ? !offer.addressDetail || !offer.provinceName : !offer.shopId) refuse(byMail ? '请填写收货地址' : '请选择自提门店')
+  if (lines.some(({ drugNum }) => drugNum >= 99)) refuse('超出药品购买限制')
+  if (isLater && offer.payMethod !== 'OFFLINE_PAYMENT') refuse('延迟销售仅支持线下支付')
+  const usual = byMail ? freightFor(offer.provinceName!, 0).freight : 0
+  const order = place({
+    ...offer,
+    cloudUserId: wish.cloudUserId,
+    pharmacistId: pharmacist.id,
+    reqOrderCode: wish.reqOrderCode,
+    lines: lines.map(({ dimDrugId, drugNum, sellPrice, shopId }) => lineOf(drugOf(dimDrugId), drugNum, sellPrice, shopId)),
+    freight: byMail ? { freight: Math.max(usual, postage), finalFreight: postage, derate: Math.max(0, usual - postage) } : undefined,
+    paid() {
+      order.held = isLater
+      move(wish, ['WAIT_PAY'], isLater ? 'WAIT_CONFIRM' : 'FINISH')
+    },
+    closed: () => move(wish, ['WAIT_PAY'], 'CANCELLED'),
+  })
+  return order
+}
+
+/** Writes the answer down. */
+export function answerWith(pharmacist: Person, wish: StoredWish, words: Words, order?: StoredOrder) {
+  Object.assign(wish, words, { dealUserId: pharmacist.id, dealUserName: pharmacist.userName, responseDate: timeStamp(), order })
+  move(wish, ['NORMAL'], order ? 'WAIT_PAY' : 'FINISH')
+}
+
+/** The customer finds the order in the pharmacist's board. */
+function sendCard(pharmacist: Person, { id: requireId, cloudUserId: toUserId }: StoredWish, { id: reserveId, dtlList }: StoredOrder) {
+  const { id: doctorId } = pharmacist
+  const card = { drugName: dtlList.map(({ drugName }) => drugName).join('、'), reserveId, requireId }
+  leaveNote(pharmacist, { fromUserId: doctorId, toUserId, doctorId, msgType: 'DRUG_SEARCH_ONLINE_RESERVE', msgJson: JSON.stringify(card) })
+}
+
+/** Answers a wish, with an order where something is sold. */
+export function respond(pharmacist: Person, id: string, words: Words, offer?: Offer) {
+  const wish = handledWish(pharmacist, id)
+  if (wish.dealState !== 'NORMAL') refuse('该愿望单已响应')
+  const order = isSale(words.responseState) ? prepare(pharmacist, wish, words, offer ?? refuse('请填写预约单')) : undefined
+  answerWith(pharmacist, wish, words, order)
+  if (order) sendCard(pharmacist, wish, order)
+  notify(wish.cloudUserId, { msgType: '1', msgTitle: '愿望单', msgContent: '药师已响应您的愿望单', msgUrl: `/pages/online-shop/patient/demand/middle?id=${wish.id}` })
+}
+
+/** Orders for a customer who hasn't wished for anything. */
+export function orderForCustomer(pharmacist: Person, customerId: string, offer: Offer) {
+  const objection = objectionTo(pharmacist, customerId)
+  if (objection) refuse(objection)
+  const wish = newWish(personOf(customerId)!, { contactPhone: offer.contactPhone ?? '', sourceFrom: 'AGENT_ORDER', dataEntrance: 'AGENT_NORMAL' })
+  const words = { responseState: 'COMMON_SALE', remarks: offer.remarks }
+  const order = prepare(pharmacist, wish, words, offer)
+  answerWith(pharmacist, add(wish), words, order)
+  sendCard(pharmacist, wish, order)
+}
+
+/** The customer has paid the pharmacist. */
+export function takeMoney(pharmacist: Person, orderId: string) {
+  const { order } = wishes.find(wish => wish.order?.id === orderId && handles(pharmacist, wish)) ?? refuse('订单不存在')
+  if (order!.payMethod !== 'OFFLINE_PAYMENT') refuse('该订单由用户在线支付')
+  settle(order!)
+}
+
+/** Sells what was paid for later delivery, or learns that the customer doesn't need it any more. */
+export function finish(pharmacist: Person, id: string, sells: boolean, words: Partial<Words>) {
+  const wish = handledWish(pharmacist, id)
+  move(wish, ['WAIT_CONFIRM'], 'FINISH')
+  Object.assign(wish, words)
+  wish.order!.held = false
+  if (!sells) giveUp(wish.order!, '4', '用户不需要')
+}

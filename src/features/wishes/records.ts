@@ -1,0 +1,72 @@
+import type { PayMethod, ReserveOrder } from '@/features/orders/records'
+import type { CatalogDrug } from '@/features/shop/records'
+
+// What customers wish for when the shop doesn't have it, and what their pharmacists make of it.
+
+/** Not answered yet; answered with an order that is to be paid; paid but not sold yet; done; given up. */
+export type WishState = 'NORMAL' | 'WAIT_PAY' | 'WAIT_CONFIRM' | 'FINISH' | 'CANCELLED'
+/** The first two answer with an order, to be sold now or later; all others of the dictionary with words alone. */
+export type ResponseState = 'COMMON_SALE' | 'DELAY_SALE' | (string & {})
+export const isSale = (state?: ResponseState) => state === 'COMMON_SALE' || state === 'DELAY_SALE'
+
+/** A drug as the customer named it. */
+export type WishDrugLine = Pick<CatalogDrug, 'drugName' | 'drugSpec' | 'drugFactory' | 'packageUnit' | 'drugImgUrl'> & {
+  id: string
+  drugId: string
+  drugNum: number
+  /** 0 where the shop named none. */
+  price: number
+}
+
+export interface WishOrder {
+  id: string
+  reqOrderCode: string
+  submitDate: string
+  contactPhone: string
+  reqDesc?: string
+  cloudUserId: string
+  userName?: string
+  mobilePhone?: string
+  receiveUserName?: string
+  /** By the customer, or by a pharmacist for the customer. */
+  sourceFrom: 'APP' | 'AGENT_ORDER'
+  dataEntrance: 'NORMAL' | 'REPEAT_BUY' | 'AGENT_NORMAL'
+  dealState: WishState
+  /** Why it was given up. */
+  dealStateDesc?: string
+  /** The pharmacist who looks after it. */
+  dealUserId?: string
+  dealUserName?: string
+  responseState?: ResponseState
+  responseDate?: string
+  responseDesc?: string
+  remarks?: string
+  areaInitCode?: string
+  dtlList?: WishDrugLine[]
+  fileList?: { id: string; originFileUrl: string }[]
+  /** The order that answers it; an empty text while there is none. */
+  reserveOrderMstResp: ReserveOrder | ''
+}
+
+export const orderOf = ({ reserveOrderMstResp: order }: WishOrder) => (order && order.id ? order : undefined)
+
+/** The tabs of the lists, in their order. Answered ones stay under the last, whatever became of them. */
+export const wishTabs: { label: string; dealState: WishState }[] = [
+  { label: '未响应', dealState: 'NORMAL' },
+  { label: '已响应', dealState: 'FINISH' },
+]
+
+/** A customer for whom a pharmacist may order. */
+export interface Customer {
+  id: string
+  cloudUserId: string
+  userName?: string
+  mobilePhone: string
+  /** The pharmacist who looks after the customer. */
+  doctorUserName?: string
+}
+
+export const payMethods: { value: PayMethod; label: string }[] = [
+  { value: 'ONLINE_PAYMENT', label: '线上支付' },
+  { value: 'OFFLINE_PAYMENT', label: '线下支付' },
+]
