@@ -2,7 +2,6 @@ import { connect } from 'node:net'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
 import type { Endpoint } from '@/common/api'
-import { buildEnvelope, type Param } from '@/common/envelope'
 import { addUserFeedBack, destroyAccount, modifyLoginPwd, modifyUserInfo, outlogin } from '@/features/account/api'
 import * as advice from '@/features/advice/api'
 import {
@@ -11,12 +10,14 @@ import {
 } from '@/features/consultations/api'
 import { applyInquiry, getCommunicationById, getPrescRep, queryPatientInfoExactList, txAddDoctorPrescApp, type ConsultRequest } from '@/features/counter/api'
 import { queryDoctorInfoList } from '@/features/home/api'
+import { confirmReceipt, orderDetailInfo, queryOrderListOfUser } from '@/features/orders/api'
 import { payOrder } from '@/features/payments/api'
 import { addOrEditUserPatient, deleteUserPatient, getUserPatientInfo, getUserPatientInfoByIdCard, queryUserPatientInfoList, queryUserPatientInfoListByDoc } from '@/features/persons/api'
+import { clearHistory, getPromoteConfig, querySearchHistory } from '@/features/shop/api'
 import { getSmsCheckCode, loginByLoginPwd, loginBySmsCheckCode, register, resetLoginPwd, scences } from '@/features/signin/api'
 import { duties } from '@/store/diagnoseDoctor'
 import { addLeaveMsg, queryLeaveMsgDtPageList, queryPatientIhospOrderNotFinish } from '@/store/imApi'
-import { accounts, startServer } from './run'
+import { accounts, requestFor, startServer } from './run'
 
 // What the server must not take from anybody, asked for without the app.
 
@@ -27,8 +28,9 @@ beforeAll(async () => void ({ port, data, stop } = await startServer()))
 afterAll(() => stop())
 
 /** Sends a request as the holder of a session; answers the reply's data and the session that came with it. */
-async function send<P extends object, R>({ address, method }: Endpoint<P, R>, param: P, session = '') {
-  const response = await fetch(`http://localhost:${port}${address}`, { method, headers: { cookie: session }, body: JSON.stringify(buildEnvelope(param as Param)) })
+async function send<P extends object, R>(endpoint: Endpoint<P, R>, param: P, session = '') {
+  const [address, { headers, ...request }] = requestFor(endpoint, param)
+  const response = await fetch(`http://localhost:${port}${address}`, { ...request, headers: { ...headers, cookie: session } })
   const { resultCode, resultMessage, data } = await response.json()
   if (resultCode) throw new Error(resultMessage)
   return { data: data as R, session: response.headers.get('set-cookie')?.split(';')[0] ?? '' }
@@ -129,6 +131,27 @@ test('health data is there for the patient and those who treat them, and for nob
   // A record stays with its person and its order, whatever else a request names.
   await send(addOrEditUserPatientHr, { id, orderId: 'another', ihospUserPatientId: 'up2', ...record }, doctor)
   expect((await send(getUserPatientHrById, { id }, patient)).data).toMatchObject({ orderId, ihospUserPatientId: 'up1', patientSaid: '头痛' })
+})
+
+test('the shop answers requests of every method to the person who signed in, and to nobody about others', async () => {
+  const [customer, stranger] = [await signIn(accounts.patient), await signIn(accounts.newcomer)]
+  const rows = async (session: string) => (await send(queryOrderListOfUser, { current: 1, size: 10, userId: '1001', dealState: 'SHIPPED' }, session)).data.records!
+  const [{ id }] = await rows(customer)
+  expect(await rows(stranger)).toEqual([])
+  expect((await send(orderDetailInfo, { reserveId: id }, customer)).data.reserveOrderMst.dealState).toBe('SHIPPED')
+  await expect(send(orderDetailInfo, { reserveId: id }, stranger)).rejects.toThrow('订单不存在')
+  await expect(send(confirmReceipt, { id }, stranger)).rejects.toThrow('订单不存在')
+  await send(confirmReceipt, { id }, customer)
+  expect(await rows(customer)).toEqual([])
+
+  await send(clearHistory, { cloudUserId: '1001' }, stranger)
+  expect((await send(querySearchHistory, { cloudUserId: '1002' }, customer)).data.length).toBeGreaterThan(0)
+  await send(clearHistory, { cloudUserId: '1001' }, customer)
+  expect((await send(querySearchHistory, { cloudUserId: '1001' }, customer)).data).toEqual([])
+
+  const unsigned = async (address: string) => (await fetch(`http://localhost:${port}${address}`, { headers: { cookie: customer } })).json()
+  expect((await unsigned(getPromoteConfig.address.replace(':id', 'g15'))).data.describe).toContain('感冒灵颗粒')
+  for (const address of [`${orderDetailInfo.address}?reserveId=${id}`, getPromoteConfig.address.replace(':id', '%zz')]) expect((await unsigned(address)).message).toBe('请求格式错误')
 })
 
 test('moves outside of the app are made on their own page alone', async () => {

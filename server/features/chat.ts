@@ -22,7 +22,14 @@ import { answerChat } from '../wiring/push'
 // --- signing in -------------------------------------------------------------------------------------
 
 answer(api.getTencentImSig, (_, { id }) => ({ sdkappid: 1, userId: id, sig: `sig-${id}` }))
-answer(api.getDoctorInfo, (_, caller) => publicRecord(caller))
+/** What a pharmacist's card tells to customers. */
+function pharmacistCard(id: string): api.DoctorInfo {
+  const pharmacist = personOf(id)
+  if (pharmacist?.doctorServiceType !== 'PHARMACIST') return refuse('没有找到该药师')
+  const { userName, headImgUrl } = pharmacist
+  return { id, userName, doctorName: userName, headImgUrl, mobilePhone: '', weChat: `chenghe_${id}`, weChatQrcodeUrl: '/static/imgs/online-medicine/tengxunQRCode.png' }
+}
+answer(api.getDoctorInfo, { id: text }, ({ id }, caller) => (id && id !== caller.id ? pharmacistCard(id) : publicRecord(caller)))
 answer(api.getDoctorAssistantByUserId, (_, { assistantOf }) => ({ assistantRoleFlag: assistantOf ? '1' : '0' }))
 
 const assistantRecord = ({ id, userName, headImgUrl, mobilePhone, hospitalName, hospitalDeptName }: Person): api.AssistantInfo => ({

@@ -28,7 +28,13 @@ export interface AssistantInfo {
 const call = <Param, Result>(address: string) => post<Param, Result>(address, 'fullUrlRequest')
 
 export const getTencentImSig = call<{ id: string }, TxSign>(base.getTencentImSig)
-export const getDoctorInfo = call<{ id: string }, UserInfo>(base.getDoctorInfo)
+/** A doctor or pharmacist, with the ways to reach a pharmacist in WeChat. */
+export interface DoctorInfo extends UserInfo {
+  doctorName?: string
+  weChat?: string
+  weChatQrcodeUrl?: string
+}
+export const getDoctorInfo = call<{ id: string }, DoctorInfo>(base.getDoctorInfo)
 export const getDoctorAssistantByUserId = call<{ id: string }, { assistantRoleFlag: string }>(base.getDoctorAssistantByUserId)
 export const getIhospAssistantByUserId = call<{ id: string }, AssistantInfo>(base.getIhospAssistantByUserId)
 

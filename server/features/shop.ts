@@ -1,0 +1,129 @@
+import { existsSync, readFileSync } from 'node:fs'
+import { hotlines, serviceTelephone } from '@/common/settings'
+import * as api from '@/features/shop/api'
+import * as catalogue from '../engines/catalogue'
+import { favourites } from '../engines/marks'
+import { ordersOf } from '../engines/reserveOrders'
+import { positionOf, seen, shopSeenFrom, shopsNear } from '../engines/shops'
+import { countServedBy } from '../engines/wishes'
+import { drugs, type SeedDrug } from '../seeds/drugs'
+import * as layout from '../seeds/storefront'
+import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
+import { devSection } from '../wiring/dev'
+import { count, filled, keyOf, optional, paging, suited, text } from '../wiring/fields'
+import { storedFile } from '../wiring/files'
+import { personOf, type Person } from '../wiring/people'
+
+const { drugOf, hitOf, listedDrug } = catalogue
+const all = <T>(rows: T[]) => pageOf(rows, { pageSize: 0 })
+
+// --- one drug ---------------------------------------------------------------------------------------
+
+const byId = { id: filled }
+answerAnyone(api.getDrugInfoDetailShowByDrugId, byId, ({ id }) => catalogue.detailOf(drugOf(id)))
+answerAnyone(api.getDrugInfoDetailShowBySkuId, { queryParam: filled, ...seen }, ({ queryParam, ...place }) => catalogue.nearbyOf(drugOf(queryParam), positionOf(place)))
+answerAnyone(api.queryDrugInstructions, { drugId: filled }, ({ drugId }) => catalogue.leafletOf(drugOf(drugId)))
+answerAnyone(api.queryProductMaterialByProductIdList, { productId: filled }, ({ productId }) => catalogue.materialsOf(productId))
+answerAnyone(api.getPromoteConfig, byId, ({ id }) => ({ describe: catalogue.promotionOf(drugOf(id)) }))
+answerAnyone(api.detailsRotationChart, { drugId: filled }, ({ drugId }) => {
+  const { drugImgUrl } = drugOf(drugId)
+  return drugImgUrl ? [{ url: drugImgUrl }] : []
+})
+answerAnyone(api.getProductPurchaseLimitByProductId, byId, ({ id }) => catalogue.limitOf(drugOf(id)))
+answerAnyone(api.drugAccessRecord, () => null)
+
+// --- search -----------------------------------------------------------------------------------------
+
+answerAnyone(api.drugSearch, { keyword: text, searchType: count }, ({ keyword, searchType }, caller) => {
+  if (searchType === api.searchTypes.barCode) return all(catalogue.drugsByBarCode(keyword).map(hitOf))
+  if (caller && keyword) catalogue.remember(caller.id, keyword)
+  return all(catalogue.searchDrugs(keyword).map(hitOf))
+})
+answerAnyone(api.getClassificationByCode, { code: filled }, ({ code }) => all((layout.drugsOfClass.get(code) ?? []).map(drugOf).map(hitOf)))
+answerAnyone(api.queryThink, { text: filled }, ({ text }) => catalogue.wordsFor(text))
+answerAnyone(api.saveAssociateRecoChoose, () => null)
+
+answer(api.querySearchHistory, (_, { id }) => catalogue.historyOf(id).slice(0, 10))
+answer(api.clearHistory, (_, { id }) => catalogue.clearHistoryOf(id))
+answerAnyone(api.hotDrug, () => ({ today: layout.hotDrugs.map(({ id, drugName, spec }) => ({ dimDrugId: id, dimDrugName: drugName, dimDrugSpec: spec })) }))
+answerAnyone(api.hotWord, () => ({ today: layout.hotWords.map(keyword => ({ keyword })) }))
+answerAnyone(api.queryFindRecoList, () => layout.findWords.map(drugName => ({ drugName })))
+
+const tags = layout.hotWords.map((label, place) => ({ id: `tag${place + 1}`, label }))
+answerAnyone(api.getHotSearchTag, () => tags[0])
+answerAnyone(api.queryListBySearchTag, { keyword: text, ...paging }, ({ keyword, ...query }) => {
+  const words = [...new Set([...tags.map(({ label }) => label).filter(label => label.includes(keyword)), ...catalogue.wordsFor(keyword)])]
+  return pageOf(words.map(label => ({ id: label, label })), query).dataList
+})
+
+/** Only the photos of the catalogue can be read here. */
+const photo = suited(text, address => /\/files\/[\w-]+\.\w+$/.test(address), '文件地址有误')
+answer(api.generalBasicOCR, { str: photo }, ({ str }) => {
+  const file = storedFile(str)
+  const content = existsSync(file) && readFileSync(file)
+  const drug = drugs.find(({ drugImgUrl }) => content && drugImgUrl && content.equals(readFileSync(`public${drugImgUrl}`)))
+  if (!drug) return refuse('没有识别到文字')
+  return { TextDetections: [drug.factoryName, drug.drugName, drug.spec].map(DetectedText => ({ DetectedText, ItemPolygon: { Width: 200, Height: DetectedText === drug.drugName ? 40 : 16 } })) }
+})
+devSection('药品条形码和可以识别的照片', () => [drugs[14], drugs[36]].map(({ drugName, barCode, drugImgUrl }) => ({ text: `${drugName}　${barCode}`, file: drugImgUrl })))
+
+// --- lists of drugs ---------------------------------------------------------------------------------
+
+answerAnyone(api.getClassification, () => layout.classes)
+answerAnyone(api.getModularConfig, () => layout.modules)
+answerAnyone(api.queryAdvertiseList, { advertiseType: text }, ({ advertiseType }) => all(layout.adverts.filter(advert => advert.advertiseType === advertiseType)))
+answerAnyone(api.queryTabsList, () => all(layout.tabs.map(({ id, tabName, tagFileUrl }) => ({ id, tabName, tagFileUrl }))))
+
+const favouriteDrugs = (userId: string) => favourites.of(userId).flatMap(({ favoriteType, favObjectId }) => (favoriteType === 'DRUG' ? [favObjectId] : []))
+const hasBought = (caller: Person, drugId: string) => ordersOf(caller).some(({ payState, dtlList }) => payState === 'FINISH_PAYMENT' && dtlList.some(({ dimDrugId }) => dimDrugId === drugId))
+
+answerAnyone(api.queryRecommendDrugList, { tabsId: text, ...paging }, ({ tabsId, ...query }, caller) => {
+  const kinds = layout.tabs.find(({ id }) => id === tabsId)?.kinds
+  const liked = caller ? favouriteDrugs(caller.id) : []
+  const wanted = drugs.filter(({ kind }) => !kinds || kinds.includes(kind))
+  return pageOf(wanted.map(drug => catalogue.feedDrug(drug, { liked: liked.includes(drug.id), bought: !!caller && hasBought(caller, drug.id) })), query)
+})
+
+answerAnyone(api.getGtDrugList, { drugName: text, ...paging }, ({ drugName, ...query }) => pageOf(catalogue.drugsNamed(drugName).map(listedDrug), query))
+answer(api.queryXtDrugInfoList, { keyword: text, ...paging }, ({ keyword, ...query }) => pageOf((keyword ? catalogue.searchDrugs(keyword) : drugs).map(listedDrug), query))
+answer(api.queryFavouriteDrugs, paging, (query, { id }) => pageOf(favouriteDrugs(id).map(drugOf).map(listedDrug), query))
+
+const lists: Record<keyof typeof api.namedLists, (drug: SeedDrug) => boolean> = {
+  queryNewDrugList: ({ id }) => Number(id.slice(1)) > 30,
+  queryDownPriceDrugList: drug => !!listedDrug(drug).orgPrice,
+  querySpecificDrugList: ({ otcType }) => otcType === 'Rx',
+  querySameDrugList: () => true,
+}
+for (const name of Object.keys(lists) as (keyof typeof lists)[]) {
+  answerAnyone(api.namedLists[name], { keyword: text, ...paging }, ({ keyword, ...query }) => pageOf(catalogue.drugsNamed(keyword).filter(lists[name]).map(listedDrug), query))
+}
+answerAnyone(api.queryAppSpecialTopicById, { id: keyOf(Object.fromEntries(layout.topics.map(({ id }) => [id, id]))) }, ({ id }) => layout.topics.find(topic => topic.id === id)!)
+answerAnyone(api.queryAppSpecialTopicDtDrugList, { id: text, ...paging }, ({ id, ...query }) => pageOf(layout.drugsOfTopic(id).map(catalogue.topicDrug), query))
+
+answer(api.getRecoDrugInfo, (_, caller) => ({
+  recoDrugBuy: drugs.filter(({ id }) => hasBought(caller, id)).slice(0, 2).map(hitOf),
+  recoDrugHot: layout.hotDrugs.map(hitOf),
+}))
+
+// --- pharmacies and pharmacists ---------------------------------------------------------------------
+
+answerAnyone(api.queryNearShopList, { keyword: text, shopDistance: text, ...seen, ...paging }, ({ keyword, shopDistance, pageNo, pageSize, ...place }) =>
+  pageOf(shopsNear(positionOf(place), keyword, shopDistance), { pageNo, pageSize }),
+)
+answerAnyone(api.queryDrugSeShopList, { keyword: text, ...paging }, ({ keyword, ...query }) => pageOf(shopsNear(undefined, keyword), query))
+answerAnyone(api.getShop, byId, ({ id }) => {
+  const shop = shopSeenFrom(id)
+  const pharmacist = personOf('2101')!
+  return { ...shop, imgAttachList: shop.files ? [{ originFileUrl: shop.files }] : [], phList: id === 's1' ? [{ doctorName: pharmacist.userName, qrcodeUrl: '/static/imgs/online-medicine/tengxunQRCode.png' }] : [] }
+})
+answerAnyone(api.checkShopSendAble, byId, ({ id }) => Number(id.slice(1)) % 2 === 1)
+answerAnyone(api.queryMatchHospitalListByShopId, byId, () => [{ id: 'h1', hospitalName: '澄江市人民医院' }])
+
+answerAnyone(api.getShopPhoneNumber, { applied: text }, ({ applied }) => {
+  const [, shop] = applied.match(/^CONTACT_US_SHOP_(.+)$/) ?? []
+  if (shop) return shopSeenFrom(shop).telephone ?? serviceTelephone
+  return applied === 'CONTACT_US_ORDER_COMMON' ? hotlines.join(',') : serviceTelephone
+})
+
+answerAnyone(api.countOrderByDoctor, byId, ({ id }) => countServedBy(id))
+answerAnyone(api.queryUserTagList, { id: optional(text) }, () => ['慢病用药', '合理用药', '耐心细致'].map(tagName => ({ tagName })))

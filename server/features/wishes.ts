@@ -1,0 +1,67 @@
+import * as api from '@/features/wishes/api'
+import { customersByPhone, objectionTo, pharmacistOf } from '../engines/customers'
+import * as wishes from '../engines/wishes'
+import { answer, pageOf, refuse } from '../wiring/answer'
+import { amount, count, filled, flag, listOf, mobile, oneOf, optional, paging, quantity, record, text } from '../wiring/fields'
+import { storedPath } from '../wiring/files'
+
+const states = oneOf('NORMAL', 'FINISH')
+const pictures = listOf(text, 3)
+const stored = (ids: string[]) => ids.map(id => ({ id, originFileUrl: storedPath(id) }))
+
+// --- the customer -----------------------------------------------------------------------------------
+
+answer(
+  api.submitRequireOrderByPatient,
+  { contactPhone: mobile, reqDesc: text, fileList: pictures, dtlList: listOf(record({ drugId: filled, drugNum: quantity }), 20) },
+  ({ fileList, dtlList, ...wish }, caller) => wishes.register(caller, { ...wish, fileList: stored(fileList), wanted: dtlList }).id,
+)
+answer(api.queryRequireList, { dealState: states, dealUserId: text, ...paging }, ({ dealState, dealUserId, ...query }, caller) =>
+  pageOf(wishes.wishesOf(caller, dealState).filter(wish => !dealUserId || wish.dealUserId === dealUserId).map(wishes.wishOf), query),
+)
+for (const getInfo of [api.getRequireInfo, api.getRequireInfos]) answer(getInfo, { id: filled }, ({ id }, caller) => wishes.wishOf(wishes.wishFor(caller, id)))
+answer(api.cancelReqMstByPatient, { reqMstId: filled }, ({ reqMstId }, caller) => {
+  wishes.takeBack(caller, reqMstId)
+  return true
+})
+
+const receiver = {
+  receiveUserName: text, receivePhone: text, contactPhone: text, addressDetail: text,
+  areaCode: text, areaName: text, cityCode: text, cityName: text, provinceCode: text, provinceName: text,
+}
+answer(api.updateReserveOrder, { id: filled, ...receiver }, ({ id, ...change }, caller) => wishes.changeReceiver(caller, id, change))
+answer(api.updateUserReserveOrder, { id: filled }, ({ id }, caller) => wishes.confirm(caller, id))
+
+// --- the pharmacist ---------------------------------------------------------------------------------
+
+answer(api.wishOrder, { cloudUserId: text, keyword: text, dealStates: states, ...paging }, ({ cloudUserId, keyword, dealStates, ...query }, caller) => {
+  const found = wishes.inboxOf(caller, dealStates).filter(wish => (!cloudUserId || wish.cloudUserId === cloudUserId) && wish.contactPhone.includes(keyword))
+  return pageOf(found.map(wishes.wishOf), query)
+})
+
+const prepared = {
+  ...receiver, areaInitCode: text, remarks: text, shopId: text, postage: amount, deliveryType: oneOf('DELIVERY_MAIL', 'SELF_RAISE'), payMethod: oneOf('ONLINE_PAYMENT', 'OFFLINE_PAYMENT'),
+}
+const lines = listOf(record({ dimDrugId: filled, drugNum: quantity, sellPrice: amount, shopId: filled }), 50)
+
+const words = { remarks: text, responseDesc: text }
+const offer = record({ ...prepared, dtlList: lines })
+const offered = ({ dtlList, ...order }: ReturnType<typeof offer>): wishes.Offer => ({ ...order, lines: dtlList })
+
+answer(api.response, { id: filled, responseState: filled, ...words, resMst: optional(offer) }, ({ id, resMst, ...answered }, caller) => wishes.respond(caller, id, answered, resMst && offered(resMst)))
+answer(api.updateWaitConfirmReqOrder, { id: filled, sellFlag: flag, ...words }, ({ id, sellFlag, ...said }, caller) => wishes.finish(caller, id, sellFlag === '1', said))
+answer(api.updateReserveOrderPayState, { id: filled }, ({ id }, caller) => wishes.takeMoney(caller, id))
+
+for (const orderForCustomer of [api.daikexiadan, api.submitReqImAgentOrderByDoctor]) {
+  answer(orderForCustomer, { cloudUserId: filled, ...prepared, dtlList: lines }, ({ cloudUserId, ...order }, caller) => wishes.orderForCustomer(caller, cloudUserId, offered(order)))
+}
+
+answer(api.bindPhone, { mobilePhone: text, current: optional(count), size: optional(count) }, ({ mobilePhone, ...query }, caller) => {
+  if (caller.doctorServiceType !== 'PHARMACIST') refuse('只有药师可以查询用户')
+  const found = customersByPhone(mobilePhone).map(({ id, userName, mobilePhone }) => ({ id, cloudUserId: id, userName, mobilePhone, doctorUserName: pharmacistOf(id)?.userName }))
+  return pageOf(found, query)
+})
+answer(api.doctorValidate, { cloudUserId: filled }, ({ cloudUserId }, caller) => {
+  const objection = objectionTo(caller, cloudUserId)
+  return objection ? refuse(objection) : null
+})
