@@ -37,7 +37,7 @@ export function requestFor<P extends object, R>(endpoint: Endpoint<P, R>, param:
 export const launchBrowser = () =>
   chromium.launch({
     executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
-    args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream', '--disable-background-networking', '--disable-component-update'],
+    args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream', '--disable-gpu', '--disable-background-networking', '--disable-component-update'],
   })
 
 /** The seeded accounts; all have the password 123456. */

@@ -8,9 +8,9 @@ import { flag, paging, text } from '../wiring/fields'
 import { personOf } from '../wiring/people'
 import { escape, site } from '../wiring/sites'
 
-answer(api.getIhospDoctorByDocId, { doctorId: text, doctorUserId: text }, ({ doctorId, doctorUserId }) => {
+answer(api.getIhospDoctorByDocId, { doctorId: text, doctorUserId: text }, ({ doctorId, doctorUserId }, caller) => {
   const doctor = personOf(doctorUserId || doctorId)
-  return doctor?.ihospDoctorId ? recordOf(doctor) : refuse('没有找到该医生')
+  return doctor?.ihospDoctorId ? seenBy(caller.id, recordOf(doctor)) : refuse('没有找到该医生')
 })
 
 answerAnyone(api.getIhospDoctorById, { ihospDoctorId: text, doctorUserId: text }, ({ ihospDoctorId, doctorUserId }, caller) => {
