@@ -7,7 +7,7 @@ import type { SeedDrug } from '../seeds/drugs'
 import { refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { guarded } from '../wiring/guard'
-import { newId } from '../wiring/ids'
+import { newId, numberFrom } from '../wiring/ids'
 import { personOf, type Person } from '../wiring/people'
 import { ownAddress } from './addresses'
 import { soldOnline } from './catalogue'
@@ -135,10 +135,10 @@ export interface Placed extends Receiver, Pick<StoredOrder, 'cloudUserId' | 'pay
 export function place({ lines, freight = { freight: 0, finalFreight: 0, derate: 0 }, ...content }: Placed): StoredOrder {
   const drugTotalAmt = goodsOf(lines)
   if (!lines.length || drugTotalAmt <= 0) refuse('请添加药品并填写售价')
-  const id = `ro${newId()}`
+  const id = newId()
   const order: StoredOrder = {
-    id,
-    reserveOrderCode: `YY${formatDate(new Date(), 'yyyyMMdd')}${id.slice(-6).padStart(6, '0')}`,
+    id: `ro${id}`,
+    reserveOrderCode: numberFrom('YY', id),
     dealState: 'WAIT_PAY',
     payState: 'WAIT_PAYMENT',
     createDate: timeStamp(),

@@ -1,8 +1,8 @@
-import { formatDate, timeStamp } from '@/common/dates'
+import { timeStamp } from '@/common/dates'
 import type { PreparedOrder } from '@/features/wishes/api'
 import { isSale, type ResponseState, type WishDrugLine, type WishOrder, type WishState } from '@/features/wishes/records'
 import { refuse } from '../wiring/answer'
-import { newId } from '../wiring/ids'
+import { newId, numberFrom } from '../wiring/ids'
 import { personOf, type Person } from '../wiring/people'
 import { leaveNote } from './boards'
 import { drugOf } from './catalogue'
@@ -49,11 +49,11 @@ function move(wish: StoredWish, from: WishState[], to: WishState) {
 type New = Pick<StoredWish, 'contactPhone' | 'reqDesc' | 'fileList'> & Partial<StoredWish>
 
 function newWish(customer: Person, content: New): StoredWish {
-  const id = `wish${newId()}`
+  const id = newId()
   const pharmacist = pharmacistOf(customer.id)
   return {
-    id,
-    reqOrderCode: `YW${formatDate(new Date(), 'yyyyMMdd')}${id.slice(-6).padStart(6, '0')}`,
+    id: `wish${id}`,
+    reqOrderCode: numberFrom('YW', id),
     submitDate: timeStamp(),
     cloudUserId: customer.id,
     userName: customer.userName,

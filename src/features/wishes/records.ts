@@ -3,6 +3,9 @@ import type { CatalogDrug } from '@/features/shop/records'
 
 // What customers wish for when the shop doesn't have it, and what their pharmacists make of it.
 
+/** Who looks at wishes: the customer who wished, or the pharmacist who answers. */
+export type WishSide = 'customer' | 'pharmacist'
+
 /** Not answered yet; answered with an order that is to be paid; paid but not sold yet; done; given up. */
 export type WishState = 'NORMAL' | 'WAIT_PAY' | 'WAIT_CONFIRM' | 'FINISH' | 'CANCELLED'
 /** The first two answer with an order, to be sold now or later; all others of the dictionary with words alone. */

@@ -1,0 +1,73 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { arrivesAt, openPage, phoneOf, seen, tap, useApp } from './app'
+
+useApp()
+
+const list = (side: 'patient' | 'doctor') => `pages/online-shop/${side}/demand/index`
+/** The wishes of the tab that is shown. */
+const wishesOn = (page: Page) => seen(page).locator('[role=tabpanel]:not([inert]) article')
+const openTab = (page: Page, name: string) => seen(page).getByRole('tab', { name }).click()
+
+test('what a customer wishes for stands before the pharmacist at once, who answers it in words', async () => {
+  const [customer, pharmacist] = [await phoneOf('patient'), await phoneOf('pharmacist')]
+  await openPage(pharmacist, list('doctor'))
+  await wishesOn(pharmacist).first().waitFor()
+  const before = await wishesOn(pharmacist).count()
+
+  await openPage(customer, 'pages/online-shop/patient/demand/photo')
+  await seen(customer).getByLabel('联系电话').fill('123')
+  await tap(customer, '发送给药师')
+  await customer.getByText('请输入正确的手机号').waitFor()
+  await seen(customer).getByLabel('联系电话').fill('13800000001')
+  await seen(customer).getByLabel('需求描述').fill('进口 <b>眼药水</b>')
+  await seen(customer).getByRole('button', { name: '发送给药师' }).dblclick()
+  // The answer will stand in the pharmacist's board, where the wish is a card.
+  await seen(customer).getByText('进口 <b>眼药水</b>').waitFor()
+
+  await expect.poll(() => wishesOn(pharmacist).count()).toBe(before + 1)
+  await tap(pharmacist, '查看详情')
+  await seen(pharmacist).getByText('进口 <b>眼药水</b>').waitFor()
+  await tap(pharmacist, '去响应')
+  await pharmacist.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await pharmacist.getByText('请选择响应情况').waitFor()
+  await pharmacist.getByRole('radio', { name: /无法|不/ }).first().click()
+  await pharmacist.getByLabel('需求处置结果').fill('厂家已停产')
+  await pharmacist.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await seen(pharmacist).getByText('厂家已停产').waitFor()
+
+  await openPage(customer, `${list('patient')}?tabIndex=1`)
+  await wishesOn(customer).first().getByRole('button', { name: '查看详情' }).click()
+  await seen(customer).getByText('厂家已停产').waitFor()
+})
+
+test('a customer takes the order that answers a wish, and pays it once', async () => {
+  const page = await phoneOf('patient')
+  await openPage(page, 'pages/online-shop/patient/demand/middle?id=w1')
+  await arrivesAt(page, '预约信息确认')
+  await tap(page, /人民路128号/)
+  await arrivesAt(page, '地址管理')
+  await page.goBack()
+  await seen(page).getByRole('button', { name: '去支付' }).dblclick()
+  await page.getByRole('dialog', { name: /微信支付/ }).getByRole('button', { name: '取消', exact: true }).click()
+  await page.getByText('支付未完成').waitFor()
+  await tap(page, '去支付')
+  await page.getByRole('dialog', { name: /微信支付/ }).getByRole('button', { name: '支付', exact: true }).click()
+  await arrivesAt(page, '愿望单')
+  await wishesOn(page).last().getByRole('button', { name: '查看详情' }).click()
+  await seen(page).getByText('已支付').waitFor()
+})
+
+test('a wish that nobody has answered can be taken back', async () => {
+  const page = await phoneOf('patient')
+  await openPage(page, list('patient'))
+  const wishes = wishesOn(page)
+  await wishes.first().waitFor()
+  const before = await wishes.count()
+  await tap(page, '取消愿望单')
+  await page.getByText('取消愿望单成功！').waitFor()
+  await expect.poll(() => wishes.count()).toBe(before - 1)
+  await openTab(page, '已响应')
+  await wishes.first().waitFor()
+  expect(await seen(page).locator('[role=tabpanel]:not([inert])').getByRole('button', { name: '取消愿望单' }).count()).toBe(0)
+})
