@@ -24,8 +24,8 @@ export const refundDetail = get<{ orderId: string }, Refund>(base.refundDetail)
 
 /** The latest news of a parcel. */
 export const searchOrderLogistics = post<{ mailNumber: string }, { remark?: string }>(base.searchOrderLogistics)
-/** A parcel's way; `phoneStr` is the end of the receiver's number. */
-export const routeQueryOrder = post<{ mailNumber: string; phoneStr: string }, RouteNode[]>(base.routeQueryOrder)
+/** A parcel's way, the first step first. Of the online shop it takes the end of the receiver's number. */
+export const routeQueryOrder = post<{ mailNumber: string; phoneStr?: string }, RouteNode[]>(base.routeQueryOrder)
 
 // --- buying -----------------------------------------------------------------------------------------
 

@@ -33,6 +33,8 @@ export const orderTabs: { label: string; dealState: DealState | '' }[] = [
 ]
 
 export const isUnpaid = ({ dealState }: Pick<ReserveOrder, 'dealState'>) => dealState === 'WAIT_PAY' || dealState === 'WAIT_PAYMENT'
+/** Its buyer can pay it in the app. */
+export const paysOnline = ({ dealState, payMethod }: ReserveOrder) => dealState === 'WAIT_PAY' && payMethod !== 'OFFLINE_PAYMENT'
 /** The shop sends it only once somebody has told who takes the drugs. */
 export const lacksPrescription = ({ dealState, otcFlag, prescriptionFlag }: ReserveOrder) => dealState === 'WAIT_SHIP' && !!otcFlag && !prescriptionFlag
 

@@ -1,5 +1,6 @@
-import { computed } from 'vue'
+import { computed, type Ref } from 'vue'
 import { $navigateTo } from '@/common/ui'
+import { useSubmit } from '@/components/useSubmit'
 import { payInMall } from '@/features/payments/pay'
 import { onShow } from '@/platform/page'
 import { useDicts } from '@/store/dict'
@@ -27,3 +28,14 @@ export async function payOrder(order: Pick<ReserveOrder, 'id' | 'reserveOrderCod
   await $goToPresc({ id: order.id, status: 'pay_succss' }, open)
   return 'inquiry'
 }
+
+/** Pays an order on a page that shows it. What was paid and needs no inquiry is handed on; the user hears of a payment that came to nothing. */
+export const useOrderPayment = <T extends ReserveOrder>(inquiry: Readonly<Ref<boolean>>, paid: (order: T) => unknown) =>
+  useSubmit(
+    async (order: T) => {
+      const outcome = await payOrder(order, !!order.otcFlag && inquiry.value)
+      if (outcome === 'failed') throw new Error('支付未完成')
+      if (outcome === 'paid') await paid(order)
+    },
+    { busyText: '' },
+  )

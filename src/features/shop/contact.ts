@@ -1,4 +1,6 @@
+import { ref } from 'vue'
 import { messageOf } from '@/common/request'
+import { serviceTelephone } from '@/common/settings'
 import { $navigateTo } from '@/common/ui'
 import { dial } from '@/platform/device'
 import { actionSheet, toast } from '@/platform/notices'
@@ -12,6 +14,13 @@ export const contacts = { orders: 'CONTACT_US_ORDER_COMMON', common: 'CONTACT_US
 
 /** The numbers as a text, for pages that name them; empty when they can't be had. */
 export const contactText = (applied: string = contacts.common) => getShopPhoneNumber({ applied }).catch(() => '')
+
+/** The numbers for everything, as a page names them; the app's own until the server has answered. */
+export function useContactText() {
+  const numbers = ref(serviceTelephone)
+  void contactText().then(text => (numbers.value = text || serviceTelephone))
+  return numbers
+}
 
 /** Dials the number for a purpose; of several the user chooses one. */
 async function call(applied: string, title: string) {
