@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { timeStamp } from '@/common/dates'
+import { lacksPrescription } from '@/features/orders/codes'
 import type { Diagnosis, OrderPrescription } from '@/features/orders/records'
 import { refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
@@ -87,8 +88,14 @@ site(PICTURE, ({ searchParams }) => {
   return { picture: `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="1100" font-family="sans-serif" fill="#333"><rect width="800" height="1100" fill="#fff"/><path d="M40 250H760M40 970H760" stroke="#333"/>${lines.join('')}</svg>` }
 })
 
+/** Orders that still lack a prescription follow the change. */
+function change() {
+  inquiries.on = !inquiries.on
+  for (const order of reserveOrders.filter(lacksPrescription)) if (inquiries.on) order.divuduInquiryStatus ||= '0'
+}
+
 devSection('合作医院问诊开方', () => [
-  { text: `处方药订单：${inquiries.on ? '由合作医院问诊开方' : '由顾客填写处方信息'}`, moves: { 切换: () => (inquiries.on = !inquiries.on) } },
+  { text: `处方药订单：${inquiries.on ? '由合作医院问诊开方' : '由顾客填写处方信息'}`, moves: { 切换: change } },
   ...reserveOrders
     .filter(({ divuduInquiryStatus }) => divuduInquiryStatus === '1')
     .map(order => ({ text: `${order.prescription?.username ?? order.userName}　${order.reserveOrderCode}`, moves: { 开具处方: () => decide(secretOf(order)!, true), 不予开方: () => decide(secretOf(order)!, false) } })),

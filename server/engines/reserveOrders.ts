@@ -1,7 +1,7 @@
 import { addDays, formatDate, timeStamp } from '@/common/dates'
 import { cents, sumOf } from '@/common/money'
 import type { MailAddress } from '@/features/addresses/records'
-import { isUnpaid, lacksPrescription, showCodes } from '@/features/orders/codes'
+import { isUnpaid, lacksPrescription, OTHER_REASON, reasonsFor, showCodes } from '@/features/orders/codes'
 import type { DealState, OrderPrescription, OrderRow, Refund, RefundState, ReserveLine, ReserveOrder } from '@/features/orders/records'
 import type { SeedDrug } from '../seeds/drugs'
 import { refuse } from '../wiring/answer'
@@ -27,6 +27,8 @@ export interface StoredOrder extends ReserveOrder {
   pharmacistId?: string
   refund?: Refund
   prescription?: OrderPrescription
+  /** Why it was given up, in words. */
+  closedFor?: string
   /** The number of the wish that it answers. */
   reqOrderCode?: string
   /** It waits until the pharmacist has sold it. */
@@ -84,9 +86,10 @@ function showCode(order: StoredOrder): number | undefined {
 
 /** The order without what the server alone needs, under its other name for the number. */
 export function masterOf(order: StoredOrder): ReserveOrder {
-  const { reserveOrderCode, pharmacistId, refund, prescription, held, paid, closed, ...master } = order
+  const { reserveOrderCode, pharmacistId, refund, prescription, held, paid, closed, closedFor, ...master } = order
   const code = showCode(order)
-  return { ...master, reverseOrderCode: reserveOrderCode, refundState: refund?.refundRequest.refundState, showType: code === undefined ? undefined : { code } }
+  const remarks = order.dealState === 'CANCELLED' ? closedFor : order.remarks
+  return { ...master, remarks, reverseOrderCode: reserveOrderCode, refundState: refund?.refundRequest.refundState, showType: code === undefined ? undefined : { code } }
 }
 
 export function rowOf(order: StoredOrder): OrderRow {
@@ -200,8 +203,9 @@ export function receive(order: StoredOrder) {
 }
 
 /** No money is taken, or it is given back. */
-function close(order: StoredOrder) {
+function close(order: StoredOrder, closedFor = '超时未支付') {
   move(order, ['WAIT_PAY'], 'CANCELLED')
+  order.closedFor = closedFor
   endPayment(order.payOrderId)
   order.closed?.()
 }
@@ -210,10 +214,12 @@ const REFUND_DAYS = 3
 
 /** An unpaid order is cancelled at once; for a paid one the shop looks at the request first. */
 export function giveUp(order: StoredOrder, reason: string, explain: string) {
-  if (isUnpaid(order)) return close(order)
+  const closedFor = reason === OTHER_REASON ? explain : reasonsFor(order).find(({ code }) => code === reason)?.text
+  if (isUnpaid(order)) return close(order, closedFor)
   if (order.refund) refuse('您已申请过退款')
   if (order.dtlList.some(({ logisticsType }) => logisticsType)) refuse('药品已发出，不能申请退款')
   move(order, ['WAIT_SHIP'], 'CANCELLED')
+  order.closedFor = closedFor
   order.refund = {
     refundRequest: { reserveOrderCode: order.reserveOrderCode, refundState: 'WAIT_AUDIT', reason, explain, refundAmount: order.receipts },
     estimateTime: formatDate(addDays(new Date(), REFUND_DAYS), 'yyyy-MM-dd'),

@@ -30,7 +30,7 @@ function ordered(hours: number, wanted: Wanted[], state: Partial<StoredOrder> = 
 const paid = (hours: number): Partial<StoredOrder> => ({ payState: 'FINISH_PAYMENT', payOrderDate: timeStamp(hoursAgo(hours)) })
 const sent = ({ dtlList }: StoredOrder, hours: number, parcel: Partial<ReserveLine>) => dtlList.forEach(line => Object.assign(line, { logisticsTime: timeStamp(hoursAgo(hours)), ...parcel }))
 
-const returned = ordered(400, [[36, 1]], { ...paid(399), dealState: 'CANCELLED' })
+const returned = ordered(400, [[36, 1]], { ...paid(399), dealState: 'CANCELLED', closedFor: '买错了' })
 const state = (refundRequestState: 'WAIT_AUDIT' | 'AUDITED' | 'SUCCESS', hours: number) => ({ refundRequestState, createTime: timeStamp(hoursAgo(hours)) })
 returned.refund = {
   refundRequest: { reserveOrderCode: returned.reserveOrderCode, refundState: 'SUCCESS', reason: '3', refundAmount: returned.receipts, refundSuccessTime: timeStamp(hoursAgo(360)).replace(' ', 'T') },

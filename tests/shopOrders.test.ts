@@ -1,0 +1,116 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { orderManagement, queryOrderListOfUser } from '@/features/orders/api'
+import { daikexiadan, type AgentOrder } from '@/features/wishes/api'
+import { answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
+
+useApp()
+
+const ORDERS = 'pages/online-shop/patient/order/list'
+
+/** The orders of the tab that is shown, by a drug. */
+const row = (page: Page, drug: string) => seen(page).locator('[role=tabpanel]:not([inert]) article.card', { hasText: drug })
+const openTab = (page: Page, name: string) => seen(page).getByRole('tab', { name }).click()
+const openOrder = (page: Page, drug: string) => row(page, drug).getByRole('button', { name: drug }).click()
+const stateOf = (page: Page) => seen(page).getByRole('region', { name: '订单状态' })
+const parcels = (page: Page) => seen(page).getByRole('region', { name: '药品' })
+
+async function pharmacistsOrders() {
+  const pharmacist = await phoneOf('pharmacist')
+  await tap(pharmacist, '订单管理')
+  return pharmacist
+}
+
+test('a customer pays an order and follows its parcels, and the pharmacist sees each step at once', async () => {
+  const [customer, pharmacist] = [await phoneOf('patient'), await pharmacistsOrders()]
+  const line = { sellPrice: '40.00', markedPrice: '42.50', shopId: 's1' }
+  const prepared = {
+    deliveryType: 'DELIVERY_MAIL', payMethod: 'ONLINE_PAYMENT', receiveUserName: '王秀兰', receivePhone: '13800000001', provinceName: '江苏省', addressDetail: '滨江路9号', postage: '0',
+    dtlList: [{ dimDrugId: 'g17', drugNum: 1, ...line }, { dimDrugId: 'g18', drugNum: 2, ...line }],
+  }
+  await ask(pharmacist, daikexiadan, { cloudUserId: '1001', ...prepared } as unknown as AgentOrder)
+  const [{ id, dtlList }] = (await ask(customer, queryOrderListOfUser, { current: 1, size: 1, userId: '1001', dealState: 'WAIT_PAY' })).records!
+  const drug = dtlList![0].drugName
+
+  await openPage(customer, `${ORDERS}?tabIndex=1`)
+  await row(customer, drug).getByText('应付款 ￥120.00').waitFor()
+  await row(customer, drug).getByRole('button', { name: '去支付' }).click()
+  await customer.getByRole('button', { name: '支付失败' }).click()
+  await customer.getByText('支付未完成').waitFor()
+  await row(customer, drug).getByRole('button', { name: '去支付' }).click()
+  await customer.getByRole('button', { name: '支付', exact: true }).click()
+  await stateOf(customer).getByText('待发货').waitFor()
+  await openTab(pharmacist, '待发货')
+  await openOrder(pharmacist, drug)
+
+  await outside('先发一件')
+  for (const page of [customer, pharmacist]) {
+    await stateOf(page).getByText('已发货').waitFor()
+    await expect.poll(async () => (await parcels(page).allInnerTexts()).map(text => text.split('\n')[0])).toEqual(['未发货', '顺丰速运已收取快件'])
+  }
+  await parcels(pharmacist).getByRole('button', { name: '顺丰速运已收取快件' }).click()
+  await arrivesAt(pharmacist, '物流详情')
+  await seen(pharmacist).getByText('【澄江市】顺丰速运已收取快件').waitFor()
+
+  // Half of the drugs are still at the pharmacy.
+  await openPage(customer, `${ORDERS}?tabIndex=3`)
+  await row(customer, drug).getByRole('button', { name: '确认收货' }).click()
+  await answer(customer, '确认收货')
+  await customer.getByText('还有药品未发出，请收齐后再确认收货').waitFor()
+  await outside('发货')
+  await openPage(customer, `pages/online-shop/patient/order/orderDetail?reserveId=${id}`)
+  await parcels(customer).nth(1).waitFor()
+  expect(await parcels(customer).getByText('未发货').count()).toBe(0)
+  await customer.goBack()
+  await row(customer, drug).getByRole('button', { name: '确认收货' }).click()
+  await answer(customer, '确认收货')
+  await customer.getByText('收货成功！').waitFor()
+  await row(customer, drug).getByText('已完成').waitFor()
+  await pharmacist.goBack()
+  await stateOf(pharmacist).getByText('已完成').waitFor()
+})
+
+test('a customer asks for the money once, and both follow it until it is there', async () => {
+  const [customer, pharmacist] = [await phoneOf('patient'), await pharmacistsOrders()]
+  await openPage(customer, `${ORDERS}?tabIndex=2`)
+  await row(customer, '二甲双胍片').getByRole('button', { name: '申请退款' }).click()
+  await tap(customer, '提交')
+  await customer.getByText('请选择取消原因！').waitFor()
+  await tap(customer, /退款原因/)
+  await customer.getByRole('button', { name: '其他' }).click()
+  await tap(customer, '提交')
+  await customer.getByText('描述原因必填！').waitFor()
+  await seen(customer).getByPlaceholder('请描述申请退款的详细原因').fill('医生换了药')
+  await loseAnswer(customer, /removeOrder/)
+  await tap(customer, '提交')
+  await customer.getByText(/请求失败|网络/).first().waitFor()
+  expectErrors(/net::ERR/)
+  await tap(customer, '提交')
+  await customer.getByText('取消成功,等待商家退款！').waitFor()
+
+  await openTab(customer, '退款')
+  await row(customer, '二甲双胍片').getByRole('button', { name: '退款明细' }).click()
+  await openTab(pharmacist, '退款')
+  await row(pharmacist, '二甲双胍片').getByRole('button', { name: '退款详情' }).click()
+  await outside('退款审核通过')
+  for (const page of [customer, pharmacist]) await seen(page).getByText('退款申请已审核通过，请等待退款到账').waitFor()
+  await outside('退款到账')
+  for (const page of [customer, pharmacist]) {
+    await seen(page).getByText('退款已成功到账，请注意查收').waitFor()
+    await seen(page).getByText('￥71.60').waitFor()
+  }
+  await customer.goBack()
+  await row(customer, '二甲双胍片').getByText('退款成功').waitFor()
+  await openOrder(customer, '二甲双胍片')
+  await seen(customer).getByText('医生换了药').waitFor()
+})
+
+test('a stranger finds none of these orders', async () => {
+  const [stranger, customer] = [await phoneOf('newcomer'), await phoneOf('patient')]
+  const [{ id }] = (await ask(customer, queryOrderListOfUser, { current: 1, size: 1, userId: '1001', dealState: '' })).records!
+  expect((await ask(stranger, orderManagement, { current: 1, size: 10, dealState: '' })).records).toEqual([])
+  await openPage(stranger, `pages/online-shop/patient/order/orderDetail?reserveId=${id}`)
+  await stranger.getByText('订单不存在').waitFor()
+  await openPage(stranger, ORDERS)
+  await seen(stranger).getByText('订单是空的').waitFor()
+})
