@@ -89,13 +89,13 @@ site(PICTURE, ({ searchParams }) => {
 })
 
 /** Orders that still lack a prescription follow the change. */
-function change() {
+function changeWay() {
   inquiries.on = !inquiries.on
   for (const order of reserveOrders.filter(lacksPrescription)) if (inquiries.on) order.divuduInquiryStatus ||= '0'
 }
 
 devSection('合作医院问诊开方', () => [
-  { text: `处方药订单：${inquiries.on ? '由合作医院问诊开方' : '由顾客填写处方信息'}`, moves: { 切换: change } },
+  { text: `处方药订单：${inquiries.on ? '由合作医院问诊开方' : '由顾客填写处方信息'}`, moves: { 切换: changeWay } },
   ...reserveOrders
     .filter(({ divuduInquiryStatus }) => divuduInquiryStatus === '1')
     .map(order => ({ text: `${order.prescription?.username ?? order.userName}　${order.reserveOrderCode}`, moves: { 开具处方: () => decide(secretOf(order)!, true), 不予开方: () => decide(secretOf(order)!, false) } })),
