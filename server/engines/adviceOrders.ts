@@ -1,4 +1,5 @@
 import { addDays, timeStamp, toDate } from '@/common/dates'
+import { $getIdCardInfo } from '@/common/identity'
 import { cents } from '@/common/money'
 import { payMethods, type AdviceDrugLine, type AdviceOrderStatus, type DeliveryType, type DrugAdviceOrder, type ExpressParcel, type PayMethod, type PickupPresc } from '@/features/reservations/records'
 import { consultDoctorOf } from '../seeds/doctors'
@@ -12,6 +13,7 @@ import { drugOf } from './catalogue'
 import { actsFor } from './consultOrders'
 import { notify } from './notify'
 import { endPayment, openPayment } from './payments'
+import type { SentParcel } from './routes'
 import { shopSeenFrom } from './shops'
 
 // The drugs that doctors advise: issued by the doctor, booked and paid by the patient, sent or handed over by a pharmacy. What
@@ -25,10 +27,17 @@ const RECEIVED_AFTER_DAYS = 7
 
 const daysFromNow = (days: number) => timeStamp(addDays(new Date(), days))
 
-/** The order, for its buyer, its doctor and the doctor's assistant. */
-export function adviceOrderFor(person: Person, id: string) {
-  const order = adviceOrders.find(order => order.id === id || order.ihospOrderSvcDiagDrugId === id)
-  return order && (order.buyerUserId === person.id || actsFor(person, order.doctorId)) ? order : refuse('预约单不存在')
+/** The orders that concern somebody: their buyer, their doctor, and the doctor's assistant. */
+export function adviceOrdersOf(person: Person) {
+  endOverdue()
+  return adviceOrders.filter(({ buyerUserId, doctorId }) => buyerUserId === person.id || actsFor(person, doctorId))
+}
+export const adviceOrderFor = (person: Person, id: string) =>
+  adviceOrdersOf(person).find(order => id && [order.id, order.ihospOrderSvcDiagDrugId].includes(id)) ?? refuse('预约单不存在')
+/** An order that only its buyer may change. */
+export function boughtBy(person: Person, id: string) {
+  const order = adviceOrderFor(person, id)
+  return order.buyerUserId === person.id ? order : refuse('只有患者本人可以操作')
 }
 
 function move(order: DrugAdviceOrder, from: AdviceOrderStatus[], to: AdviceOrderStatus) {
@@ -128,14 +137,18 @@ export function bookAdvice(caller: Person, order: DrugAdviceOrder, { deliveryTyp
   return { payMstId: order.orderPayId }
 }
 
+const markPaid = (order: DrugAdviceOrder, payChannel: string) => Object.assign(order, { payStatus: 'PAY_SUCCESS', realPayMoney: order.orderMoney, payDate: timeStamp(), payChannel })
+
 function pay(order: DrugAdviceOrder) {
-  Object.assign(order, { payStatus: 'PAY_SUCCESS', realPayMoney: order.orderMoney, payDate: timeStamp(), payChannel: '微信支付' })
+  markPaid(order, '微信支付')
   prepare(order)
 }
 
 /** The prescriptions with which patients fetch their drugs, by `prescId`. */
 const pickups = new Map<string, PickupPresc>()
-export const pickupOf = ({ prescId = '' }: DrugAdviceOrder) => pickups.get(prescId) ?? refuse('处方不存在')
+/** The code is there once the drugs are booked, and paid where they are paid online. */
+export const pickupOf = ({ prescId = '', orderStatus }: DrugAdviceOrder): PickupPresc =>
+  pickups.get(prescId) ?? { prescStatus: orderStatus === 'DIAG_DRUG_ORDER_CLOSE' ? 'CANCEL' : 'INIT', prescExtractCode: '' }
 
 /** The pharmacy begins to prepare it. */
 function prepare(order: DrugAdviceOrder) {
@@ -147,9 +160,18 @@ function prepare(order: DrugAdviceOrder) {
 
 /** While no shop has begun to hand the drugs over, another one may do it. */
 export function changeShop(order: DrugAdviceOrder, shopId: string) {
-  if (pickupOf(order).prescStatus !== 'INIT') refuse('门店已备货，不能更换')
+  if (order.deliveryType !== 'SELF_RAISE' || pickupOf(order).prescStatus !== 'INIT') refuse('预约单已由门店处理，不能更换门店')
   order.wantShopBeanResp = shopSeenFrom(shopId)
   order.addressId = shopId
+}
+
+export type DrugUser = Pick<DrugAdviceOrder, 'userName' | 'idCard' | 'contactPhone' | 'patientRelation' | 'tall' | 'weight' | 'patientAllergy' | 'medicalHistory' | 'medicalFamily' | 'liverFun' | 'kidneyFun' | 'attachId'>
+
+/** Tells who takes the drugs. The identity number knows the sex and the age. */
+export function completeUser(order: DrugAdviceOrder, { idCard = '', ...user }: DrugUser) {
+  if (['DIAG_DRUG_ORDER_FINISH', 'DIAG_DRUG_ORDER_CLOSE'].includes(order.orderStatus)) refuse('预约单已结束，不能修改用药人信息')
+  const { sex, age } = $getIdCardInfo(idCard)
+  Object.assign(order, user, { idCard: idCard.toUpperCase(), sex, age: String(age) })
 }
 
 export function receive(order: DrugAdviceOrder) {
@@ -162,24 +184,31 @@ export function cancelAdvice(caller: Person, order: DrugAdviceOrder, reason: Par
   if (!['DIAG_DRUG_ORDER_SUBMIT', 'DIAG_DRUG_ORDER_PAID'].includes(order.orderStatus)) refuse('预约单状态已变更，请刷新后重试')
   if (order.orderStatus === 'DIAG_DRUG_ORDER_PAID' && order.buyerUserId !== caller.id) refuse('患者已预约，不能取消')
   if (order.applyCanncelStatus === 'INIT') refuse('退款申请正在处理')
+  if (order.buyerUserId === caller.id && !reason.cancelReason) refuse('请选择理由')
   Object.assign(order, reason, { cancelUserId: caller.id })
   if (order.payStatus === 'PAY_SUCCESS') order.applyCanncelStatus = 'INIT'
-  else close(order)
+  else close(order, order.buyerUserId === caller.id ? '预约单已取消' : '医生取消了用药建议')
 }
 
-function close(order: DrugAdviceOrder) {
+function close(order: DrugAdviceOrder, why: string) {
   move(order, ['DIAG_DRUG_ORDER_SUBMIT', 'DIAG_DRUG_ORDER_PAID'], 'DIAG_DRUG_ORDER_CLOSE')
   order.orderDrugFlag = 0
   const pickup = pickups.get(order.prescId!)
   if (pickup) pickup.prescStatus = 'CANCEL'
   endPayment(order.orderPayId)
-  tell(order, 'CANCEL', '预约单已取消')
+  tell(order, 'CANCEL', why)
 }
 
 // --- pharmacies and the platform --------------------------------------------------------------------
 
 /** A drug user whose identity is still missing holds the order up. */
 const isHeldUp = ({ ihospUserPatientId, idCard }: DrugAdviceOrder) => !!ihospUserPatientId && !idCard
+
+/** A parcel, for those whom its order concerns. It left so many days before its receipt is taken for granted. */
+export function advisedParcelFor(caller: Person, mailNumber: string): SentParcel | undefined {
+  const order = adviceOrdersOf(caller).find(({ expressList }) => expressList?.some(({ expressNumber }) => expressNumber === mailNumber))
+  return order && { left: addDays(toDate(order.autoReceiveDate!), -RECEIVED_AFTER_DAYS), receivePhone: order.receivePhone }
+}
 
 function dispatch(order: DrugAdviceOrder) {
   move(order, ['DIAG_DRUG_ORDER_PAID'], 'DIAG_DRUG_ORDER_PROCESSING')
@@ -194,31 +223,43 @@ function dispatch(order: DrugAdviceOrder) {
 function handOver(order: DrugAdviceOrder, pickup: PickupPresc) {
   if (pickup.prescStatus === 'INIT') return void Object.assign(pickup, { prescStatus: 'EXTRACT', extractTime: timeStamp() })
   pickup.prescStatus = 'SELLED'
-  order.payStatus = 'PAY_SUCCESS'
-  order.realPayMoney ??= order.orderMoney
+  if (order.payStatus !== 'PAY_SUCCESS') markPaid(order, '门店支付')
   move(order, ['DIAG_DRUG_ORDER_PAID'], 'DIAG_DRUG_ORDER_FINISH')
   tell(order, 'FINISH', '已取药，祝您早日康复')
 }
 
+/** The platform lets the money go back; it arrives later. */
+function grantRefund(order: DrugAdviceOrder) {
+  Object.assign(order, { drawbackStatus: 'DRAWBACK_INIT', drawbackMoney: order.realPayMoney })
+  tell(order, 'CANCEL', '退款申请已通过，款项将原路退回')
+}
+
+function refuseRefund(order: DrugAdviceOrder) {
+  Object.assign(order, { applyCanncelStatus: 'FAIL', rejectReason: '药品已配好，无法退款' })
+  tell(order, 'CANCEL', `退款申请被驳回：${order.rejectReason}`)
+}
+
 function refund(order: DrugAdviceOrder) {
-  order.applyCanncelStatus = undefined
-  Object.assign(order, { drawbackStatus: 'DRAWBACK_FINISH', drawbackMoney: order.realPayMoney })
-  close(order)
+  Object.assign(order, { applyCanncelStatus: undefined, drawbackStatus: 'DRAWBACK_FINISH' })
+  close(order, '退款成功，预约单已取消')
 }
 
 type Moves = Record<string, () => unknown>
 
-function movesOf(order: DrugAdviceOrder): Moves {
-  const { orderStatus, applyCanncelStatus, deliveryType } = order
-  if (applyCanncelStatus === 'INIT') {
-    return { 同意退款: () => refund(order), 拒绝退款: () => Object.assign(order, { applyCanncelStatus: 'FAIL', rejectReason: '药品已配好，无法退款' }) }
-  }
-  if (orderStatus === 'DIAG_DRUG_ORDER_SUBMIT') return { 时间到: () => close(order) }
-  if (orderStatus === 'DIAG_DRUG_ORDER_PROCESSING') return { 时间到: () => receive(order) }
+/** What pharmacies and the platform may do with an order now. */
+export function movesOf(order: DrugAdviceOrder): Moves {
+  const { orderStatus, applyCanncelStatus, drawbackStatus, deliveryType } = order
+  if (drawbackStatus === 'DRAWBACK_INIT') return { 退款到账: () => refund(order) }
+  if (applyCanncelStatus === 'INIT') return { 同意退款: () => grantRefund(order), 拒绝退款: () => refuseRefund(order) }
+  if (orderStatus === 'DIAG_DRUG_ORDER_SUBMIT') return { 时间到: () => (order.orderPayExpTime = timeStamp()) }
+  if (orderStatus === 'DIAG_DRUG_ORDER_PROCESSING') return { 时间到: () => (order.autoReceiveDate = timeStamp()) }
   if (orderStatus !== 'DIAG_DRUG_ORDER_PAID' || isHeldUp(order)) return {}
   if (deliveryType === 'DELIVERY_MAIL') return { 出库: () => dispatch(order) }
   const pickup = pickupOf(order)
-  return { [pickup.prescStatus === 'INIT' ? '门店备货' : '售出']: () => handOver(order, pickup) }
+  return {
+    [pickup.prescStatus === 'INIT' ? '门店备货' : '售出']: () => handOver(order, pickup),
+    ...(order.payStatus === 'WAIT_PAY' && { 时间到: () => (order.orderPickExpTime = timeStamp()) }),
+  }
 }
 
 devSection('用药预约单', () =>
@@ -232,9 +273,13 @@ devSection('用药预约单', () =>
 const isOver = (time?: string) => !!time && toDate(time).getTime() <= Date.now()
 
 function judge(order: DrugAdviceOrder) {
-  if (order.orderStatus === 'DIAG_DRUG_ORDER_SUBMIT' && isOver(order.orderPayExpTime)) close(order)
-  if (order.orderStatus === 'DIAG_DRUG_ORDER_PAID' && order.payStatus === 'WAIT_PAY' && isOver(order.orderPickExpTime)) close(order)
+  if (order.orderStatus === 'DIAG_DRUG_ORDER_SUBMIT' && isOver(order.orderPayExpTime)) close(order, '超时未预约，用药建议已失效')
+  if (order.orderStatus === 'DIAG_DRUG_ORDER_PAID' && order.payStatus === 'WAIT_PAY' && isOver(order.orderPickExpTime)) close(order, '超时未取药，预约单已取消')
   if (order.orderStatus === 'DIAG_DRUG_ORDER_PROCESSING' && isOver(order.autoReceiveDate)) receive(order)
 }
 
-setInterval(() => adviceOrders.forEach(order => void guarded(() => judge(order), () => {})), 1000).unref()
+/** Moves on the orders whose time is over: every second, and before somebody reads them. */
+function endOverdue() {
+  for (const order of adviceOrders) void guarded(() => judge(order), () => {})
+}
+setInterval(endOverdue, 1000).unref()

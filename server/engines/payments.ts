@@ -59,6 +59,9 @@ function settle(payment: Payment) {
   return true
 }
 
+/** The money for a payment arrives. */
+export const settlePayment = (id?: string) => payments.filter(payment => payment.id === id).some(settle)
+
 const order = record({ prepayid: filled, sign: filled })
 receiveOutside('/weixin/pay', body => {
   const { prepayid, sign } = order(body)

@@ -2,9 +2,10 @@ import { addMinutes, timeStamp, toDate } from '@/common/dates'
 import type { RouteNode } from '@/features/orders/records'
 import { refuse } from '../wiring/answer'
 import type { Person } from '../wiring/people'
+import { advisedParcelFor } from './adviceOrders'
 import { ordersLookedAfter, ordersOf } from './reserveOrders'
 
-// The courier's word on the parcels of the online shop. A parcel here travels within minutes.
+// The courier's word on parcels. One that leaves here travels within minutes.
 
 const steps: [minutes: number, acceptAddress: string, remark: string][] = [
   [0, '澄江市', '顺丰速运已收取快件'],
@@ -14,12 +15,25 @@ const steps: [minutes: number, acceptAddress: string, remark: string][] = [
   [30, '目的地', '快件已放入代收点，请及时取件'],
 ]
 
-/** A parcel's way until now, for those whom its order concerns. The courier wants to know the end of the receiver's number. */
-export function routeOf(caller: Person, mailNumber: string, phoneEnd?: string): RouteNode[] {
-  const order = [...ordersOf(caller), ...ordersLookedAfter(caller)].find(({ dtlList }) => dtlList.some(({ courierNumber }) => courierNumber === mailNumber))
-  if (!order || (phoneEnd !== undefined && !order.receivePhone?.endsWith(phoneEnd))) return refuse('没有查到物流信息')
-  const left = toDate(order.dtlList.find(({ courierNumber }) => courierNumber === mailNumber)!.logisticsTime!)
+/** When a parcel left, and the number of its receiver. */
+export interface SentParcel {
+  left: Date
+  receivePhone?: string
+}
+
+function shopParcelFor(caller: Person, mailNumber: string): SentParcel | undefined {
+  for (const { dtlList, receivePhone } of [...ordersOf(caller), ...ordersLookedAfter(caller)]) {
+    const line = dtlList.find(({ courierNumber }) => courierNumber === mailNumber)
+    if (line) return { left: toDate(line.logisticsTime!), receivePhone }
+  }
+  return undefined
+}
+
+/** A parcel's way until now, for those whom its order concerns. The courier may want to know the end of the receiver's number. */
+export function routeOf(caller: Person, mailNumber: string, phoneEnd = ''): RouteNode[] {
+  const parcel = shopParcelFor(caller, mailNumber) ?? advisedParcelFor(caller, mailNumber)
+  if (!parcel || !`${parcel.receivePhone}`.endsWith(phoneEnd)) return refuse('没有查到物流信息')
   return steps
-    .map(([minutes, acceptAddress, remark]) => ({ acceptAddress, remark, acceptTime: timeStamp(addMinutes(left, minutes)) }))
+    .map(([minutes, acceptAddress, remark]) => ({ acceptAddress, remark, acceptTime: timeStamp(addMinutes(parcel.left, minutes)) }))
     .filter(({ acceptTime }) => acceptTime <= timeStamp())
 }

@@ -1,10 +1,11 @@
+import { IdentityCodeValid } from '@/common/identity'
 import * as api from '@/features/reservations/api'
 import { payMethods, type DrugAdviceOrder } from '@/features/reservations/records'
-import { adviceLine, adviceOrderFor, adviceOrders, bookAdvice, cancelAdvice, changeShop, pickupOf, receive } from '../engines/adviceOrders'
-import { actsFor } from '../engines/consultOrders'
+import { adviceLine, adviceOrderFor, adviceOrdersOf, bookAdvice, boughtBy, cancelAdvice, changeShop, completeUser, pickupOf, receive } from '../engines/adviceOrders'
 import { positionOf, seen, shopSeenFrom, shopsNear } from '../engines/shops'
+import '../seeds/adviceOrders'
 import { answer, pageOf, refuse } from '../wiring/answer'
-import { amount, flag, oneOf, optional, paging, text } from '../wiring/fields'
+import { amount, filled, flag, mobile, oneOf, optional, paging, suited, text } from '../wiring/fields'
 import type { Person } from '../wiring/people'
 
 // The patients' side of advised drugs; doctors issue them in advice.ts.
@@ -19,10 +20,7 @@ answer(api.getDiagDrugOrderNewestDrugInfo, { id: text }, ({ id }, caller) => {
   return { ...order, dtList: order.dtList.map(adviceLine) }
 })
 
-const byPresc = (caller: Person, prescId: string) => {
-  const order = adviceOrders.find(order => order.prescId === prescId)
-  return order ? adviceOrderFor(caller, order.id) : refuse('处方不存在')
-}
+const byPresc = (caller: Person, prescId: string) => adviceOrdersOf(caller).find(order => prescId && order.prescId === prescId) ?? refuse('处方不存在')
 answer(api.getPrescById, { id: text }, ({ id }, caller) => pickupOf(byPresc(caller, id)))
 answer(api.queryShopListByPresc, { prescId: text, keyword: text, shopDistance: text, ...seen, ...paging }, ({ prescId, keyword, shopDistance, pageNo, pageSize = 0, ...place }, caller) => {
   byPresc(caller, prescId)
@@ -34,13 +32,12 @@ answer(
   { buyerUserId: text, doctorId: text, ihospUserPatientId: text, orderStatusStr: text, keyword: text, ...paging },
   ({ buyerUserId, doctorId, ihospUserPatientId, orderStatusStr, keyword, ...query }, caller) => {
     const wanted = ({ orderStatus, ...order }: DrugAdviceOrder) =>
-      (order.buyerUserId === caller.id || actsFor(caller, order.doctorId)) &&
       (!buyerUserId || order.buyerUserId === buyerUserId) &&
       (!doctorId || order.doctorId === doctorId) &&
       (!ihospUserPatientId || order.ihospUserPatientId === ihospUserPatientId) &&
       (!orderStatusStr || orderStatusStr.split(',').includes(orderStatus)) &&
       [order.id, order.diagnosisName, order.userName, order.doctorName, ...order.dtList.map(({ drugName }) => drugName)].some(name => name?.includes(keyword))
-    return pageOf(adviceOrders.filter(wanted), query)
+    return pageOf(adviceOrdersOf(caller).filter(wanted), query)
   },
 )
 
@@ -51,23 +48,12 @@ answer(api.applyCancelDiagDrugOrder, { id: text, cancelReason: optional(text), c
   cancelAdvice(caller, adviceOrderFor(caller, id), reason),
 )
 
-/** An order that only its buyer may change. */
-function boughtBy(caller: Person, id: string) {
-  const order = adviceOrderFor(caller, id)
-  return order.buyerUserId === caller.id ? order : refuse('只有患者本人可以操作')
-}
 answer(api.confirmDiagDrugOrderReceive, { id: text }, ({ id }, caller) => receive(boughtBy(caller, id)))
 answer(api.updateDiagDrugOrderWantShop, { id: text, addressId: text }, ({ id, addressId }, caller) => changeShop(boughtBy(caller, id), addressId))
 
-const absent = optional(text)
-answer(
-  api.updateDiagDrugOrderPatient,
-  {
-    diagDrugOrderId: text, userName: absent, idCard: absent, sex: optional(oneOf('1', '2')), age: absent, contactPhone: absent, patientRelation: absent, tall: optional(amount), weight: optional(amount),
-    patientAllergy: absent, medicalHistory: absent, medicalFamily: absent, liverFun: flag, kidneyFun: flag, attachId: absent,
-  },
-  ({ diagDrugOrderId, ...person }, caller) => {
-    const empty = { idCard: undefined, patientRelation: undefined, tall: undefined, weight: undefined, patientAllergy: undefined, medicalHistory: undefined, medicalFamily: undefined }
-    Object.assign(boughtBy(caller, diagDrugOrderId), empty, person)
-  },
-)
+/** A missing text is an empty one: what was taken out of the form goes from the order. */
+const drugUser = {
+  userName: filled, idCard: suited(text, IdentityCodeValid, '身份证不合法'), contactPhone: mobile, patientRelation: text, tall: amount, weight: amount,
+  patientAllergy: text, medicalHistory: text, medicalFamily: text, liverFun: flag, kidneyFun: flag, attachId: text,
+}
+answer(api.updateDiagDrugOrderPatient, { diagDrugOrderId: text, ...drugUser }, ({ diagDrugOrderId, ...user }, caller) => completeUser(boughtBy(caller, diagDrugOrderId), user))

@@ -33,7 +33,7 @@ const application = (orderId: string, svcName: string, orderMoney: number, patie
   content: { bussTitle: '您有一条新的服务申请', bussContent: { svcName, orderMoney, patientInfo: { patientName, patientSex, patientAge }, patientSaid }, dataId: orderId },
 })
 
-const metformin = { drugName: '盐酸二甲双胍缓释片', spec: '0.5g*30片', drugPrice: '32.80', drugNum: 2, packageUnits: '盒' }
+const metformin = { drugName: '二甲双胍片', spec: '0.5g*48片', drugPrice: '32.80', drugNum: 2, packageUnits: '盒' }
 
 const running = addConsultOrder({ buyerUserId: PATIENT, serviceId: 'svc-2001-1', patientId: 'up1', patientSaid: '2型糖尿病5年，空腹血糖偏高一周', orderStatus: 'ORDER_PROCESSING', created: new Date(ago(6)) })
 talk('2001', running.id, [

@@ -49,13 +49,6 @@ export interface ExpressParcel {
   shopResp?: Pick<Shop, 'shopName' | 'telephone'>
 }
 
-/** A step of a parcel's way. */
-export interface ExpressRoutePoint {
-  acceptAddress: string
-  remark: string
-  acceptTime: string
-}
-
 /** The person who takes the drugs. */
 type DrugUser = Partial<
   Pick<UserPatient, 'userName' | 'idCard' | 'contactPhone' | 'patientRelation' | 'tall' | 'weight' | 'patientAllergy' | 'medicalHistory' | 'medicalFamily' | 'liverFun' | 'kidneyFun' | 'attachId'>
