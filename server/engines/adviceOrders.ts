@@ -1,3 +1,4 @@
+import { randomInt } from 'node:crypto'
 import { addDays, timeStamp, toDate } from '@/common/dates'
 import { $getIdCardInfo } from '@/common/identity'
 import { cents } from '@/common/money'
@@ -154,7 +155,7 @@ export const pickupOf = ({ prescId = '', orderStatus }: DrugAdviceOrder): Pickup
 function prepare(order: DrugAdviceOrder) {
   move(order, ['DIAG_DRUG_ORDER_SUBMIT'], 'DIAG_DRUG_ORDER_PAID')
   order.orderDrugFlag = 0
-  if (order.deliveryType === 'SELF_RAISE') pickups.set(order.prescId!, { prescStatus: 'INIT', prescExtractCode: String(newId()).slice(-8) })
+  if (order.deliveryType === 'SELF_RAISE') pickups.set(order.prescId!, { prescStatus: 'INIT', prescExtractCode: String(randomInt(1e7, 1e8)) })
   tell(order, 'PAID', order.payStatus === 'PAY_SUCCESS' ? '已支付，药房正在备货' : '预约成功，请到店支付取药')
 }
 

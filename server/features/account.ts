@@ -1,6 +1,7 @@
 import { sumOf } from '@/common/money'
 import * as api from '@/features/account/api'
 import { scences } from '@/features/signin/api'
+import { adviceOrdersOf } from '../engines/adviceOrders'
 import { consultOrders } from '../engines/consultOrders'
 import { layOut } from '../engines/pages'
 import { goOffDuty } from '../engines/tasks'
@@ -59,7 +60,7 @@ answer(api.queryIhospOrderAmount, (_, { id }) => {
   return sumOf(...paid.map(({ realPayMoney }) => realPayMoney))
 })
 // Doctors can't write advice sheets yet.
-answer(api.getDiagDrugTotalPresc, () => 0)
+answer(api.getDiagDrugTotalPresc, (_, caller) => adviceOrdersOf(caller).filter(({ doctorId }) => doctorId === caller.id).length)
 
 layOut('NORMAL_CENTER', [
   { viewKey: 'NORMAL_CENTER_HEAD', items: () => seeds.ownRecords },

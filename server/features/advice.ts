@@ -1,9 +1,9 @@
 import * as api from '@/features/advice/api'
 import { orderChecks, sheetFor, sheetsOf } from '../engines/checks'
-import { drugSheetFor } from '../engines/drugAdvice'
+import { drugAdviceBy, drugSheetFor } from '../engines/drugAdvice'
 import { bodyParts, checkItems, checkMethods } from '../seeds/checks'
-import { answer, refuse } from '../wiring/answer'
-import { listOf, oneOf, record, text } from '../wiring/fields'
+import { answer, pageOf, refuse } from '../wiring/answer'
+import { listOf, oneOf, paging, record, text } from '../wiring/fields'
 
 // --- what can be ordered ----------------------------------------------------------------------------
 
@@ -44,5 +44,6 @@ answer(api.saveOrderSvcDiagExam, { orderId: text, itemList: tests }, ({ orderId,
 answer(api.queryOrderCheckList, { id: text }, ({ id }, caller) => sheetsOf(caller, id, 'check'))
 answer(api.queryOrderExamList, { id: text }, ({ id }, caller) => sheetsOf(caller, id, 'test'))
 answer(api.getOrderSvcDiagCheckById, { id: text }, ({ id }, caller) => sheetFor(caller, id, 'check'))
+answer(api.queryPatientSvcDiagDrugByDoctorId, { doctorId: text, ...paging }, ({ doctorId, ...query }, caller) => pageOf(drugAdviceBy(caller, doctorId), query))
 answer(api.getOrderSvcDiagDrugById, { id: text }, ({ id }, caller) => drugSheetFor(caller, id))
 answer(api.getOrderSvcDiagExamById, { id: text }, ({ id }, caller) => sheetFor(caller, id, 'test'))

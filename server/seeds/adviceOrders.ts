@@ -49,6 +49,7 @@ for (const step of ['出库', '时间到']) movesOf(received)[step]()
 
 const sent = booked({ hoursAgo: 26, doctorId: '2002', diagnosisName: '原发性高血压', svcFee: 5, lines: [line('g07', 2), line('g10', 1, { frequency: '每晚一次', freqDetail: '睡前服用' })] })
 movesOf(sent).出库()
+sent.autoReceiveDate = timeStamp(addDays(new Date(), 6))
 
 booked({ hoursAgo: 20, doctorId: '2001', diagnosisName: '甲状腺功能减退症', lines: [line('g06', 1, { drugMethod: '空腹口服' })] }, { deliveryType: 'SELF_RAISE', payMethod: 3, addressId: 's1', assignShopId: '' })
 booked({ hoursAgo: 5, doctorId: '2008', personId: 'up2', diagnosisName: '过敏性鼻炎', lines: [line('g22', 1, { drugMethod: '喷鼻', dosageUnit: '喷' }), line('g24', 1)] })

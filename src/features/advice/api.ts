@@ -9,6 +9,9 @@ export const queryOrderSvcDiagDrugByOrderId = post<PageQuery & { id: string }, P
 export const queryOrderCheckList = post<{ id: string }, OrderCheckAdvice[] | null>(base.queryOrderCheckList)
 export const queryOrderExamList = post<{ id: string }, OrderCheckAdvice[] | null>(base.queryOrderExamList)
 
+/** All that a doctor advised in consultations. */
+export const queryPatientSvcDiagDrugByDoctorId = post<PageQuery & { doctorId: string; enterpriseId: string }, PageResult<ConsultDrugAdvice>>(base.queryPatientSvcDiagDrugByDoctorId)
+
 // One advice by its own id.
 
 export const getOrderSvcDiagDrugById = post<{ id: string }, ConsultDrugAdvice>(base.getOrderSvcDiagDrugById)

@@ -1,3 +1,4 @@
+import type { Sex } from '@/common/identity'
 import type { Flag } from '@/common/records'
 import type { AdviceDrugLine } from '@/features/reservations/records'
 
@@ -33,6 +34,10 @@ export interface ConsultDrugAdvice {
   diagnosisName: string
   doctorId: string
   doctorName?: string
+  /** The visiting person. */
+  patientName?: string
+  sex?: Sex
+  age?: string
   /** What the drugs cost together, in yuan. */
   amountSum: number
   /** "0" while a pharmacist looks after the advice, "1" once its drugs are sold. */

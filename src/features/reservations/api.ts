@@ -5,7 +5,7 @@ import type { PrescriptionShop } from '@/features/shop/records'
 import type { AdviceDrugLine, AdviceName, AdvicePlan, DeliveryType, DrugAdviceOrder, PayMethod, PickupPresc } from './records'
 
 /** The phone's position as the servers want it; empty where the user keeps it. */
-interface Seen {
+export interface Seen {
   latitude?: string
   longitude?: string
 }
