@@ -18,6 +18,7 @@ const always = () => true
 const isSent = (order: DrugAdviceOrder) => !isPickUp(order)
 const isUnpaid = (order: DrugAdviceOrder) => !isPaid(order)
 const asksForMoney = ({ applyCanncelStatus }: DrugAdviceOrder) => !!applyCanncelStatus
+const waitsForWord = (order: DrugAdviceOrder) => asksForMoney(order) && !order.drawbackStatus
 const canAskForMoney = (order: DrugAdviceOrder) => isPaid(order) && !asksForMoney(order)
 
 /** Who looks at an order, and where: its patient in the list or on its own page, or its doctor. */
@@ -32,7 +33,7 @@ const steps: Record<OrderPlace, Partial<Record<AdviceOrderStatus, Rules>>> = {
   },
   detail: {
     DIAG_DRUG_ORDER_SUBMIT: { 去支付: always },
-    DIAG_DRUG_ORDER_PAID: { 取消: isUnpaid, 取消并退款: canAskForMoney, 联系客服: asksForMoney },
+    DIAG_DRUG_ORDER_PAID: { 取消: isUnpaid, 取消并退款: canAskForMoney, 联系客服: waitsForWord },
     DIAG_DRUG_ORDER_PROCESSING: { 确认收货: isSent },
   },
   doctor: { DIAG_DRUG_ORDER_SUBMIT: { 取消: always } },

@@ -1,0 +1,114 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { refundOf, stepsOf } from '@/features/reservations/orderSteps'
+import { payMethods, type DrugAdviceOrder } from '@/features/reservations/records'
+import { personOf } from '../wiring/people'
+import { addressesOf } from './addresses'
+import { adviceOrderFor, adviceOrdersOf, bookAdvice, boughtBy, cancelAdvice, changeShop, completeUser, issueAdvice, movesOf, pickupOf, receive, type Booking, type DrugUser } from './adviceOrders'
+import { isPaid, settlePayment } from './payments'
+import { routeOf } from './routes'
+import '../seeds/addresses'
+
+vi.hoisted(() => vi.useFakeTimers({ now: new Date(2026, 2, 5, 9) }))
+
+const [buyer, stranger, doctor, otherDoctor] = ['1001', '1002', '2001', '2002'].map(id => personOf(id)!)
+
+const byMail: Booking = { deliveryType: 'DELIVERY_MAIL', payMethod: payMethods.online, addressId: addressesOf(buyer)[0].id, assignShopId: 's1' }
+const atShop: Booking = { deliveryType: 'SELF_RAISE', payMethod: payMethods.atShop, addressId: 's1', assignShopId: '' }
+const drugUser = { userName: '王秀兰', idCard: '11010119680412002x', contactPhone: '13800000001' } as DrugUser
+const reason = { cancelReason: 'DIAG_DRUG_BUYER_CANCEL_REASON_01' }
+
+let order: DrugAdviceOrder
+beforeEach(() => {
+  vi.setSystemTime(new Date(2026, 2, 5, 9))
+  const lines = ['g01', 'g02'].map(drugId => ({ drugId, drugNum: 1, drugMethod: '口服', dosage: 1, dosageUnit: '片', frequency: '每日一次' }))
+  order = issueAdvice({ buyerUserId: buyer.id, doctorId: doctor.id, diagnosisName: '2型糖尿病', svcFee: 5, lines, patient: { ihospUserPatientId: 'up2' } })
+})
+
+/** What the patient can do in the list and on the order's own page, and what can happen outside of the app. */
+const choices = () => [stepsOf(order, 'list'), stepsOf(order, 'detail'), Object.keys(movesOf(order))].map(names => names.join(' '))
+const book = (choice: Booking) => settlePayment(bookAdvice(buyer, order, choice).payMstId)
+/** Time is judged when somebody looks. */
+function after(minutes: number) {
+  vi.setSystemTime(Date.now() + minutes * 60_000)
+  adviceOrdersOf(buyer)
+}
+
+test('paid drugs leave once it is known who takes them, and travel until they count as received', () => {
+  expect(choices()).toEqual(['用药建议 取消 去付款', '去支付', '时间到'])
+  book(byMail)
+  expect(choices()).toEqual(['用药建议 完善信息 取消并退款', '取消并退款', ''])
+  completeUser(order, drugUser)
+  expect(order).toMatchObject({ idCard: '11010119680412002X', sex: '2', age: '57' })
+  expect(choices()).toEqual(['用药建议 取消并退款', '取消并退款', '出库'])
+  movesOf(order).出库()
+  expect(choices()).toEqual(['用药建议 查看物流 确认收货', '确认收货', '时间到'])
+  expect(() => cancelAdvice(buyer, order, reason)).toThrow('状态已变更')
+
+  after(2)
+  const { expressNumber } = order.expressList![0]
+  expect(routeOf(buyer, expressNumber).map(({ acceptTime }) => acceptTime.slice(11))).toEqual(['09:00:00', '09:01:00'])
+  expect(() => routeOf(stranger, expressNumber)).toThrow('没有查到物流信息')
+
+  after(7 * 24 * 60)
+  expect(choices()).toEqual(['用药建议 查看物流 售后提示', '', ''])
+  expect(() => receive(order)).toThrow('状态已变更')
+})
+
+test('what is fetched at a shop is paid there, and can change the shop until one has it ready', () => {
+  completeUser(order, drugUser)
+  book(atShop)
+  expect(choices()).toEqual(['用药建议 取消', '取消', '门店备货 时间到'])
+  expect(pickupOf(order).prescExtractCode).toMatch(/^\d{8}$/)
+  changeShop(order, 's2')
+  movesOf(order).门店备货()
+  expect(() => changeShop(order, 's1')).toThrow('不能更换门店')
+  movesOf(order).售出()
+  expect(order).toMatchObject({ orderStatus: 'DIAG_DRUG_ORDER_FINISH', realPayMoney: order.orderMoney, wantShopBeanResp: { id: 's2' } })
+  expect(choices()).toEqual(['用药建议 售后提示', '', ''])
+})
+
+test('money comes back after the platform has agreed, and no drugs leave meanwhile', () => {
+  completeUser(order, drugUser)
+  book(byMail)
+  expect(() => cancelAdvice(buyer, order)).toThrow('请选择理由')
+  cancelAdvice(buyer, order, reason)
+  expect([refundOf(order), ...choices()]).toEqual(['退款中', '用药建议 联系客服', '联系客服', '同意退款 拒绝退款'])
+  expect(() => cancelAdvice(buyer, order, reason)).toThrow('正在处理')
+  movesOf(order).拒绝退款()
+  expect([refundOf(order), ...choices()]).toEqual(['退款驳回', '用药建议 联系客服', '联系客服', '出库'])
+
+  cancelAdvice(buyer, order, reason)
+  movesOf(order).同意退款()
+  expect([refundOf(order), ...choices()]).toEqual(['退款中', '用药建议 联系客服', '', '退款到账'])
+  expect(isPaid(buyer, order.orderPayId!)).toBe(true)
+  movesOf(order).退款到账()
+  expect([refundOf(order), order.orderStatus, ...choices()]).toEqual(['退款成功', 'DIAG_DRUG_ORDER_CLOSE', '', '', ''])
+  expect(isPaid(buyer, order.orderPayId!)).toBe(false)
+})
+
+test.each([
+  ['nobody books', () => {}, 24 * 60],
+  ['nobody pays', () => void bookAdvice(buyer, order, byMail), 24 * 60],
+  ['nobody fetches', () => book(atShop), 3 * 24 * 60],
+])('drugs that %s are given up in time', (_, step, time) => {
+  step()
+  after(time - 1)
+  expect(order.orderStatus).not.toBe('DIAG_DRUG_ORDER_CLOSE')
+  after(2)
+  expect(order).toMatchObject({ orderStatus: 'DIAG_DRUG_ORDER_CLOSE', orderDrugFlag: 0 })
+  expect(settlePayment(order.orderPayId)).toBe(false)
+})
+
+test('an order is its patient’s and its doctor’s matter alone; the doctor takes back what nobody has booked', () => {
+  for (const person of [stranger, otherDoctor]) {
+    expect(adviceOrdersOf(person)).toEqual([])
+    expect(() => adviceOrderFor(person, order.id)).toThrow('预约单不存在')
+  }
+  expect(() => boughtBy(doctor, order.id)).toThrow('只有患者本人可以操作')
+  expect(stepsOf(order, 'doctor')).toEqual(['取消'])
+  book(atShop)
+  expect(stepsOf(order, 'doctor')).toEqual([])
+  expect(() => cancelAdvice(doctor, adviceOrderFor(doctor, order.id))).toThrow('患者已预约')
+  cancelAdvice(buyer, order, reason)
+  expect([order.orderStatus, pickupOf(order).prescStatus]).toEqual(['DIAG_DRUG_ORDER_CLOSE', 'CANCEL'])
+})
