@@ -18,7 +18,7 @@ export default pages({
   'pages/doctorIM/jiezhen/drug/pick': { title: '添加方案' },
   'pages/doctorIM/jiezhen/drug/use': { title: '用法用量' },
   'pages/doctorIM/me/drugRemind': { title: '用药建议', signIn: true, screen: () => import('./IssuedAdvice.vue') },
-  'pages/doctorIM/me/remindDetail': { title: '用药建议详情', signIn: true, needs: ['id'], screen: () => import('./DrugAdvice.vue'), props: { issued: true } },
+  'pages/doctorIM/me/remindDetail': { title: '用药建议详情', signIn: true, screen: () => import('./DrugAdvice.vue'), props: { issued: true } },
   'pages/doctorIM/me/drugRemind_often/list': { title: '常用建议', buttons: [{ text: '添加' }] },
   'pages/doctorIM/me/drugRemind_often/remindlist': { title: '用药建议', buttons: [{ text: '添加' }] },
   'pages/doctorIM/me/drugRemind_often/detail': { title: '常用建议' },
