@@ -177,6 +177,7 @@ export function completeUser(order: DrugAdviceOrder, { idCard = '', ...user }: D
 
 export function receive(order: DrugAdviceOrder) {
   move(order, ['DIAG_DRUG_ORDER_PROCESSING'], 'DIAG_DRUG_ORDER_FINISH')
+  for (const parcel of order.expressList!) parcel.orderStatus = '5'
   tell(order, 'FINISH', '订单已完成，祝您早日康复')
 }
 

@@ -39,7 +39,11 @@ export function useOrderSteps({ isReceived, cancel, reload }: Page) {
     完善信息: open('patientInfo'),
     联系客服: callPharmacist,
     查看物流: open('drugbag'),
-    确认收货: async order => (await isReceived()) && (await receive(order), reload()),
+    async 确认收货(order) {
+      if (!(await isReceived())) return
+      await receive(order)
+      await reload()
+    },
     售后提示: tellOfReturns,
   }
   return (step: AdviceOrderStep, order: DrugAdviceOrder) => steps[step](order)
