@@ -34,14 +34,14 @@ function after(minutes: number) {
 }
 
 test('paid drugs leave once it is known who takes them, and travel until they count as received', () => {
-  expect(choices()).toEqual(['用药建议 取消 去付款', '去支付', '时间到'])
+  expect(choices()).toEqual(['用药建议 取消 去付款', '去支付', '预约超时'])
   book(byMail)
   expect(choices()).toEqual(['用药建议 完善信息 取消并退款', '取消并退款', ''])
   completeUser(order, drugUser)
   expect(order).toMatchObject({ idCard: '11010119680412002X', sex: '2', age: '57' })
   expect(choices()).toEqual(['用药建议 取消并退款', '取消并退款', '出库'])
   movesOf(order).出库()
-  expect(choices()).toEqual(['用药建议 查看物流 确认收货', '确认收货', '时间到'])
+  expect(choices()).toEqual(['用药建议 查看物流 确认收货', '确认收货', '收货超时'])
   expect(() => cancelAdvice(buyer, order, reason)).toThrow('状态已变更')
 
   after(2)
@@ -57,7 +57,7 @@ test('paid drugs leave once it is known who takes them, and travel until they co
 test('what is fetched at a shop is paid there, and can change the shop until one has it ready', () => {
   completeUser(order, drugUser)
   book(atShop)
-  expect(choices()).toEqual(['用药建议 取消', '取消', '门店备货 时间到'])
+  expect(choices()).toEqual(['用药建议 取消', '取消', '门店备货 取药超时'])
   expect(pickupOf(order).prescExtractCode).toMatch(/^\d{8}$/)
   changeShop(order, 's2')
   movesOf(order).门店备货()

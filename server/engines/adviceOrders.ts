@@ -253,14 +253,14 @@ export function movesOf(order: DrugAdviceOrder): Moves {
   const { orderStatus, applyCanncelStatus, drawbackStatus, deliveryType } = order
   if (drawbackStatus === 'DRAWBACK_INIT') return { 退款到账: () => refund(order) }
   if (applyCanncelStatus === 'INIT') return { 同意退款: () => grantRefund(order), 拒绝退款: () => refuseRefund(order) }
-  if (orderStatus === 'DIAG_DRUG_ORDER_SUBMIT') return { 时间到: () => (order.orderPayExpTime = timeStamp()) }
-  if (orderStatus === 'DIAG_DRUG_ORDER_PROCESSING') return { 时间到: () => (order.autoReceiveDate = timeStamp()) }
+  if (orderStatus === 'DIAG_DRUG_ORDER_SUBMIT') return { 预约超时: () => (order.orderPayExpTime = timeStamp()) }
+  if (orderStatus === 'DIAG_DRUG_ORDER_PROCESSING') return { 收货超时: () => (order.autoReceiveDate = timeStamp()) }
   if (orderStatus !== 'DIAG_DRUG_ORDER_PAID' || isHeldUp(order)) return {}
   if (deliveryType === 'DELIVERY_MAIL') return { 出库: () => dispatch(order) }
   const pickup = pickupOf(order)
   return {
     [pickup.prescStatus === 'INIT' ? '门店备货' : '售出']: () => handOver(order, pickup),
-    ...(order.payStatus === 'WAIT_PAY' && { 时间到: () => (order.orderPickExpTime = timeStamp()) }),
+    ...(order.payStatus === 'WAIT_PAY' && { 取药超时: () => (order.orderPickExpTime = timeStamp()) }),
   }
 }
 
