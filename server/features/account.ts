@@ -44,7 +44,7 @@ answer(api.destroyAccount, { smsCheckCode: text }, ({ smsCheckCode }, caller) =>
   signOutEverywhere(caller.id)
 })
 
-answer(api.modifyUserInfo, { userName: optional(text), idCard: optional(idCard), sex: optional(oneOf('1', '2')) }, (change, caller) => void Object.assign(caller, change))
+answer(api.modifyUserInfo, { userName: optional(text), nickName: optional(text), idCard: optional(idCard), sex: optional(oneOf('1', '2')) }, (change, caller) => void Object.assign(caller, change))
 
 answer(api.editPatientInfo, (_, { id }) => `p${id}`)
 

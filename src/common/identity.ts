@@ -26,6 +26,9 @@ export function IdentityCodeValid(number: string) {
 /** Whether a text has the form of an identity card number; its date and check character may be wrong. */
 export const isIdCardForm = (text: string) => /^(\d{15}|\d{17}[\dXx])$/.test(text)
 
+/** The same for a number of 18 characters, whose date must be one that a calendar may have. */
+export const isFullIdCardForm = (text: string) => /^[1-9]\d{5}(18|19|20)\d{2}(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])\d{3}[\dXx]$/.test(text)
+
 export type Sex = '1' | '2'
 
 /** What an identity number of 15 or 18 characters tells of its holder. */
@@ -43,6 +46,9 @@ export function $getIdCardInfo(number: string, today = new Date()) {
 }
 
 export const sexText = (sex?: string | number | null, unknown = '未知') => ({ '1': '男', '2': '女' })[String(sex)] ?? unknown
+
+/** Keeps so many characters at each end of a text; those between become stars. */
+export const desensitization = (text = '', head: number, tail: number) => text.slice(0, head) + '*'.repeat(Math.max(0, text.length - head - tail)) + text.slice(-tail)
 
 /** The first six and last four characters of an identity number. */
 export const $hideCard = (number: string) => number.replace(/^(.{6})\d+(.{4})$/, '$1******$2')

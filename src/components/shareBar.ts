@@ -53,13 +53,28 @@ export function shareBar(payload: SharePayload) {
   })
 }
 
-/** Offers a page of the app to WeChat. The link leads to a web page that opens the app there. The sheet stays for a second choice. */
-export function sharePage([path, query]: [path: string, query: Query], look: Omit<SharePayload, 'strShareUrl'>) {
+/** Hands a picture to a chat of WeChat. */
+export async function sharePicture(picture: File) {
+  const shared = { files: [picture] }
+  if (systemInfo().platform && navigator.canShare?.(shared)) await navigator.share(shared).catch(() => {})
+  else await leaveApp('share', { picture: picture.name, scene: 'WXSceneSession' }, '分享图片给微信好友')
+}
+
+/**
+ * Offers a page of the app to WeChat, and with `toPharmacist` to the user's own pharmacist too. The link leads to a web page
+ * that opens the app there. After WeChat the sheet stays for a second choice.
+ */
+export function sharePage([path, query]: [path: string, query: Query], look: Omit<SharePayload, 'strShareUrl'>, toPharmacist?: () => unknown) {
   const payload = { ...look, strShareUrl: `${shareUrl}?type=linkUrl&url=${deepLinkPrefix}${formatAddress(path, query)}` }
   const close = showAbove(AppShare, {
     show: true,
-    shareData: weixin('微信', '朋友圈'),
+    // The sheet's own targets are all three.
+    shareData: toPharmacist ? undefined : weixin('微信', '朋友圈'),
     'onUpdate:show': () => close(),
-    onLinkItem: (target: ShareTarget) => shareToWeixin(target, payload),
+    onLinkItem(target: ShareTarget) {
+      if (target.strProvider === 'weixin') return shareToWeixin(target, payload)
+      close()
+      return toPharmacist?.()
+    },
   })
 }

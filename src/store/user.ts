@@ -25,6 +25,8 @@ export interface LoginInfo {
 export interface UserInfo {
   id: string
   userName: string
+  /** What the online shop calls the user. */
+  nickName?: string
   mobilePhone: string
   headImgUrl?: string
   sex?: string

@@ -43,7 +43,7 @@ export const modifyLoginPwd = postOnce<{ userId: string; mobilePhone: string; sm
 export const destroyAccount = postOnce<{ userId: string; smsCheckCode: string }, null>(base.destroyAccount, 'request')
 
 /** What a customer may change in the own record; one field at a time. */
-export type ProfileChange = Partial<Record<'userName' | 'idCard' | 'sex', string>>
+export type ProfileChange = Partial<Record<'userName' | 'nickName' | 'idCard' | 'sex', string>>
 export const modifyUserInfo = post<ProfileChange & { userId: string }, null>(base.modifyUserInfo, 'request')
 
 export interface OwnPatientInfo {

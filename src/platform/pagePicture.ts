@@ -1,0 +1,38 @@
+// Draws a part of the page as a picture, as it looks on the screen.
+
+const dataAddress = (content: Blob) =>
+  new Promise<string>((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(reader.result as string)
+    reader.onerror = () => reject(reader.error!)
+    reader.readAsDataURL(content)
+  })
+
+/** A copy that needs nothing from around it: its looks and its pictures are its own. */
+async function aloneStanding(element: Element) {
+  const copy = element.cloneNode(false) as HTMLElement
+  const looks = getComputedStyle(element)
+  for (const name of looks) copy.style.setProperty(name, looks.getPropertyValue(name))
+  copy.style.transition = copy.style.animation = 'none'
+  if (element instanceof HTMLImageElement && copy instanceof HTMLImageElement) {
+    copy.loading = 'eager'
+    copy.src = element.naturalWidth ? await dataAddress(await (await fetch(element.currentSrc)).blob()) : ''
+  }
+  for (const child of element.childNodes) copy.append(child instanceof Element ? await aloneStanding(child) : child.cloneNode())
+  return copy
+}
+
+export async function pictureOf(element: HTMLElement, name: string) {
+  const { offsetWidth: width, offsetHeight: height } = element
+  const copy = await aloneStanding(element)
+  copy.style.margin = '0'
+  const markup = new XMLSerializer().serializeToString(copy)
+  const image = new Image()
+  image.src = `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}"><foreignObject width="100%" height="100%">${markup}</foreignObject></svg>`)}`
+  await image.decode()
+  const canvas = Object.assign(document.createElement('canvas'), { width: width * devicePixelRatio, height: height * devicePixelRatio })
+  canvas.getContext('2d')!.drawImage(image, 0, 0, canvas.width, canvas.height)
+  const content = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve))
+  if (!content) throw new Error('图片无法生成')
+  return new File([content], name, { type: content.type })
+}
