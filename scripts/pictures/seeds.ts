@@ -175,6 +175,7 @@ export const seedPictures: Pictures = {
   ...numbered('entry', entries),
   ...numbered('poster', posters),
   'seed/strip-01.png': strip(['#7ccfa4', '#3a9f8f'], '慈善援助 为爱减负', '大病用药援助项目，在线申请', box(4, 500, 26, 0.42) + box(9, 610, 40, 0.4)),
+  'imgs/online-shop/banner.png': strip(['#5aa8d8', '#3f7fbf'], '国有药房 品质保障', '执业药师在岗，用药随时可问', box(15, 500, 26, 0.42) + box(32, 610, 40, 0.4)),
   ...numbered('team', teams),
   ...numbered('search', searches),
   ...numbered('frame', [frame(ACCENT, '药师推荐'), frame(GREEN, '家庭常备')]),

@@ -53,6 +53,10 @@ export const updateKey = setting(
   'MFkwEwYHKoZIzj0CAQYIKoZIzj0DAQcDQgAEMhfQ3lTm0pNIW639ChPJ2LEDVZvpNxIeBegjafyfUAMa9AjbSiUs9CwAYdiVFPL8XmT5d30lTKGkqT0DjsmoHQ==',
 )
 
+/** A partner shop that counts looks at drugs, and its public key (RSA, SPKI in base64); without the key it hears of nothing. */
+export const partnerShop = `${setting('PARTNER_SHOP', baseRoot)}/census/jq/getDrugDetails`
+export const partnerKey = setting('PARTNER_KEY', '')
+
 /** Where the base service books a visit at a hospital. */
 export const bookingUrl = `${baseRoot}/Vitanest/api/app/yuxinlink/toYuxinGuahao`
 /** The partner's follow-up site, and the chain's tenant code there. */

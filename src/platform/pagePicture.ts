@@ -8,12 +8,16 @@ const dataAddress = (content: Blob) =>
     reader.readAsDataURL(content)
   })
 
+const SIZES = ['width', 'height', 'inline-size', 'block-size', 'min-inline-size', 'min-block-size']
+
 /** A copy that needs nothing from around it: its looks and its pictures are its own. */
 async function aloneStanding(element: Element) {
   const copy = element.cloneNode(false) as HTMLElement
   const looks = getComputedStyle(element)
-  for (const name of looks) copy.style.setProperty(name, looks.getPropertyValue(name))
-  copy.style.transition = copy.style.animation = 'none'
+  for (const name of looks) if (!SIZES.includes(name)) copy.style.setProperty(name, looks.getPropertyValue(name))
+  // Texts take a hair more room in a picture; they may have it, and need no other line.
+  const { width, height } = looks
+  Object.assign(copy.style, { transition: 'none', animation: 'none' }, element instanceof HTMLImageElement ? { width, height } : { minWidth: width, minHeight: height })
   if (element instanceof HTMLImageElement && copy instanceof HTMLImageElement) {
     copy.loading = 'eager'
     copy.src = element.naturalWidth ? await dataAddress(await (await fetch(element.currentSrc)).blob()) : ''
@@ -25,7 +29,7 @@ async function aloneStanding(element: Element) {
 export async function pictureOf(element: HTMLElement, name: string) {
   const { offsetWidth: width, offsetHeight: height } = element
   const copy = await aloneStanding(element)
-  copy.style.margin = '0'
+  Object.assign(copy.style, { margin: '0', width: `${width}px` })
   const markup = new XMLSerializer().serializeToString(copy)
   const image = new Image()
   image.src = `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}"><foreignObject width="100%" height="100%">${markup}</foreignObject></svg>`)}`

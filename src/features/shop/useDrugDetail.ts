@@ -1,0 +1,38 @@
+import { computed, watch } from 'vue'
+import { useLoad } from '@/components/useLoad'
+import { useUser } from '@/store/user'
+import { drugAccessRecord, getDrugInfoDetailShowByDrugId, getDrugInfoDetailShowBySkuId } from './api'
+import { partnerPictures } from './partner'
+import { toDrug, type CatalogDrug } from './records'
+import { usePlace } from './usePlace'
+
+/** What a drug's own page tells of it: at once what its list knew, then what each server adds. */
+export function useDrugDetail(id: string, known: CatalogDrug = { drugName: '' }) {
+  const detail = useLoad(() => getDrugInfoDetailShowByDrugId({ id }))
+  const nearby = useLoad(async () => getDrugInfoDetailShowBySkuId({ queryParam: id, ...(await place()) }), { report: false })
+  const place = usePlace(nearby.reload)
+  const partner = useLoad(() => partnerPictures(id), { report: false })
+  for (const part of [detail, nearby, partner]) void part.reload()
+
+  watch(() => detail.data, found => found && drugAccessRecord({ tenementId: 1, dimDrugId: id, dimDrugName: found.drugName, createBy: useUser().userId }).catch(() => {}))
+
+  const written = computed(() => detail.data ?? known)
+  const pictures = computed(() => {
+    const own = detail.data?.fileList?.map(({ originFileUrl }) => originFileUrl) ?? []
+    if (own.length) return own
+    return detail.data && partner.data?.length ? partner.data : [toDrug(written.value).picture || nearby.data?.productImgUrl || '']
+  })
+  return {
+    /** As the shop sells it. */
+    detail,
+    drug: computed(() => {
+      const { tradeName, packageUnit } = nearby.data ?? {}
+      const drug = toDrug(written.value)
+      return { ...drug, tradeName: drug.tradeName || tradeName, packageUnit: packageUnit || drug.packageUnit, picture: pictures.value[0] }
+    }),
+    /** Their paths; a single empty one where nobody has any. */
+    pictures,
+    /** The pharmacies that have it, the nearest first. */
+    shops: computed(() => nearby.data?.nearShopList ?? []),
+  }
+}
