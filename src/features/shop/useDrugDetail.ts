@@ -2,8 +2,9 @@ import { computed, watch } from 'vue'
 import { useLoad } from '@/components/useLoad'
 import { useUser } from '@/store/user'
 import { drugAccessRecord, getDrugInfoDetailShowByDrugId, getDrugInfoDetailShowBySkuId } from './api'
+import { openPharmacistBoard } from './openPharmacistBoard'
 import { partnerPictures } from './partner'
-import { toDrug, type CatalogDrug } from './records'
+import { toDrug, type CatalogDrug, type Drug } from './records'
 import { usePlace } from './usePlace'
 
 /** What a drug's own page tells of it: at once what its list knew, then what each server adds. */
@@ -22,14 +23,17 @@ export function useDrugDetail(id: string, known: CatalogDrug = { drugName: '' })
     if (own.length) return own
     return detail.data && partner.data?.length ? partner.data : [toDrug(written.value).picture || nearby.data?.productImgUrl || '']
   })
+  const drug = computed((): Drug => {
+    const { tradeName = '', packageUnit } = nearby.data ?? {}
+    const drug = toDrug(written.value)
+    return { ...drug, id, tradeName: drug.tradeName || tradeName, packageUnit: packageUnit || drug.packageUnit, picture: pictures.value[0] }
+  })
   return {
     /** As the shop sells it. */
     detail,
-    drug: computed(() => {
-      const { tradeName, packageUnit } = nearby.data ?? {}
-      const drug = toDrug(written.value)
-      return { ...drug, tradeName: drug.tradeName || tradeName, packageUnit: packageUnit || drug.packageUnit, picture: pictures.value[0] }
-    }),
+    drug,
+    /** The pharmacist sees which drug it is about, once that is known. */
+    askPharmacist: () => openPharmacistBoard({ drug: drug.value.drugName ? drug.value : undefined }),
     /** Their paths; a single empty one where nobody has any. */
     pictures,
     /** The pharmacies that have it, the nearest first. */
