@@ -3,7 +3,7 @@ import { pages } from '@/platform/pages'
 export default pages({
   'pages/online-medicine/main': { title: '在线找药' },
   'pages/online-medicine/index': { title: '在线找药' },
-  'pages/online-medicine/map': { title: '门店地图', screen: () => import('@/features/shop/ShopMap.vue') },
+  'pages/online-medicine/map': { title: '门店地图', screen: () => import('@/features/shop/pharmacies/ShopMap.vue') },
   'pages/online-medicine/search': {},
   'pages/online-medicine/address/index': { title: '我的收货地址' },
   'pages/online-medicine/address/add': { title: '添加收货地址' },
@@ -15,8 +15,8 @@ export default pages({
   'pages/online-medicine/help/index': { title: '常见问题' },
   'pages/online-medicine/help/detail': { title: '问题详情' },
   'pages/online-medicine/shop/index': { title: '药房信息' },
-  'pages/online-medicine/shop/nearShop': { title: '附近药房', screen: () => import('@/features/shop/Shops.vue'), props: { near: true } },
-  'pages/online-medicine/shop/callBuyDrug': { title: '电话购药', screen: () => import('@/features/shop/PhoneOrder.vue') },
+  'pages/online-medicine/shop/nearShop': { title: '附近药房', screen: () => import('@/features/shop/pharmacies/Shops.vue'), props: { near: true } },
+  'pages/online-medicine/shop/callBuyDrug': { title: '电话购药', screen: () => import('@/features/shop/pharmacies/PhoneOrder.vue') },
   'pages/online-medicine/shop/share': { title: '分享' },
-  'pages/online-medicine/shop/detail': { title: '门店详情', buttons: [{ glyph: 'fenxiang', text: '分享' }, { glyph: 'shoucang1', text: '收藏' }], screen: () => import('@/features/shop/ShopPage.vue') },
+  'pages/online-medicine/shop/detail': { title: '门店详情', buttons: [{ glyph: 'fenxiang', text: '分享' }, { glyph: 'shoucang1', text: '收藏' }], screen: () => import('@/features/shop/pharmacies/ShopPage.vue') },
 })

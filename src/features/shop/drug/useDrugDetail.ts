@@ -1,11 +1,11 @@
 import { computed, watch } from 'vue'
 import { useLoad } from '@/components/useLoad'
 import { useUser } from '@/store/user'
-import { drugAccessRecord, getDrugInfoDetailShowByDrugId, getDrugInfoDetailShowBySkuId } from './api'
-import { openPharmacistBoard } from './openPharmacistBoard'
+import { drugAccessRecord, getDrugInfoDetailShowByDrugId, getDrugInfoDetailShowBySkuId } from '../api'
+import { openPharmacistBoard } from '../openPharmacistBoard'
+import { toDrug, type CatalogDrug, type Drug } from '../records'
+import { usePlace } from '../usePlace'
 import { partnerPictures } from './partner'
-import { toDrug, type CatalogDrug, type Drug } from './records'
-import { usePlace } from './usePlace'
 
 /** What a drug's own page tells of it: at once what its list knew, then what each server adds. */
 export function useDrugDetail(id: string, known: CatalogDrug = { drugName: '' }) {
