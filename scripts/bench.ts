@@ -79,31 +79,6 @@ async function measureFirstSeconds(name: string, mobilePhone?: string) {
   if (taps.length) note(`${name}: another tab`, median(taps), 300, 'ms')
 }
 
-/** From a tap in a list until the drug's name, price and picture stand on its own page, which nobody has opened before. */
-async function measureDrug() {
-  const storageState = await context.storageState()
-  const runs: number[] = []
-  for (let run = 0; run < 3; run++) {
-    const again = await browser.newContext({ ...phone, storageState })
-    const page = await again.newPage()
-    await makeSlow(page)
-    await page.goto(`${home}#/pages/online-shop/personalCenter/collection/index`)
-    await seen(page).locator('.drug-row img.loaded').first().waitFor({ timeout: 60_000 })
-    await page.waitForLoadState('networkidle')
-    runs.push(
-      await page.evaluate(async () => {
-        const began = performance.now()
-        document.querySelector<HTMLElement>('.drug-row .leads-on')!.click()
-        while (!['h1 + p', '.price-item', '.van-swipe img.loaded'].every(part => document.querySelector(`.page.transparent ${part}`))) await new Promise(requestAnimationFrame)
-        document.body.getBoundingClientRect()
-        return performance.now() - began
-      }),
-    )
-    await again.close()
-  }
-  note("A drug's page after the tap", median(runs) / 1000, 1.5, 's')
-}
-
 /** What has arrived when the home is built. More may be on its way for later. */
 async function measureStart() {
   const page = await context.newPage()
@@ -161,6 +136,31 @@ async function measurePages() {
   note('Heap kept by 200 closed pages', (await heap()) - before, 500, 'KB')
 }
 
+/** From a tap in a list until the drug's name, price and picture stand on its own page, which nobody has opened before. */
+async function measureDrug() {
+  const storageState = await context.storageState()
+  const runs: number[] = []
+  for (let run = 0; run < 3; run++) {
+    const again = await browser.newContext({ ...phone, storageState })
+    const page = await again.newPage()
+    await makeSlow(page)
+    await page.goto(`${home}#/pages/online-shop/personalCenter/collection/index`)
+    await seen(page).locator('.drug-row img.loaded').first().waitFor({ timeout: 60_000 })
+    await page.waitForLoadState('networkidle')
+    runs.push(
+      await page.evaluate(async () => {
+        const began = performance.now()
+        document.querySelector<HTMLElement>('.drug-row .leads-on')!.click()
+        while (!['h1 + p', '.price-item', '.van-swipe img.loaded'].every(part => document.querySelector(`.page.transparent ${part}`))) await new Promise(requestAnimationFrame)
+        document.body.getBoundingClientRect()
+        return performance.now() - began
+      }),
+    )
+    await again.close()
+  }
+  note("A drug's page after the tap", median(runs) / 1000, 1.5, 's')
+}
+
 try {
   const page = await context.newPage()
   await page.goto(home)
@@ -168,9 +168,9 @@ try {
   await page.close()
   await measureFirstSeconds('Stranger')
   for (const name of ['patient', 'doctor', 'shop', 'seller'] as const) await measureFirstSeconds(name, accounts[name])
-  await measureDrug()
   await measureStart()
   await measurePages()
+  await measureDrug()
   console.table(figures)
   process.exitCode = figures.every(({ kept }) => kept) ? 0 : 1
 } finally {
