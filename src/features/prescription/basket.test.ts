@@ -29,4 +29,5 @@ test('a usage tells what is known of it', () => {
   expect(usageParts(usage, '一次')[1]).toBe('一次0.5片')
   expect(usageParts({ drugMethod: '外用', dosage: '', dosageUnit: '支', firstDoubleFlag: '0' })).toEqual(['外用'])
   expect(usageParts({ drugMethod: '饭后口服', dosage: '2', dosageUnit: '1', frequency: '1' })).toEqual(['饭后口服'])
+  expect(usageParts({ dosage: 1 })).toEqual(['1'])
 })

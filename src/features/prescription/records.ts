@@ -45,6 +45,7 @@ export const TOLD_ELSEWHERE = '1'
 
 /** A usage in words, part by part; what isn't known is left out. `perDose` stands before the dose. */
 export function usageParts({ drugMethod, dosage, dosageUnit = '', frequency, firstDoubleFlag }: DrugUsage, perDose = '') {
+  const told = (part?: string) => (part === TOLD_ELSEWHERE ? '' : part)
   const dose = dosage && dosageUnit !== TOLD_ELSEWHERE && `${perDose}${dosage}${dosageUnit}`
-  return [drugMethod, dose, frequency, firstDoubleFlag === '1' && '首剂量加倍'].filter(part => !!part && part !== TOLD_ELSEWHERE).map(String)
+  return [told(drugMethod), dose, told(frequency), firstDoubleFlag === '1' && '首剂量加倍'].filter(Boolean).map(String)
 }
