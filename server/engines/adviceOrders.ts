@@ -12,6 +12,7 @@ import { personOf, type Person } from '../wiring/people'
 import { freightTo, ownAddress } from './addresses'
 import { drugOf } from './catalogue'
 import { actsFor } from './consultOrders'
+import { statusOf } from './doctorDrugs'
 import { notify } from './notify'
 import { endPayment, openPayment } from './payments'
 import type { SentParcel } from './routes'
@@ -62,10 +63,14 @@ function count(order: Pick<DrugAdviceOrder, 'dtList' | 'svcFee' | 'expressAmount
 
 export type AdvisedDrug = Pick<AdviceDrugLine, 'drugId' | 'drugNum' | 'drugMethod' | 'dosage' | 'dosageUnit' | 'frequency' | 'firstDoubleFlag' | 'freqDetail'>
 
-/** What a drug is and costs stands in the catalogue, whatever a request says. */
-export function adviceLine({ drugId, ...usage }: AdvisedDrug): AdviceDrugLine {
-  const { drugName, spec, factoryName, packageUnit, price, drugImgUrl } = drugOf(drugId)
-  return { drugId, drugName, spec, factoryName, brand: factoryName, packageUnits: packageUnit, price, drugImgUrl, status: '1', ...usage, drugAmountSum: (cents(price) * usage.drugNum) / 100 }
+/** What a drug is and costs stands in the catalogue, whatever a request or a former order says. */
+export function adviceLine({ drugId, drugNum, drugMethod, dosage, dosageUnit, frequency, firstDoubleFlag, freqDetail }: AdvisedDrug): AdviceDrugLine {
+  const drug = drugOf(drugId)
+  const { drugName, spec, factoryName, packageUnit, price, drugImgUrl } = drug
+  return {
+    ...{ drugId, drugName, spec, factoryName, brand: factoryName, packageUnits: packageUnit, price, drugImgUrl, status: statusOf(drug) },
+    ...{ drugNum, drugMethod, dosage, dosageUnit, frequency, firstDoubleFlag, freqDetail, drugAmountSum: (cents(price) * drugNum) / 100 },
+  }
 }
 
 interface NewAdvice extends Pick<DrugAdviceOrder, 'buyerUserId' | 'doctorId' | 'diagnosisName' | 'svcFee' | 'ihospOrderSvcDiagDrugId' | 'normalSvcDiagDrugId'> {

@@ -1,11 +1,30 @@
+import { sumOf, yuan } from '@/common/money'
 import type { ConsultDrugAdvice } from '@/features/advice/records'
+import { isStopped, type DrugAdviceOrder } from '@/features/reservations/records'
+import type { MessageBody } from '@/platform/chat/records'
+import { userPatients } from '../seeds/patients'
 import { refuse } from '../wiring/answer'
+import { newId } from '../wiring/ids'
 import type { Person } from '../wiring/people'
-import { actsFor, orderFor } from './consultOrders'
+import { adviceLine, issueAdvice, type AdvisedDrug } from './adviceOrders'
+import { drugOf } from './catalogue'
+import { handOver } from './consultations'
+import { actsFor, consultOrders, orderFor, orderOfDoctor, treats } from './consultOrders'
+import { statusOf } from './doctorDrugs'
+import { renewalOf } from './messages'
+import { patientsOf } from './persons'
 
-// The drugs that doctors advised in consultations, the newest sheet first.
+// The drugs that doctors advise: each sheet, the newest first, becomes an order that the patient may book.
 
-export const drugAdvice: (ConsultDrugAdvice & { orderId: string })[] = []
+interface StoredAdvice extends ConsultDrugAdvice {
+  buyerUserId: string
+  /** The visiting person's record, where there is one. */
+  ihospUserPatientId?: string
+  /** The consultation in which it was written. */
+  orderId?: string
+}
+
+export const drugAdvice: StoredAdvice[] = []
 
 export function drugAdviceOf(caller: Person, orderId: string) {
   orderFor(caller, orderId)
@@ -14,8 +33,79 @@ export function drugAdviceOf(caller: Person, orderId: string) {
 
 export const drugAdviceBy = (caller: Person, doctorId: string) => (actsFor(caller, doctorId) ? drugAdvice.filter(sheet => sheet.doctorId === doctorId) : refuse('您无权查看该医生的用药建议'))
 
+/** A sheet, for its patient and for those who treat the patient, with the drugs that have stopped since. */
 export function drugSheetFor(caller: Person, id: string) {
-  const found = drugAdvice.find(sheet => sheet.id === id) ?? refuse('用药建议不存在')
-  orderFor(caller, found.orderId)
-  return found
+  const found = drugAdvice.find(sheet => sheet.id === id)
+  const concerns = ({ buyerUserId, doctorId, orderId }: StoredAdvice) =>
+    buyerUserId === caller.id || actsFor(caller, doctorId) || consultOrders.some(order => order.id === orderId && treats(caller, order))
+  if (!found || !concerns(found)) return refuse('用药建议不存在')
+  return { ...found, dtlList: found.dtlList.map(line => ({ ...line, status: statusOf(drugOf(line.drugId)) })) }
+}
+
+// --- writing ----------------------------------------------------------------------------------------
+
+export interface Advice extends Pick<DrugAdviceOrder, 'diagnosisName' | 'svcFee' | 'normalSvcDiagDrugId'> {
+  lines: AdvisedDrug[]
+}
+
+/** For whom drugs are advised, as their order keeps it. */
+function drugUser({ ihospUserPatientId, patientName: userName, sex, age }: Pick<StoredAdvice, 'ihospUserPatientId' | 'patientName' | 'sex' | 'age'>): Partial<DrugAdviceOrder> {
+  const record = userPatients.find(({ id }) => id === ihospUserPatientId)
+  if (!record) return { userName, sex, age }
+  const { id, cloudUserId, enterpriseId, dimPatientId, patientSaid, ...person } = record
+  return { ihospUserPatientId, ...person }
+}
+
+type About = Pick<StoredAdvice, 'buyerUserId' | 'doctorId' | 'ihospUserPatientId' | 'orderId' | 'patientName' | 'sex' | 'age'>
+
+function write(about: About, advice: Advice) {
+  const id = String(newId())
+  const { buyerUserId, doctorId } = about
+  const { createDate, doctorName, amountSum, dtList } = issueAdvice({ ...advice, buyerUserId, doctorId, patient: drugUser(about), ihospOrderSvcDiagDrugId: id })
+  const { lines, ...head } = advice
+  const sheet: StoredAdvice = { ...about, ...head, id, createDate, doctorName, amountSum, sellFlag: '0', dtlList: dtList }
+  drugAdvice.unshift(sheet)
+  return sheet
+}
+
+const cardOf = ({ id: dataId, dtlList, amountSum, svcFee }: StoredAdvice, bussTitle: string): MessageBody => ({
+  type: 'IHOSP_ORDER_SVC_DIAG_DRUG',
+  content: {
+    bussTitle,
+    bussContent: { dtList: dtlList.map(({ drugName, spec = '', price, drugNum, packageUnits = '' }) => ({ drugName, spec, drugPrice: String(price), drugNum, packageUnits })), amountSum: yuan(sumOf(amountSum, svcFee)) },
+    dataId,
+  },
+})
+
+/** Whoever treats the patient advises drugs, as long as the consultation runs. */
+export function adviseInConsultation(caller: Person, orderId: string, advice: Advice) {
+  const order = orderOfDoctor(caller, orderId)
+  if (order.orderStatus !== 'ORDER_PROCESSING') refuse('问诊不在进行中，无法开具用药建议')
+  const { buyerUserId, orderSvcDetail: { doctorId, ihospUserPatientId, userName: patientName, sex, age } } = order
+  const sheet = write({ buyerUserId, doctorId, orderId, ihospUserPatientId, patientName, sex, age }, advice)
+  handOver(order, caller, cardOf(sheet, advice.diagnosisName), {
+    msgTitle: '用药建议', msgContent: `${order.doctorName}医生为${patientName}开具了用药建议：${advice.diagnosisName}`, sceneId: 'IHOSP_ORDER_SVC_DRUG', dataId: sheet.id,
+  })
+}
+
+function refuseStopped(lines: AdvisedDrug[]) {
+  const stopped = lines.map(adviceLine).find(isStopped)
+  if (stopped) refuse(`${stopped.drugName}已停用，请修改后再提交`)
+}
+
+/** Advises drugs to one of the doctor's patients, without a consultation. */
+export function advisePatient(caller: Person, doctorId: string, personId: string, advice: Advice) {
+  const person = patientsOf(caller, doctorId).find(({ id }) => id === personId) ?? refuse('请先选择就诊人')
+  refuseStopped(advice.lines)
+  issueAdvice({ ...advice, buyerUserId: person.cloudUserId, doctorId, patient: drugUser({ ihospUserPatientId: personId }) })
+}
+
+/** Gives a patient the drugs of an advice again, as they were or as the doctor changed them. */
+export function renewAdvice(caller: Person, id: string, changed?: Advice) {
+  const { dtlList: lines, ...asked } = drugSheetFor(caller, id)
+  const request = actsFor(caller, asked.doctorId) ? renewalOf(caller.id, id) : undefined
+  if (!request) return refuse('该续方申请已处理')
+  const advice = changed ?? { diagnosisName: asked.diagnosisName, svcFee: asked.svcFee ?? 0, normalSvcDiagDrugId: asked.normalSvcDiagDrugId, lines }
+  refuseStopped(advice.lines)
+  request.confirm(cardOf(write(asked, advice), '医生已确认续方'))
 }

@@ -96,17 +96,17 @@ export function addMessage(chat: Chat, fromUserId: string, body: MessageBody, { 
   return shown(chat, fromUserId, message)
 }
 
-/** The open request for the drugs of an advice again, with the way to confirm it. */
+/** The open request for the drugs of an advice again, with the way to answer it by the card of a new one. */
 export function renewalOf(userId: string, adviceId: string) {
   for (const chat of chats.filter(({ members }) => members.includes(userId))) {
     for (const message of chat.messages) {
       const { type, content } = message.body
       if (type !== 'IHOSP_ORDER_SVC_BUY_DRUG' || content.dataId !== adviceId || content.confirmed) continue
       return {
-        confirm() {
+        confirm(card: MessageBody) {
           content.confirmed = true
           show(chat, message)
-          addMessage(chat, userId, { type: 'IHOSP_ORDER_SVC_DIAG_DRUG', content: { ...content, bussTitle: '医生已确认续方' } }, { orderId: message.orderId })
+          addMessage(chat, userId, card, { orderId: message.orderId })
         },
       }
     }

@@ -1,12 +1,14 @@
 import { timeStamp } from '@/common/dates'
 import { $getIdCardInfo } from '@/common/identity'
+import { initialsOf } from '@/common/initials'
+import type { DoctorPatient } from '@/features/advice/records'
 import type { UserPatient } from '@/features/persons/records'
 import { consultDoctorOf } from '../seeds/doctors'
 import { userPatients } from '../seeds/patients'
 import { refuse } from '../wiring/answer'
 import { newId } from '../wiring/ids'
 import { personOf, type Person } from '../wiring/people'
-import { actsFor, consultOrders, hasTreated } from './consultOrders'
+import { actsFor, consultOrders, hasTreated, isOpen } from './consultOrders'
 
 // The visiting persons that users keep: for whom they consult doctors and order drugs.
 
@@ -30,6 +32,22 @@ export function patientsOf(caller: Person, doctorId: string) {
   const doctor = actsFor(caller, doctorId) && personOf(doctorId)
   return doctor ? userPatients.filter(({ id }) => isPatientOf(doctor, id)) : refuse('您无权查看该医生的患者')
 }
+
+/** The value of the dictionary of relations that means the user. */
+const SELF = 'PATIENT_RELATION_01'
+const isNamed = (keyword: string) => ({ userName, contactPhone = '' }: UserPatient) => userName.includes(keyword) || contactPhone.includes(keyword) || initialsOf(userName).startsWith(keyword.toUpperCase())
+
+/** The same persons as the doctor finds them to advise drugs: who is in a consultation first, then who came last. */
+export const advisablePatients = (caller: Person, doctorId: string, keyword: string): DoctorPatient[] =>
+  patientsOf(caller, doctorId)
+    .filter(isNamed(keyword))
+    .map(({ id, userName, sex, contactPhone, cloudUserId, patientRelation }) => ({
+      id, userName, sex, contactPhone,
+      headImgUrl: patientRelation === SELF ? personOf(cloudUserId)?.headImgUrl : undefined,
+      svcOrderFlag: consultOrders.filter(order => order.orderSvcDetail.ihospUserPatientId === id && order.orderSvcDetail.doctorId === doctorId && isOpen(order)).length,
+      docBindTime: patientsOfDoctors.find(bound => bound.personId === id && bound.doctorId === doctorId)?.docBindTime,
+    }))
+    .sort((a, b) => b.svcOrderFlag - a.svcOrderFlag || (b.docBindTime ?? '').localeCompare(a.docBindTime ?? ''))
 
 /** The persons whom a user keeps: all for the user, and for others those whom they treat. */
 export const personsFor = (caller: Person, userId: string) => (userId === caller.id ? personsOf(userId) : userPatients.filter(({ id, cloudUserId }) => cloudUserId === userId && isPatientOf(caller, id)))

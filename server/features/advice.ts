@@ -1,9 +1,15 @@
 import * as api from '@/features/advice/api'
+import * as orders from '@/features/reservations/api'
+import { changePlan, namesOf, oftenAdvised, planFor, plansOf, removeName, removePlan, sameDiagnosis, saveName, savePlan } from '../engines/advicePlans'
 import { orderChecks, sheetFor, sheetsOf } from '../engines/checks'
-import { drugAdviceBy, drugSheetFor } from '../engines/drugAdvice'
+import { actsFor } from '../engines/consultOrders'
+import { doctorDrug, medicinesNamed } from '../engines/doctorDrugs'
+import { adviseInConsultation, advisePatient, drugAdviceBy, drugSheetFor, renewAdvice } from '../engines/drugAdvice'
+import { advisablePatients } from '../engines/persons'
+import '../seeds/advice'
 import { bodyParts, checkItems, checkMethods } from '../seeds/checks'
 import { answer, pageOf, refuse } from '../wiring/answer'
-import { listOf, oneOf, paging, record, text } from '../wiring/fields'
+import { amount, filled, flag, listOf, oneOf, optional, paging, quantity, record, text } from '../wiring/fields'
 
 // --- what can be ordered ----------------------------------------------------------------------------
 
@@ -47,3 +53,41 @@ answer(api.getOrderSvcDiagCheckById, { id: text }, ({ id }, caller) => sheetFor(
 answer(api.queryPatientSvcDiagDrugByDoctorId, { doctorId: text, ...paging }, ({ doctorId, ...query }, caller) => pageOf(drugAdviceBy(caller, doctorId), query))
 answer(api.getOrderSvcDiagDrugById, { id: text }, ({ id }, caller) => drugSheetFor(caller, id))
 answer(api.getOrderSvcDiagExamById, { id: text }, ({ id }, caller) => sheetFor(caller, id, 'test'))
+
+// --- drug advice ------------------------------------------------------------------------------------
+
+answer(api.queryDiagDrugUserPatientList, { docUserId: text, keyword: text, ...paging }, ({ docUserId, keyword, ...query }, caller) => pageOf(advisablePatients(caller, docUserId, keyword), query))
+
+const drugQuery = { doctorId: text, drugName: text, ...paging }
+answer(api.queryDoctorDrugList, drugQuery, ({ drugName, ...query }) => pageOf(medicinesNamed(drugName).map(doctorDrug), query))
+answer(api.queryDoctorCommonlyDrugList, drugQuery, ({ doctorId, drugName, ...query }, caller) => {
+  const often = actsFor(caller, doctorId) ? oftenAdvised(doctorId) : refuse('您无权查看该医生的常用药品')
+  return pageOf(medicinesNamed(drugName).filter(({ id }) => often.has(id)).map(doctorDrug), query)
+})
+
+const usage = { drugId: text, drugMethod: text, dosage: optional(amount), dosageUnit: text, frequency: text, firstDoubleFlag: flag, freqDetail: text }
+const advised = { diagnosisName: filled, normalSvcDiagDrugId: optional(text), svcFee: amount, dtList: listOf(record({ ...usage, drugNum: quantity })) }
+
+answer(api.editOrderSvcDiagDrug, { orderId: text, ...advised }, ({ orderId, dtList: lines, ...advice }, caller) => adviseInConsultation(caller, orderId, { ...advice, lines }))
+answer(orders.saveDiagDrugOrder, { doctorId: text, ihospUserPatientId: text, ...advised }, ({ doctorId, ihospUserPatientId, dtList: lines, ...advice }, caller) =>
+  advisePatient(caller, doctorId, ihospUserPatientId, { ...advice, lines }),
+)
+answer(orders.modifyAndConfirmBuyDrugService, { id: text, diagnosisName: filled, svcFee: amount, dtList: advised.dtList }, ({ id, dtList: lines, ...advice }, caller) => renewAdvice(caller, id, { ...advice, lines }))
+
+// --- often-used advices -----------------------------------------------------------------------------
+
+answer(orders.queryNormalSvcDiagDrugNameList, { doctorId: text }, ({ doctorId }, caller) => namesOf(caller, doctorId))
+answer(orders.saveNormalSvcDiagDrugName, { doctorId: text, showName: filled }, ({ doctorId, showName }, caller) => saveName(caller, doctorId, showName))
+answer(orders.deleteNormalSvcDiagDrugName, { id: text }, ({ id }, caller) => removeName(caller, id))
+
+answer(orders.queryNormalSvcDiagDrugList, { doctorId: text, diagDrugNameId: text, showFlag: optional(oneOf(1)), ...paging }, ({ doctorId, diagDrugNameId, showFlag, ...query }, caller) =>
+  pageOf(plansOf(caller, doctorId).filter(plan => (!diagDrugNameId || plan.diagDrugNameId === diagDrugNameId) && (!showFlag || plan.showFlag)), query),
+)
+answer(orders.getNormalSvcDiagDrugById, { id: text }, ({ id }, caller) => planFor(caller, id))
+
+const plan = { diagDrugNameId: text, diagnosisName: text, svcFee: amount, hasSvcFeeFlag: oneOf(0, 1) }
+answer(orders.judgeNormalSvcDiagDrugByName, plan, (sought, caller) => sameDiagnosis(caller, sought)?.id ?? null)
+answer(orders.saveNormalSvcDiagDrug, { id: text, oldId: text, ...plan, dtList: advised.dtList }, ({ dtList: lines, ...content }, caller) => savePlan(caller, { ...content, lines }))
+answer(orders.deleteNormalSvcDiagDrug, { id: text }, ({ id }, caller) => removePlan(caller, id))
+answer(orders.updateNormalSvcDiagDrugShowFlag, { id: text, showFlag: oneOf(0, 1) }, ({ id, showFlag }, caller) => changePlan(caller, id, { showFlag }))
+answer(orders.updateNormalOrderAuditFlag, { id: text, orderAuditFlag: flag }, ({ id, orderAuditFlag }, caller) => changePlan(caller, id, { orderAuditFlag }))

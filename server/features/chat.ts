@@ -6,7 +6,8 @@ import * as session from '@/store/tempSessionApi'
 import { boardsOf, boardsOfAssistant, leaveNote, notesOf } from '../engines/boards'
 import { acceptOrder, chatOfOrder, finishOrder } from '../engines/consultations'
 import { actsFor, consultOrders, openOrders, orderFor, orderOfDoctor, ordersOf, type StoredOrder } from '../engines/consultOrders'
-import { addGroup, addMessage, chatOf, conversationsOf, deleteConversation, describeChat, messagesOf, messagesOfOrder, renewalOf } from '../engines/messages'
+import { renewAdvice } from '../engines/drugAdvice'
+import { addGroup, addMessage, chatOf, conversationsOf, deleteConversation, describeChat, messagesOf, messagesOfOrder } from '../engines/messages'
 import { noteFields, readNote } from '../engines/notes'
 import { notify } from '../engines/notify'
 import * as sessions from '../engines/tempSessions'
@@ -124,11 +125,7 @@ answer(chat.remindHealthRecordUpload, { id: text }, ({ id }, caller) => {
   addMessage(chatOfOrder(order, caller.id), caller.id, { type: 'IHOSP_UPLOAD_HEALTH_RECORD', content: { dataId: id } }, { orderId: id })
   notify(order.buyerUserId, { msgType: 'DOCTOR_REMIND', msgTitle: '上传病历', msgContent: `${order.doctorName}医生请您上传病历`, sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: id })
 })
-answer(chat.confirmBuyDrugService, { id: text }, ({ id }, caller) => {
-  const renewal = caller.ihospDoctorId && renewalOf(caller.id, id)
-  if (!renewal) return refuse('该续方申请已处理')
-  renewal.confirm()
-})
+answer(chat.confirmBuyDrugService, { id: text }, ({ id }, caller) => renewAdvice(caller, id))
 // Every advice of this server has the newer page; ids of orders belong to the older one.
 answer(chat.judgeImDiagDrugDtlPage, { id: text }, ({ id }) => (consultOrders.some(order => order.id === id) ? 'old' : 'new'))
 

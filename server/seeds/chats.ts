@@ -67,6 +67,8 @@ drugAdvice.push({
   diagnosisName: '2型糖尿病',
   doctorId: '2001',
   doctorName: '陈志远',
+  buyerUserId: PATIENT,
+  ihospUserPatientId: 'up1',
   patientName: '王秀兰',
   sex: '2',
   age: '58',

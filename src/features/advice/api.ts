@@ -1,7 +1,9 @@
 import { post, postOnce } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { PageQuery, PageResult } from '@/common/records'
-import type { CheckItem, CheckType, ConsultDrugAdvice, OrderCheckAdvice } from './records'
+import type { NewAdvice } from '@/features/reservations/api'
+import type { DoctorDrug } from '@/features/reservations/records'
+import type { CheckItem, CheckType, ConsultDrugAdvice, DoctorPatient, OrderCheckAdvice } from './records'
 
 // What doctors advised and ordered in a consultation; `id` is the order's.
 
@@ -40,3 +42,14 @@ export interface TestOrder {
   itemList: { checkItemId: string; subCheckItemIds: string }[]
 }
 export const saveOrderSvcDiagExam = postOnce<TestOrder, null>(base.saveOrderSvcDiagExam)
+
+// Drug advice: for whom, which drugs, and what a doctor writes in a consultation.
+
+export const queryDiagDrugUserPatientList = post<PageQuery & Hospital & { keyword: string; docUserId: string }, PageResult<DoctorPatient>>(base.queryDiagDrugUserPatientList)
+
+type DrugQuery = PageQuery & Hospital & { doctorId: string; /** A name, or its initials in pinyin. */ drugName: string }
+/** The drugs that a doctor often advises, and all that the doctor may advise. */
+export const queryDoctorCommonlyDrugList = post<DrugQuery, PageResult<DoctorDrug>>(base.queryDoctorCommonlyDrugList)
+export const queryDoctorDrugList = post<DrugQuery, PageResult<DoctorDrug>>(base.queryDoctorDrugList)
+
+export const editOrderSvcDiagDrug = postOnce<Pick<NewAdvice, 'diagnosisName' | 'normalSvcDiagDrugId' | 'svcFee' | 'amountSum' | 'dtList'> & { orderId: string }, null>(base.editOrderSvcDiagDrug)

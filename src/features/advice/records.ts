@@ -1,5 +1,6 @@
 import type { Sex } from '@/common/identity'
 import type { Flag } from '@/common/records'
+import type { UserPatient } from '@/features/persons/records'
 import type { AdviceDrugLine } from '@/features/reservations/records'
 
 /** A check or test that a doctor can order, with what belongs to it. */
@@ -27,7 +28,7 @@ export interface OrderedCheck {
   remarks?: string
 }
 
-/** What drugs a doctor advised in a consultation. */
+/** What drugs a doctor advised a patient, in a consultation or on request. */
 export interface ConsultDrugAdvice {
   id: string
   createDate: string
@@ -38,6 +39,9 @@ export interface ConsultDrugAdvice {
   patientName?: string
   sex?: Sex
   age?: string
+  /** The often-used advice that it was made from. */
+  normalSvcDiagDrugId?: string
+  svcFee?: number
   /** What the drugs cost together, in yuan. */
   amountSum: number
   /** "0" while a pharmacist looks after the advice, "1" once its drugs are sold. */
@@ -45,4 +49,13 @@ export interface ConsultDrugAdvice {
   /** "1" once it was deleted. */
   delFlag?: Flag
   dtlList: AdviceDrugLine[]
+}
+
+/** A visiting person whom a doctor may advise drugs. */
+export interface DoctorPatient extends Pick<UserPatient, 'id' | 'userName' | 'sex' | 'contactPhone'> {
+  headImgUrl?: string
+  /** How many consultations with the doctor are going on. */
+  svcOrderFlag: number
+  /** When the person scanned the doctor's code. */
+  docBindTime?: string
 }

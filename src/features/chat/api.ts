@@ -4,7 +4,7 @@ import type { PageQuery, PageResult } from '@/common/records'
 import type { ChatRecordRow } from './records'
 
 /** Confirms that a patient may buy the drugs of an advice again. */
-export const confirmBuyDrugService = post<{ id: string }, null>(base.confirmBuyDrugService, 'fullUrlRequest')
+export const confirmBuyDrugService = postOnce<{ id: string }, null>(base.confirmBuyDrugService, 'fullUrlRequest')
 /** "new" when the newer page shows the advice. */
 export const judgeImDiagDrugDtlPage = post<{ id: string }, string>(base.judgeImDiagDrugDtlPage, 'fullUrlRequest')
 /** Asks the patient of an order for a health record. */

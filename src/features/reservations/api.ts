@@ -36,7 +36,7 @@ export const queryDiagDrugOrderList = post<AdviceOrderQuery, PageResult<DrugAdvi
 // --- what the doctor does ---------------------------------------------------------------------------
 
 /** A drug as it is sent: the server knows the rest. */
-export type SentDrugLine = Omit<AdviceDrugLine, 'drugName'> & { drugName?: string }
+export type SentDrugLine = Pick<AdviceDrugLine, 'drugId' | 'drugNum'> & Partial<AdviceDrugLine>
 
 export interface NewAdvice {
   diagnosisName: string
@@ -91,4 +91,18 @@ export const queryNormalSvcDiagDrugList = post<
   PageQuery & { doctorId: string; enterpriseId: string; diagDrugNameId?: string; showFlag?: 1; keyword?: string },
   PageResult<AdvicePlan>
 >(base.queryNormalSvcDiagDrugList)
+export const getNormalSvcDiagDrugById = post<{ id: string }, AdvicePlan>(base.getNormalSvcDiagDrugById)
+
+/** Answers the id of the new name. */
+export const saveNormalSvcDiagDrugName = postOnce<{ doctorId: string; enterpriseId: string; showName: string }, string>(base.saveNormalSvcDiagDrugName)
+/** Its advices go with it. */
+export const deleteNormalSvcDiagDrugName = post<{ id: string }, null>(base.deleteNormalSvcDiagDrugName)
+
+export type PlanHead = Pick<AdvicePlan, 'diagDrugNameId' | 'diagnosisName' | 'svcFee' | 'hasSvcFeeFlag'> & { doctorId: string; enterpriseId: string }
+/** The id of the advice that the doctor already keeps for this diagnosis under this name; nothing when there is none. */
+export const judgeNormalSvcDiagDrugByName = post<PlanHead, string | null>(base.judgeNormalSvcDiagDrugByName)
+/** Adds an advice without an id, and changes any other. That of `oldId` goes. */
+export const saveNormalSvcDiagDrug = postOnce<PlanHead & { id?: string; oldId?: string; dtList: SentDrugLine[] }, null>(base.saveNormalSvcDiagDrug)
+export const deleteNormalSvcDiagDrug = post<{ id: string }, null>(base.deleteNormalSvcDiagDrug)
+export const updateNormalSvcDiagDrugShowFlag = post<Pick<AdvicePlan, 'id' | 'showFlag'>, null>(base.updateNormalSvcDiagDrugShowFlag)
 export const updateNormalOrderAuditFlag = post<{ id: string; orderAuditFlag: Flag }, null>(base.updateNormalOrderAuditFlag)

@@ -2,7 +2,7 @@ import type { Sex } from '@/common/identity'
 import type { Flag } from '@/common/records'
 import type { UserPatient } from '@/features/persons/records'
 import type { DrugUsage } from '@/features/prescription/records'
-import type { PrescriptionShop, Shop } from '@/features/shop/records'
+import type { OtcType, PrescriptionShop, Shop } from '@/features/shop/records'
 
 // A doctor's drug advice, which the patient books, pays and receives.
 
@@ -28,6 +28,26 @@ export interface AdviceDrugLine extends DrugUsage {
 }
 
 export const isStopped = ({ status }: Pick<AdviceDrugLine, 'status'>) => status !== '1'
+
+/** A drug that a doctor may advise, with the usage that its leaflet names. */
+export interface DoctorDrug extends DrugUsage {
+  drugId: string
+  drugName: string
+  spec: string
+  factoryName: string
+  brand?: string
+  packageUnit: string
+  price: number | string
+  drugImgUrl?: string
+  otcType?: OtcType
+  /** Values of the dictionary of special drugs, joined by commas. */
+  specialDrugTypeStr?: string
+  /** "0" once it has stopped. */
+  status: Flag
+  /** How many the shop nearest to the patient has, and its name. */
+  drugCnt?: number
+  shopName?: string
+}
 
 /** Issued, booked, on its way, received, and closed. */
 export type AdviceOrderStatus = 'DIAG_DRUG_ORDER_SUBMIT' | 'DIAG_DRUG_ORDER_PAID' | 'DIAG_DRUG_ORDER_PROCESSING' | 'DIAG_DRUG_ORDER_FINISH' | 'DIAG_DRUG_ORDER_CLOSE'
