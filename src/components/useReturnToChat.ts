@@ -27,7 +27,8 @@ const origins: Record<string, Origin> = {
 export function openedFrom(path: string, query: Query): Origin | undefined {
   if (query.canBack) return undefined
   if (query.isOpenChat) return /\/(patientIM|doctorIM)\/file\//.test(path) ? 'chat' : 'board'
-  if (query.isImChat || query.isopenchat) return 'chat'
+  // A doctor decides on a renewal where the patient asked for it.
+  if (query.isImChat || query.isopenchat || query.diagDrugId) return 'chat'
   return query.isOpenGuest ? 'board' : origins[path]
 }
 

@@ -78,7 +78,7 @@ const handlers = {
   EventType_OrderAudit: ({ btnType, dataId, doctorId }) =>
     btnType === 'confirm' ? confirmRenewal(dataId) : $navigateTo('/pages/doctorIM/drugRedmind/prescribeDrugs', { doctorId, diagDrugId: dataId }),
 
-  EventType_JianYi: ({ doctorId }) => $navigateTo('/pages/doctorIM/jiezhen/drugRedmind', { doctorId }),
+  EventType_JianYi: ({ doctorId }) => $navigateTo('/pages/doctorIM/jiezhen/drugRedmind', { doctorId, ...ofOrder() }),
   EventType_BingLi: () => $navigateTo('/pages/doctorIM/jiezhen/writingRecords', ofOrder()),
   EventType_JianCha: () => $navigateTo('/pages/doctorIM/jiezhen/check', ofOrder()),
   EventType_JianYan: () => $navigateTo('/pages/doctorIM/jiezhen/test', ofOrder()),

@@ -1,0 +1,39 @@
+import { computed, reactive } from 'vue'
+import { yuan } from '@/common/money'
+import type { Check } from '@/components/useSubmit'
+import { useBasket } from '@/features/reservations/basket'
+import type { AdviceDrugLine } from '@/features/reservations/records'
+
+/** What an advice starts from: an often-used one, or one that the patient asks for again. */
+export interface AdviceSource {
+  diagnosisName: string
+  normalSvcDiagDrugId?: string
+  svcFee?: number
+  drugs: AdviceDrugLine[]
+}
+
+/** An advice that is being written: its diagnosis, its drugs, the fee, and what is still missing. */
+export function useAdvice() {
+  const basket = useBasket()
+  const head = reactive({ diagnosisName: '', normalSvcDiagDrugId: '', svcFee: '' })
+  const svcFee = computed(() => Math.max(0, Number(head.svcFee) || 0))
+
+  return {
+    ...basket,
+    head,
+    svcFee,
+    total: computed(() => yuan(basket.amount.value + svcFee.value)),
+    start({ diagnosisName, normalSvcDiagDrugId = '', svcFee, drugs }: AdviceSource) {
+      Object.assign(head, { diagnosisName, normalSvcDiagDrugId, svcFee: svcFee ? String(svcFee) : '' })
+      basket.fill(drugs)
+    },
+    checks: (): Check[] => [
+      [!head.diagnosisName.trim(), '请先填写诊断'],
+      [!basket.lines.value.length, '请先选择药品'],
+      [basket.lines.value.some(({ drugNum }) => !drugNum), '请先添加药品'],
+      [basket.lines.value.some(({ dosage }) => !dosage), '请先完善用法用量'],
+    ],
+  }
+}
+
+export type Advice = ReturnType<typeof useAdvice>
