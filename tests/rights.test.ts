@@ -13,6 +13,10 @@ import { queryDoctorInfoList } from '@/features/home/api'
 import { confirmReceipt, orderDetailInfo, queryOrderListOfUser } from '@/features/orders/api'
 import { payOrder } from '@/features/payments/api'
 import { addOrEditUserPatient, deleteUserPatient, getUserPatientInfo, getUserPatientInfoByIdCard, queryUserPatientInfoList, queryUserPatientInfoListByDoc } from '@/features/persons/api'
+import {
+  deleteNormalSvcDiagDrug, getNormalSvcDiagDrugById, modifyAndConfirmBuyDrugService, queryDiagDrugOrderList, queryNormalSvcDiagDrugList, queryNormalSvcDiagDrugNameList, saveDiagDrugOrder,
+  updateNormalSvcDiagDrugShowFlag,
+} from '@/features/reservations/api'
 import { clearHistory, getPromoteConfig, querySearchHistory } from '@/features/shop/api'
 import { getSmsCheckCode, loginByLoginPwd, loginBySmsCheckCode, register, resetLoginPwd, scences } from '@/features/signin/api'
 import { duties } from '@/store/diagnoseDoctor'
@@ -242,6 +246,31 @@ test('doctors sell what is on offer, to the patient who asks, at the server’s 
   expect((await send(getOrderInfo, { id }, patient)).data).toMatchObject({ orderStatus: 'ORDER_SUBMIT', realPayMoney: 99 })
   await expect(send(getOrderInfo, { id }, newcomer)).rejects.toThrow('订单不存在')
   await expect(send(payOrder, { id: payMstId }, newcomer)).rejects.toThrow('支付单不存在')
+})
+
+test('drugs are advised by those who treat the patient, at the catalogue’s price, and a doctor’s often-used advices are the doctor’s own', async () => {
+  const [patient, doctor, stranger] = [await signIn(accounts.patient), await signIn(accounts.doctor), await signIn(accounts.secondDoctor)]
+  const own = { doctorId: '2001', enterpriseId: '1' }
+  const orderId = (await send(queryPatientIhospOrderNotFinish, { buyerUserId: '1001', doctorId: '2001', enterpriseId: '1', pageNo: 1, pageSize: 1 }, patient)).data![0].id
+  const written = { ...own, diagnosisName: '高血压', orderId, ihospUserPatientId: 'up1', id: 'dd1', dtList: [{ drugId: 'g07', drugNum: 2, dosage: 1, price: 0.01, status: '1', drugName: '别的药' }] }
+
+  for (const advise of [advice.editOrderSvcDiagDrug, saveDiagDrugOrder, modifyAndConfirmBuyDrugService]) {
+    for (const session of [patient, stranger]) await expect(send(advise as Endpoint<typeof written, null>, written, session)).rejects.toThrow(/无权|不存在|已处理/)
+  }
+  await expect(send(saveDiagDrugOrder, { ...written, doctorId: '2005' }, stranger)).rejects.toThrow('请先选择就诊人')
+  await expect(send(saveDiagDrugOrder, { ...written, dtList: [{ drugId: 'g44', drugNum: 1 }] }, doctor)).rejects.toThrow('已停用')
+  await expect(send(saveDiagDrugOrder, { ...written, dtList: [{ drugId: 'g07', drugNum: -1 }] }, doctor)).rejects.toThrow('请求格式错误')
+  await send(saveDiagDrugOrder, written, doctor)
+  const { data: { dataList: [order] = [] } } = await send(queryDiagDrugOrderList, { enterpriseId: '1', pageNo: 1, pageSize: 1, keyword: '高血压' }, patient)
+  expect(order).toMatchObject({ orderMoney: 53.6, dtList: [{ drugName: '氨氯地平片', price: '26.80' }] })
+
+  const page = { ...own, pageNo: 1, pageSize: 0 }
+  const { data: { dataList: [plan] = [] } } = await send(queryNormalSvcDiagDrugList, page, doctor)
+  await send(updateNormalSvcDiagDrugShowFlag, { id: plan.id, showFlag: 0 }, doctor)
+  expect((await send(queryNormalSvcDiagDrugList, page, patient)).data.dataList).not.toContainEqual(expect.objectContaining({ id: plan.id }))
+  for (const step of [getNormalSvcDiagDrugById, deleteNormalSvcDiagDrug]) await expect(send(step as Endpoint<{ id: string }, unknown>, { id: plan.id }, stranger)).rejects.toThrow('常用建议不存在')
+  await expect(send(queryNormalSvcDiagDrugNameList, own, stranger)).rejects.toThrow('无权')
+  await expect(send(advice.queryDiagDrugUserPatientList, { ...page, keyword: '', docUserId: '2001' }, stranger)).rejects.toThrow('无权')
 })
 
 test('a code can not be found by trying', async () => {

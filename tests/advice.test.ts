@@ -1,0 +1,123 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { queryDiagDrugOrderList } from '@/features/reservations/api'
+import { answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
+
+useApp()
+
+const conversation = (page: Page, name: string) => page.locator('.page:not(.covered) .conversation-row', { hasText: name })
+const cards = (page: Page) => seen(page).getByRole('log').locator('.card-frame', { has: page.getByRole('heading', { name: '用药建议', exact: true }) })
+const said = (page: Page, text: string) => page.getByText(text, { exact: true }).waitFor()
+const rowOf = (page: Page, drugName: string) => seen(page).locator('.deletable-row', { hasText: drugName })
+const issued = async (page: Page, keyword: string) => (await ask(page, queryDiagDrugOrderList, { enterpriseId: '1', pageNo: 1, pageSize: 10, keyword })).dataList ?? []
+
+/** Chooses what the doctor often advises for a diagnosis. */
+async function begin(page: Page, diagnosisName: string) {
+  await seen(page).getByLabel('诊断').fill(diagnosisName)
+  await seen(page).getByRole('list', { name: '常用建议' }).getByRole('button').first().click()
+}
+
+test('what a doctor advises in a consultation stands in the patient’s chat at once, and can be booked as it was written', async () => {
+  const [doctor, patient] = [await phoneOf('doctor'), await phoneOf('patient')]
+  await conversation(doctor, '王秀兰').click()
+  await patient.getByRole('button', { name: '消息' }).click()
+  await conversation(patient, '陈志远').click()
+  for (const page of [doctor, patient]) await seen(page).getByRole('log').waitFor()
+  const before = await cards(patient).count()
+
+  await tap(doctor, '用药建议')
+  await begin(doctor, '伴高血压')
+  await seen(doctor).getByText('￥102.40').waitFor()
+  await rowOf(doctor, '二甲双胍片').getByPlaceholder('请输入').fill('随早晚餐 <b>服用</b>')
+  await rowOf(doctor, '氨氯地平片').getByRole('button', { name: '减少氨氯地平片数量' }).click()
+  await tap(doctor, '请添加药品')
+  await seen(doctor).getByPlaceholder('请输入药品名称或拼音码').fill('mtl')
+  await doctor.keyboard.press('Enter')
+  await tap(doctor, '增加美托洛尔缓释片数量')
+  await tap(doctor, '完成')
+  await tap(doctor, '完成')
+  await said(doctor, '请先完善用法用量')
+
+  // Only what is submitted counts.
+  const usage = doctor.getByRole('dialog', { name: '用法用量' })
+  const [closed, submitted] = ['关闭', '提交']
+  for (const end of [closed, submitted]) {
+    await rowOf(doctor, '美托洛尔缓释片').getByRole('button', { name: /用法用量/ }).click()
+    await usage.getByRole('button', { name: '增加用量' }).click()
+    await usage.getByText('用量单位').click()
+    await doctor.getByRole('button', { name: '片', exact: true }).click()
+    await usage.getByRole('button', { name: end }).click()
+    await rowOf(doctor, '美托洛尔缓释片').getByText(end === closed ? '用法用量：请选择' : '用法用量：1片').waitFor()
+  }
+
+  await loseAnswer(doctor, /editOrderSvcDiagDrug/)
+  await tap(doctor, '完成')
+  await said(doctor, '请求失败')
+  await tap(doctor, '完成')
+  await arrivesAt(doctor, '王秀兰')
+  await cards(patient).last().getByText('￥120.90').waitFor()
+  expect(await cards(patient).count()).toBe(before + 1)
+  expectErrors(/net::ERR/)
+
+  const [order] = await issued(patient, '伴高血压')
+  expect(order).toMatchObject({ orderStatus: 'DIAG_DRUG_ORDER_SUBMIT', userName: '王秀兰', amountSum: 110.9, svcFee: 10, orderMoney: 120.9 })
+  expect(order.dtList.map(({ drugName, drugNum, freqDetail }) => [drugName, drugNum, freqDetail])).toEqual([['二甲双胍片', 2, '随早晚餐 <b>服用</b>'], ['美托洛尔缓释片', 1, '']])
+})
+
+test('a request for the same drugs is answered once, as the doctor changed it', async () => {
+  const doctor = await phoneOf('doctor')
+  await conversation(doctor, '王秀兰').click()
+  const request = seen(doctor).locator('.card-frame', { hasText: '申请续方' })
+  await request.getByRole('button', { name: '修改' }).click()
+  await tap(doctor, /^就诊人/)
+  await said(doctor, '续方就诊人不能修改')
+  await tap(doctor, '增加二甲双胍片数量')
+  await tap(doctor, '提交')
+  await request.getByText('已确认').waitFor()
+  await cards(doctor).last().getByText('￥98.40').waitFor()
+})
+
+test('an often-used advice begins one for a patient, without the drugs that have stopped', async () => {
+  const doctor = await phoneOf('doctor')
+  await openPage(doctor, 'pages/doctorIM/me/drugRemind_often/list')
+  await tap(doctor, /^感冒咳嗽/)
+  await tap(doctor, '去开药')
+  await tap(doctor, '提交')
+  await said(doctor, '请先选择就诊人')
+  await tap(doctor, /^就诊人/)
+  await seen(doctor).getByPlaceholder(/搜索姓名/).fill('ldh')
+  await doctor.keyboard.press('Enter')
+  await said(doctor, '共 1 位患者')
+  await tap(doctor, /^刘德海/)
+  await seen(doctor).getByText('刘德海 男').waitFor()
+  await tap(doctor, '提交')
+  await said(doctor, '药品中有停用的药品，请先左滑删除停用药品再提交')
+  await seen(doctor).getByRole('button', { name: '删除复方甘草片' }).dispatchEvent('click')
+
+  // Another advice is written above this one. Neither takes anything from the other.
+  await openPage(doctor, 'pages/doctorIM/me/drugRemind_often/detail?diagDrugNameId=new')
+  await arrivesAt(doctor, '常用建议')
+  await tap(doctor, '请添加药品')
+  await tap(doctor, '增加二甲双胍片数量')
+  await tap(doctor, '完成')
+  await rowOf(doctor, '二甲双胍片').waitFor()
+  await tap(doctor, '返回')
+  await arrivesAt(doctor, '开药')
+
+  await tap(doctor, '保存为常用建议')
+  const names = doctor.getByRole('dialog', { name: '选择常用建议名称' })
+  await names.getByRole('radio', { name: '感冒咳嗽' }).click()
+  await names.getByRole('button', { name: '确定' }).click()
+  await doctor.getByText('已有该诊断，确认替换?').waitFor()
+  await answer(doctor)
+  await said(doctor, '保存成功')
+
+  await tap(doctor, '提交')
+  await arrivesAt(doctor, '用药建议单')
+  expect(await issued(doctor, '急性支气管炎')).toMatchObject([{ userName: '刘德海', orderMoney: 26.5, dtList: [{ drugName: '氨溴索口服溶液' }] }])
+
+  await openPage(doctor, 'pages/doctorIM/me/drugRemind_often/list')
+  await tap(doctor, '感冒咳嗽(1)')
+  await seen(doctor).getByText('氨溴索口服溶液').waitFor()
+  expect(await seen(doctor).getByText('复方甘草片').count()).toBe(0)
+})
