@@ -13,7 +13,7 @@ vi.hoisted(() => vi.useFakeTimers({ now: new Date(2026, 2, 5, 9) }))
 const [buyer, stranger, doctor, otherDoctor] = ['1001', '1002', '2001', '2002'].map(id => personOf(id)!)
 
 const byMail: Booking = { deliveryType: 'DELIVERY_MAIL', payMethod: payMethods.online, addressId: addressesOf(buyer)[0].id, assignShopId: 's1' }
-const atShop: Booking = { deliveryType: 'SELF_RAISE', payMethod: payMethods.atShop, addressId: 's1', assignShopId: '' }
+const atShop: Booking = { deliveryType: 'SELF_RAISE', payMethod: payMethods.atShop, addressId: 's3', assignShopId: '' }
 const drugUser = { userName: '王秀兰', idCard: '11010119680412002x', contactPhone: '13800000001' } as DrugUser
 const reason = { cancelReason: 'DIAG_DRUG_BUYER_CANCEL_REASON_01' }
 
@@ -59,11 +59,11 @@ test('what is fetched at a shop is paid there, and can change the shop until one
   book(atShop)
   expect(choices()).toEqual(['用药建议 取消', '取消', '门店备货 取药超时'])
   expect(pickupOf(order).prescExtractCode).toMatch(/^\d{8}$/)
-  changeShop(order, 's2')
+  changeShop(order, 's6')
   movesOf(order).门店备货()
-  expect(() => changeShop(order, 's1')).toThrow('不能更换门店')
+  expect(() => changeShop(order, 's3')).toThrow('不能更换门店')
   movesOf(order).售出()
-  expect(order).toMatchObject({ orderStatus: 'DIAG_DRUG_ORDER_FINISH', realPayMoney: order.orderMoney, wantShopBeanResp: { id: 's2' } })
+  expect(order).toMatchObject({ orderStatus: 'DIAG_DRUG_ORDER_FINISH', realPayMoney: order.orderMoney, wantShopBeanResp: { id: 's6' } })
   expect(choices()).toEqual(['用药建议 售后提示', '', ''])
 })
 

@@ -10,7 +10,7 @@ import { guarded } from '../wiring/guard'
 import { newId } from '../wiring/ids'
 import { personOf, type Person } from '../wiring/people'
 import { freightTo, ownAddress } from './addresses'
-import { drugOf } from './catalogue'
+import { drugOf, hasAll } from './catalogue'
 import { actsFor } from './consultOrders'
 import { statusOf } from './doctorDrugs'
 import { notify } from './notify'
@@ -116,6 +116,11 @@ export interface Booking {
   assignShopId: string
 }
 
+function shopWithDrugs({ dtList }: DrugAdviceOrder, shopId: string) {
+  const shop = shopSeenFrom(shopId)
+  return hasAll(shop, dtList) ? shop : refuse('该门店药品不足，请选择其他门店')
+}
+
 /** Books the advised drugs. Answers the payment to make, where it is paid in WeChat. */
 export function bookAdvice(caller: Person, order: DrugAdviceOrder, { deliveryType, payMethod, addressId, assignShopId }: Booking) {
   if (order.buyerUserId !== caller.id) refuse('只有患者本人可以预约')
@@ -128,7 +133,7 @@ export function bookAdvice(caller: Person, order: DrugAdviceOrder, { deliveryTyp
     const expressAmount = freightTo({ ...address, receiveUserName, receivePhone, provinceName, cityName, areaName, addressDetail })
     Object.assign(order, { receiveUserName, receivePhone, provinceName, cityName, areaName, addressDetail, expressAmount, assignShopId: assignShopId && shopSeenFrom(assignShopId).id })
   } else {
-    order.wantShopBeanResp = shopSeenFrom(addressId)
+    order.wantShopBeanResp = shopWithDrugs(order, addressId)
     order.expressAmount = 0
   }
   Object.assign(order, { deliveryType, payMethod, addressId }, count(order))
@@ -167,7 +172,7 @@ function prepare(order: DrugAdviceOrder) {
 /** While no shop has begun to hand the drugs over, another one may do it. */
 export function changeShop(order: DrugAdviceOrder, shopId: string) {
   if (order.deliveryType !== 'SELF_RAISE' || pickupOf(order).prescStatus !== 'INIT') refuse('预约单已由门店处理，不能更换门店')
-  order.wantShopBeanResp = shopSeenFrom(shopId)
+  order.wantShopBeanResp = shopWithDrugs(order, shopId)
   order.addressId = shopId
 }
 

@@ -1,5 +1,5 @@
 import { initialsOf } from '@/common/initials'
-import { RESTOCKING, saleRuleOf, type CatalogDrug, type DrugDetail, type DrugMaterial, type DrugNearby, type FeedDrug, type Leaflet, type PurchaseLimit } from '@/features/shop/records'
+import { RESTOCKING, saleRuleOf, type CatalogDrug, type DrugDetail, type DrugMaterial, type DrugNearby, type FeedDrug, type Leaflet, type PurchaseLimit, type Shop } from '@/features/shop/records'
 import type { Position } from '@/platform/device'
 import { drugs, priceOf, type SeedDrug } from '../seeds/drugs'
 import { frames } from '../seeds/storefront'
@@ -76,15 +76,16 @@ export function feedDrug(drug: SeedDrug, { bought, liked }: { bought: boolean; l
   return { id: drug.id, drugName: drug.drugName, drugSpec: drug.spec, factoryName: drug.factoryName, price: priceOf(drug), otcType: drug.otcType, drugImgUrl: drug.drugImgUrl, type, productLabelRespList, productMaterialRespList: materialsOf(drug.id) }
 }
 
-/** The pharmacies that have it, the nearest first. Not every one has everything. */
-const shopsWith = ({ id, missing }: SeedDrug, position?: Position) =>
-  missing ? [] : shopsNear(position).filter(shop => (Number(id.slice(1)) + Number(shop.id.slice(1))) % 3).slice(0, 5)
+/** Not every pharmacy has everything. */
+const has = (shop: Shop, { id, missing }: SeedDrug) => !missing && !!((Number(id.slice(1)) + Number(shop.id.slice(1))) % 3)
+/** Whether a pharmacy has all the drugs of an order. */
+export const hasAll = (shop: Shop, lines: { drugId: string }[]) => lines.every(({ drugId }) => has(shop, drugOf(drugId)))
 
 export const nearbyOf = (drug: SeedDrug, position?: Position): DrugNearby => ({
   tradeName: drug.tradeName,
   productImgUrl: drug.drugImgUrl,
   packageUnit: drug.packageUnit,
-  nearShopList: shopsWith(drug, position),
+  nearShopList: shopsNear(position).filter(shop => has(shop, drug)).slice(0, 5),
 })
 
 export const leafletOf = (drug: SeedDrug): Leaflet => ({

@@ -2,6 +2,7 @@ import { IdentityCodeValid } from '@/common/identity'
 import * as api from '@/features/reservations/api'
 import { payMethods, type DrugAdviceOrder } from '@/features/reservations/records'
 import { adviceLine, adviceOrderFor, adviceOrdersOf, bookAdvice, boughtBy, cancelAdvice, changeShop, completeUser, pickupOf, receive } from '../engines/adviceOrders'
+import { hasAll } from '../engines/catalogue'
 import { positionOf, seen, shopSeenFrom, shopsNear } from '../engines/shops'
 import '../seeds/adviceOrders'
 import { answer, pageOf, refuse } from '../wiring/answer'
@@ -23,8 +24,8 @@ answer(api.getDiagDrugOrderNewestDrugInfo, { id: text }, ({ id }, caller) => {
 const byPresc = (caller: Person, prescId: string) => adviceOrdersOf(caller).find(order => prescId && order.prescId === prescId) ?? refuse('处方不存在')
 answer(api.getPrescById, { id: text }, ({ id }, caller) => pickupOf(byPresc(caller, id)))
 answer(api.queryShopListByPresc, { prescId: text, keyword: text, shopDistance: text, ...seen, ...paging }, ({ prescId, keyword, shopDistance, pageNo, pageSize = 0, ...place }, caller) => {
-  byPresc(caller, prescId)
-  return pageOf(shopsNear(positionOf(place), keyword, shopDistance), { pageNo, pageSize }).dataList
+  const { dtList } = byPresc(caller, prescId)
+  return pageOf(shopsNear(positionOf(place), keyword, shopDistance).filter(shop => hasAll(shop, dtList)), { pageNo, pageSize }).dataList
 })
 
 answer(

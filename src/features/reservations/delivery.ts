@@ -1,0 +1,23 @@
+import type { MailAddress } from '@/features/addresses/records'
+import type { PrescriptionShop } from '@/features/shop/records'
+import { payMethods, type DeliveryType, type DrugAdviceOrder, type PayMethod } from './records'
+
+/** How an order reaches its patient and is paid, as far as that is known. */
+export interface Delivery {
+  deliveryType?: DeliveryType
+  payMethod?: PayMethod
+  /** Sends the parcel, or hands the drugs over. */
+  shop?: PrescriptionShop
+  address?: MailAddress
+  /** In yuan; the server tells it for an address. */
+  freight?: number
+}
+
+export const deliveryTexts: Record<DeliveryType, string> = { DELIVERY_MAIL: '送药到家', SELF_RAISE: '到店取药' }
+export const payTexts: Record<PayMethod, string> = { [payMethods.online]: '在线支付', [payMethods.atShop]: '到店支付' }
+
+/** What a booked order says of it. */
+export function deliveryOf({ deliveryType, payMethod, wantShopBeanResp: shop, expressAmount: freight = 0, ...order }: DrugAdviceOrder): Delivery {
+  const { addressId: id = '', receiveUserName = '', receivePhone = '', provinceName = '', cityName = '', areaName = '', addressDetail = '' } = order
+  return { deliveryType, payMethod, shop, freight, address: { id, receiveUserName, receivePhone, provinceName, cityName, areaName, addressDetail } }
+}

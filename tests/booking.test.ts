@@ -1,0 +1,89 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { getDiagDrugOrderDetail, getDiagDrugOrderDetailByDiagId, queryDiagDrugOrderList, queryShopListByPresc, saveDiagDrugOrderAddress } from '@/features/reservations/api'
+import { answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
+
+useApp()
+
+const inSheet = (page: Page, name: string | RegExp) => page.getByRole('dialog', { name: '配送方式' }).getByRole('button', { name }).first().click()
+const total = (page: Page) => seen(page).locator('.pay-bar').innerText()
+const ordersOf = async (page: Page) => (await ask(page, queryDiagDrugOrderList, { buyerUserId: '', enterpriseId: '1', pageNo: 1, pageSize: 0 })).dataList!
+
+test('advised drugs are sent to the chosen address and paid once, though answers get lost', async () => {
+  const page = await phoneOf('patient')
+  const known = (await ordersOf(page)).length
+  await page.getByRole('button', { name: '消息' }).click()
+  await seen(page).locator('.conversation-row', { hasText: '陈志远' }).click()
+  await seen(page).locator('.card-frame', { hasText: '用药建议' }).getByRole('button', { name: '查看详情' }).click()
+  await tap(page, '预约药品')
+  await arrivesAt(page, '填写预约单')
+  await tap(page, /配送方式/)
+  await inSheet(page, '确定')
+  await seen(page).getByText('活动期间包邮 ¥0.00').waitFor()
+  await tap(page, /人民路128号/)
+  await tap(page, /^北京.*建国路66号/)
+  await seen(page).getByText('¥8.00').waitFor()
+  expect(await total(page)).toContain('73.60')
+
+  await loseAnswer(page, /saveDiagDrugOrderAddress/)
+  await tap(page, '提交预约单')
+  // The order is booked, and asks for nothing but the money.
+  await loseAnswer(page, /payOrder/)
+  await tap(page, '立即支付')
+  await page.getByText('请求失败').last().waitFor()
+  expectErrors(/ERR_FAILED/)
+  await tap(page, '立即支付')
+  await page.getByRole('button', { name: '支付失败' }).click()
+  await seen(page).getByText('应付￥73.60').waitFor()
+  await page.goBack()
+  await tap(page, '预约药品')
+  await tap(page, '立即支付')
+  await page.getByRole('button', { name: '支付', exact: true }).click()
+  await seen(page).getByText('实付￥73.60').waitFor()
+  await tap(page, /查看订单/)
+  await arrivesAt(page, '预约单详情')
+  await page.goBack()
+  await seen(page).getByRole('button', { name: '查看药品预约单' }).waitFor()
+  await page.goBack()
+  await arrivesAt(page, '陈志远')
+
+  expect(await ask(page, getDiagDrugOrderDetailByDiagId, { id: 'dd1' })).toMatchObject({ orderStatus: 'DIAG_DRUG_ORDER_PAID', realPayMoney: 73.6, expressAmount: 8, areaName: '朝阳区', assignShopId: 's3' })
+  expect(await ordersOf(page)).toHaveLength(known)
+})
+
+test('a booking takes no strange order, address or shop', async () => {
+  const [patient, newcomer] = [await phoneOf('patient'), await phoneOf('newcomer')]
+  const order = (await ordersOf(patient)).find(({ orderStatus }) => orderStatus === 'DIAG_DRUG_ORDER_SUBMIT')!
+  const shops = (await ask(patient, queryShopListByPresc, { prescId: order.prescId! })).map(({ shopId }) => shopId)
+  const book = (page: Page, choice: object) => ask(page, saveDiagDrugOrderAddress, { diagDrugOrderId: order.id, deliveryType: 'SELF_RAISE', payMethod: 3, addressId: shops[0], ...choice }).then(() => 'booked', String)
+
+  expect(shops).not.toContain('s1')
+  expect(await book(newcomer, {})).toContain('预约单不存在')
+  expect(await book(patient, { addressId: 's1' })).toContain('该门店药品不足')
+  expect(await book(patient, { addressId: 's99' })).toContain('门店不存在')
+  expect(await book(patient, { deliveryType: 'DELIVERY_MAIL', payMethod: 2, addressId: shops[0] })).toContain('收货地址不存在')
+  expect(await book(patient, { deliveryType: 'DELIVERY_MAIL' })).toContain('送药到家仅支持在线支付')
+
+  await openPage(patient, `pages/patientIM/drugRemind/submit?id=${order.id}`)
+  await tap(patient, /配送方式/)
+  await inSheet(patient, '到店取药')
+  await inSheet(patient, '确定')
+  await tap(patient, '提交预约单')
+  await answer(patient)
+  await arrivesAt(patient, '预约单详情')
+  expect(await book(patient, {})).toContain('预约单状态已变更')
+})
+
+test('the pharmacy learns who takes the drugs, by a valid identity number', async () => {
+  const page = await phoneOf('patient')
+  const { id } = (await ordersOf(page)).find(({ orderStatus, idCard }) => orderStatus === 'DIAG_DRUG_ORDER_PAID' && !idCard)!
+  await openPage(page, `pages/patientIM/drugRemind/patientInfo?id=${id}`)
+  const number = seen(page).getByLabel('身份证号')
+  await number.fill('110101194912310025')
+  await tap(page, '确认')
+  await page.getByText('就诊人身份证不能为空').waitFor()
+  await number.fill('110101194912310024')
+  await tap(page, '确认')
+  await page.getByText('操作成功').waitFor()
+  expect(await ask(page, getDiagDrugOrderDetail, { id })).toMatchObject({ userName: '王小明', idCard: '110101194912310024', sex: '2', tall: 150, patientRelation: 'PATIENT_RELATION_04' })
+})
