@@ -51,6 +51,39 @@ test('advised drugs are sent to the chosen address and paid once, though answers
   expect(await ordersOf(page)).toHaveLength(known)
 })
 
+test('who has no address books a package at a shop that has all of it, and pays in the app', async () => {
+  const page = await phoneOf('newcomer')
+  await openPage(page, 'pages/patientIM/drugRemind/remind?doctorId=2001')
+  await tap(page, /配送方式/)
+  await inSheet(page, '确定')
+  await page.getByText('请选择收货地址').waitFor()
+  await inSheet(page, '到店取药')
+  await inSheet(page, /东湖店/)
+  await inSheet(page, '确定')
+  await tap(page, /支付方式/)
+  await page.getByRole('button', { name: '线上支付' }).click()
+
+  // The shop has the first package, and not all drugs of the last one.
+  await seen(page).getByRole('tab', { name: '急性支气管炎' }).click()
+  await tap(page, '提交续方')
+  await page.getByText('请选择自提门店').waitFor()
+  await seen(page).getByRole('tab', { name: '2型糖尿病', exact: true }).click()
+  await seen(page).getByText('东湖店').waitFor()
+
+  await loseAnswer(page, /saveDiagDrugOrderByPatient/)
+  await tap(page, '提交续方')
+  await page.getByText('请求失败').waitFor()
+  await loseAnswer(page, /payOrder/)
+  await tap(page, '提交续方')
+  // The order waits for its money in the form's place.
+  await arrivesAt(page, '填写预约单')
+  expectErrors(/ERR_FAILED/)
+  await tap(page, '立即支付')
+  await page.getByRole('button', { name: '支付', exact: true }).click()
+  await seen(page).getByText('实付￥94.10').waitFor()
+  expect(await ordersOf(page)).toMatchObject([{ orderStatus: 'DIAG_DRUG_ORDER_PAID', deliveryType: 'SELF_RAISE', addressId: 's6', realPayMoney: 94.1 }])
+})
+
 test('a booking takes no strange order, address or shop', async () => {
   const [patient, newcomer] = [await phoneOf('patient'), await phoneOf('newcomer')]
   const order = (await ordersOf(patient)).find(({ orderStatus }) => orderStatus === 'DIAG_DRUG_ORDER_SUBMIT')!

@@ -2,7 +2,7 @@ import { randomInt } from 'node:crypto'
 import { addDays, timeStamp, toDate } from '@/common/dates'
 import { $getIdCardInfo } from '@/common/identity'
 import { cents } from '@/common/money'
-import { payMethods, type AdviceDrugLine, type AdviceOrderStatus, type DeliveryType, type DrugAdviceOrder, type ExpressParcel, type PayMethod, type PickupPresc } from '@/features/reservations/records'
+import { isStopped, payMethods, type AdviceDrugLine, type AdviceOrderStatus, type DeliveryType, type DrugAdviceOrder, type ExpressParcel, type PayMethod, type PickupPresc } from '@/features/reservations/records'
 import { consultDoctorOf } from '../seeds/doctors'
 import { refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
@@ -79,14 +79,13 @@ interface NewAdvice extends Pick<DrugAdviceOrder, 'buyerUserId' | 'doctorId' | '
   lines: AdvisedDrug[]
 }
 
-/** Issues an advice, which the patient may book for a day. */
-export function issueAdvice({ lines, patient = {}, ...content }: NewAdvice): DrugAdviceOrder {
+function draft({ lines, patient = {}, ...content }: NewAdvice): DrugAdviceOrder {
   if (!lines.length) refuse('请添加药品')
   const dtList = lines.map(adviceLine)
   const unsold = dtList.find(({ price }) => !Number(price))
   if (unsold) refuse(`${unsold.drugName}暂时没有售价，请选择其他药品`)
   const doctor = consultDoctorOf(content.doctorId)
-  const order: DrugAdviceOrder = {
+  return {
     id: `da${newId()}`,
     orderStatus: 'DIAG_DRUG_ORDER_SUBMIT',
     createDate: timeStamp(),
@@ -101,6 +100,11 @@ export function issueAdvice({ lines, patient = {}, ...content }: NewAdvice): Dru
     dtList,
     ...count({ dtList, svcFee: content.svcFee }),
   }
+}
+
+/** Issues an advice, which the patient may book for a day. */
+export function issueAdvice(advice: NewAdvice) {
+  const order = draft(advice)
   adviceOrders.unshift(order)
   tell(order, 'CREATE', `${order.doctorName ?? '医生'}为您开具了用药建议，请在24小时内预约`)
   return order
@@ -146,6 +150,15 @@ export function bookAdvice(caller: Person, order: DrugAdviceOrder, { deliveryTyp
   const until = toDate(order.orderPayExpTime!).getTime()
   order.orderPayId = openPayment({ payerId: caller.id, title: order.diagnosisName, amount: order.orderMoney, until, paid: () => pay(order) })
   return { payMstId: order.orderPayId }
+}
+
+/** Books what a doctor often advises, without an advice for the patient. */
+export function bookPackage(caller: Person, plan: Omit<NewAdvice, 'buyerUserId'>, booking: Booking) {
+  const order = draft({ ...plan, buyerUserId: caller.id })
+  if (order.dtList.some(isStopped)) refuse('药品中有停用的药品，暂时不能下单')
+  const payment = bookAdvice(caller, order, booking)
+  adviceOrders.unshift(order)
+  return { orderId: order.id, ...payment }
 }
 
 const markPaid = (order: DrugAdviceOrder, payChannel: string) => Object.assign(order, { payStatus: 'PAY_SUCCESS', realPayMoney: order.orderMoney, payDate: timeStamp(), payChannel })

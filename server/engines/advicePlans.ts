@@ -59,6 +59,8 @@ function shown({ lines, ...plan }: StoredPlan): AdvicePlan {
 
 /** The advices of a doctor. Patients see those that are enabled. */
 export const plansOf = (caller: Person, doctorId: string) => plans.filter(plan => plan.doctorId === doctorId && (plan.showFlag || actsFor(caller, doctorId))).map(shown)
+/** One that patients may book. */
+export const offeredPlan = (id: string) => plans.find(plan => plan.id === id && plan.showFlag) ?? refuse('该用药方案已停用')
 export const planFor = (caller: Person, id: string) => shown(own(caller, plans, id))
 
 type PlanContent = Pick<StoredPlan, 'diagDrugNameId' | 'diagnosisName' | 'svcFee' | 'hasSvcFeeFlag' | 'lines'>

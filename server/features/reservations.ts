@@ -1,7 +1,8 @@
 import { IdentityCodeValid } from '@/common/identity'
 import * as api from '@/features/reservations/api'
 import { payMethods, type DrugAdviceOrder } from '@/features/reservations/records'
-import { adviceLine, adviceOrderFor, adviceOrdersOf, bookAdvice, boughtBy, cancelAdvice, changeShop, completeUser, pickupOf, receive } from '../engines/adviceOrders'
+import { adviceLine, adviceOrderFor, adviceOrdersOf, bookAdvice, bookPackage, boughtBy, cancelAdvice, changeShop, completeUser, pickupOf, receive } from '../engines/adviceOrders'
+import { offeredPlan } from '../engines/advicePlans'
 import { hasAll } from '../engines/catalogue'
 import { positionOf, seen, shopSeenFrom, shopsNear } from '../engines/shops'
 import '../seeds/adviceOrders'
@@ -44,6 +45,12 @@ answer(
 
 const booking = { deliveryType: oneOf('DELIVERY_MAIL', 'SELF_RAISE'), payMethod: oneOf(payMethods.online, payMethods.atShop), addressId: text, assignShopId: text }
 answer(api.saveDiagDrugOrderAddress, { diagDrugOrderId: text, ...booking }, ({ diagDrugOrderId, ...choice }, caller) => bookAdvice(caller, adviceOrderFor(caller, diagDrugOrderId), choice))
+
+answer(api.queryShopListByNormalSvcDiagDrug, { id: text, ...seen }, ({ id, ...place }) => shopsNear(positionOf(place)).filter(shop => hasAll(shop, offeredPlan(id).lines)))
+answer(api.saveDiagDrugOrderByPatient, { normalSvcDiagDrugId: text, ...booking }, ({ normalSvcDiagDrugId, ...choice }, caller) => {
+  const { doctorId, diagnosisName, svcFee = 0, lines } = offeredPlan(normalSvcDiagDrugId)
+  return bookPackage(caller, { doctorId, diagnosisName, svcFee, normalSvcDiagDrugId, lines }, choice)
+})
 
 answer(api.applyCancelDiagDrugOrder, { id: text, cancelReason: optional(text), cancelReasonRemark: optional(text) }, ({ id, ...reason }, caller) =>
   cancelAdvice(caller, adviceOrderFor(caller, id), reason),

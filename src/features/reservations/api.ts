@@ -83,6 +83,8 @@ export const updateDiagDrugOrderPatient = post<{ diagDrugOrderId: string } & Pic
 
 /** The shops that can fill a prescription, the nearest first. */
 export const queryShopListByPresc = post<{ prescId: string; keyword?: string; shopDistance?: string } & Seen & Partial<PageQuery>, PrescriptionShop[]>(base.queryShopListByPresc)
+/** The same for an often-used advice. */
+export const queryShopListByNormalSvcDiagDrug = post<{ id: string } & Seen, PrescriptionShop[]>(base.queryShopListByNormalSvcDiagDrug)
 
 // --- a doctor's often-used advices ------------------------------------------------------------------
 

@@ -11,7 +11,7 @@ export default pages({
   'pages/patientIM/drugRemind/drugbag': { title: '物流信息', signIn: true, screen: () => import('./Parcels.vue') },
   'pages/patientIM/drugRemind/wuliu': { title: '物流信息', signIn: true, screen: () => import('./ParcelDetail.vue') },
   'pages/patientIM/drugRemind/presc': { title: '详情', signIn: true, screen: () => import('./AdviceSheet.vue') },
-  'pages/patientIM/drugRemind/remind': { title: '确认预约单' },
+  'pages/patientIM/drugRemind/remind': { title: '确认预约单', signIn: true, screen: () => import('./PackageBooking.vue') },
   'pages/patientIM/drugRemind/remindedit': { title: '确认预约单' },
   'pages/patientIM/drugRemind/selectDrugs': { title: '添加方案' },
 })
