@@ -3,7 +3,7 @@ import type { ConsultOrder, ConsultOrderStatus, DoctorService } from '@/features
 import type { UserPatient } from '@/features/persons/records'
 import { consultDoctorOf } from '../seeds/doctors'
 import { userPatients } from '../seeds/patients'
-import { doctorServices, teamOf } from '../seeds/services'
+import { doctorServices, drugServices, teamOf } from '../seeds/services'
 import { refuse } from '../wiring/answer'
 import { newId } from '../wiring/ids'
 import { personOf, type Person } from '../wiring/people'
@@ -66,7 +66,7 @@ export function moveOrder(order: ConsultOrder, from: ConsultOrderStatus[], to: C
 
 // --- services ---------------------------------------------------------------------------------------
 
-export const serviceOf = (id: string) => doctorServices.find(service => service.id === id) ?? refuse('服务不存在')
+export const serviceOf = (id: string) => [...doctorServices, ...drugServices].find(service => service.id === id) ?? refuse('服务不存在')
 
 /** Whether a user's order of this service would be the first one. */
 export const isFirstOrder = ({ id }: DoctorService, userId?: string) =>

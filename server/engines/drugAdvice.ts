@@ -9,10 +9,10 @@ import type { Person } from '../wiring/people'
 import { adviceLine, issueAdvice, type AdvisedDrug } from './adviceOrders'
 import { drugOf } from './catalogue'
 import { handOver } from './consultations'
-import { actsFor, consultOrders, orderFor, orderOfDoctor, treats } from './consultOrders'
+import { actsFor, addConsultOrder, consultOrders, isOpen, orderFor, orderOfDoctor, treats } from './consultOrders'
 import { statusOf } from './doctorDrugs'
-import { renewalOf } from './messages'
-import { patientsOf } from './persons'
+import { addGroup, renewalOf } from './messages'
+import { ownPerson, patientsOf } from './persons'
 
 // The drugs that doctors advise: each sheet, the newest first, becomes an order that the patient may book.
 
@@ -22,16 +22,18 @@ interface StoredAdvice extends ConsultDrugAdvice {
   ihospUserPatientId?: string
   /** The consultation in which it was written. */
   orderId?: string
+  /** A patient asks for these drugs; no doctor has advised them yet. */
+  isRequest?: boolean
 }
 
 export const drugAdvice: StoredAdvice[] = []
 
 export function drugAdviceOf(caller: Person, orderId: string) {
   orderFor(caller, orderId)
-  return drugAdvice.filter(sheet => sheet.orderId === orderId)
+  return drugAdvice.filter(sheet => sheet.orderId === orderId && !sheet.isRequest)
 }
 
-export const drugAdviceBy = (caller: Person, doctorId: string) => (actsFor(caller, doctorId) ? drugAdvice.filter(sheet => sheet.doctorId === doctorId) : refuse('您无权查看该医生的用药建议'))
+export const drugAdviceBy = (caller: Person, doctorId: string) => (actsFor(caller, doctorId) ? drugAdvice.filter(sheet => sheet.doctorId === doctorId && !sheet.isRequest) : refuse('您无权查看该医生的用药建议'))
 
 /** A sheet, for its patient and for those who treat the patient, with the drugs that have stopped since. */
 export function drugSheetFor(caller: Person, id: string) {
@@ -68,8 +70,9 @@ function write(about: About, advice: Advice) {
   return sheet
 }
 
-const cardOf = ({ id: dataId, dtlList, amountSum, svcFee }: StoredAdvice, bussTitle: string): MessageBody => ({
-  type: 'IHOSP_ORDER_SVC_DIAG_DRUG',
+type DrugCard = 'IHOSP_ORDER_SVC_DIAG_DRUG' | 'IHOSP_ORDER_SVC_BUY_DRUG'
+const cardOf = ({ id: dataId, dtlList, amountSum, svcFee }: StoredAdvice, bussTitle: string, type: DrugCard = 'IHOSP_ORDER_SVC_DIAG_DRUG'): MessageBody => ({
+  type,
   content: {
     bussTitle,
     bussContent: { dtList: dtlList.map(({ drugName, spec = '', price, drugNum, packageUnits = '' }) => ({ drugName, spec, drugPrice: String(price), drugNum, packageUnits })), amountSum: yuan(sumOf(amountSum, svcFee)) },
@@ -108,4 +111,34 @@ export function renewAdvice(caller: Person, id: string, changed?: Advice) {
   const advice = changed ?? { diagnosisName: asked.diagnosisName, svcFee: asked.svcFee ?? 0, normalSvcDiagDrugId: asked.normalSvcDiagDrugId, lines }
   refuseStopped(advice.lines)
   request.confirm(cardOf(write(asked, advice), '医生已确认续方'))
+}
+
+// --- asking -----------------------------------------------------------------------------------------
+
+/**
+ * A patient asks a doctor for drugs: those of a former order, or whatever the doctor advises. Answers the chat where the doctor
+ * decides.
+ */
+export function askForDrugs(caller: Person, doctorId: string, personId: string, wanted: Advice) {
+  if (doctorId === caller.id) refuse('不能向自己申请用药')
+  const [serviceId, patientId] = [`drugs-${doctorId}`, ownPerson(caller, personId).id]
+  const isAsked = consultOrders.some(order => isOpen(order) && order.orderSvcDetail.doctorSvcId === serviceId && order.orderSvcDetail.ihospUserPatientId === patientId)
+  if (isAsked) refuse('您已有进行中的用药申请，请勿重复提交')
+  refuseStopped(wanted.lines)
+  const order = addConsultOrder({ buyerUserId: caller.id, serviceId, patientId, orderStatus: 'ORDER_PROCESSING' })
+  const { userName: patientName = '', sex, age } = order
+  const groupId = (order.orderSvcDetail.groupId = addGroup(`${patientName}的用药申请`, [doctorId, caller.id]))
+  const news: Parameters<typeof handOver>[3] = { msgTitle: '申请用药', msgContent: `${patientName}向您申请用药`, sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: order.id }
+  if (!wanted.lines.length) {
+    const patientInfo = { patientName, patientSex: sex ?? '1', patientAge: age ?? '' }
+    handOver(order, caller, { type: 'IHOSP_ORDER_SVC_DETAIL', content: { bussTitle: '患者申请用药', bussContent: { svcName: '申请用药', orderMoney: 0, patientInfo, patientSaid: '' }, dataId: order.id } }, news)
+    return groupId
+  }
+  const { lines, ...head } = wanted
+  const dtlList = lines.map(adviceLine)
+  const amountSum = sumOf(...dtlList.map(({ drugAmountSum }) => drugAmountSum))
+  const sheet: StoredAdvice = { ...head, id: String(newId()), createDate: order.createDate!, buyerUserId: caller.id, doctorId, ihospUserPatientId: patientId, orderId: order.id, patientName, sex, age, amountSum, dtlList, isRequest: true }
+  drugAdvice.unshift(sheet)
+  handOver(order, caller, cardOf(sheet, '患者申请续方，请确认', 'IHOSP_ORDER_SVC_BUY_DRUG'), news)
+  return groupId
 }

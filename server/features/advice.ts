@@ -4,7 +4,7 @@ import { changePlan, namesOf, oftenAdvised, planFor, plansOf, removeName, remove
 import { orderChecks, sheetFor, sheetsOf } from '../engines/checks'
 import { actsFor } from '../engines/consultOrders'
 import { doctorDrug, medicinesNamed } from '../engines/doctorDrugs'
-import { adviseInConsultation, advisePatient, drugAdviceBy, drugSheetFor, renewAdvice } from '../engines/drugAdvice'
+import { adviseInConsultation, advisePatient, askForDrugs, drugAdviceBy, drugSheetFor, renewAdvice } from '../engines/drugAdvice'
 import { advisablePatients } from '../engines/persons'
 import '../seeds/advice'
 import { bodyParts, checkItems, checkMethods } from '../seeds/checks'
@@ -73,6 +73,13 @@ answer(orders.saveDiagDrugOrder, { doctorId: text, ihospUserPatientId: text, ...
   advisePatient(caller, doctorId, ihospUserPatientId, { ...advice, lines }),
 )
 answer(orders.modifyAndConfirmBuyDrugService, { id: text, diagnosisName: filled, svcFee: amount, dtList: advised.dtList }, ({ id, dtList: lines, ...advice }, caller) => renewAdvice(caller, id, { ...advice, lines }))
+
+answer(orders.queryPatientBuyDoctorDrugList, drugQuery, ({ drugName, ...query }) => pageOf(medicinesNamed(drugName).map(doctorDrug), query))
+answer(
+  orders.submitBuyDrugService,
+  { doctorId: text, ihospUserPatientId: text, diagnosisName: text, normalSvcDiagDrugId: optional(text), svcFee: amount, dtList: advised.dtList },
+  ({ doctorId, ihospUserPatientId, dtList: lines, ...advice }, caller) => ({ groupId: askForDrugs(caller, doctorId, ihospUserPatientId, { ...advice, lines }) }),
+)
 
 // --- often-used advices -----------------------------------------------------------------------------
 

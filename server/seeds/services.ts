@@ -42,3 +42,8 @@ export const teamOf = ({ id }: DoctorService): TeamMember[] | undefined =>
     const { id: ihospDoctorId, doctorId, doctorName, headImgUrl, professionalTitle, hospitalDeptName, deptName, hospitalName } = consultDoctorOf(userId)!
     return { doctorUserId: userId, doctorId, ihospDoctorId, doctorName, headImgUrl, professionalTitle, hospitalDeptName, deptName, hospitalName }
   })
+
+/** With every doctor a patient may ask for drugs, free of charge. No list of services names it. */
+export const drugServices = consultDoctors.map(({ cloudUserId }): DoctorService => ({
+  ...usual, ...kinds[0], id: `drugs-${cloudUserId}`, doctorId: cloudUserId, serviceType: 'BUY_DRUG', serviceTypeName: '申请用药', svcName: '申请用药', svcDesc: '医生确认后开具用药建议', price: 0, hotFlag: '0',
+}))

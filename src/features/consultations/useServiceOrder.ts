@@ -1,13 +1,13 @@
-import { messageOf } from '@/common/request'
 import { $navigateTo, $redirectTo } from '@/common/ui'
 import { useReturnToChat } from '@/components/useReturnToChat'
 import { useSubmit } from '@/components/useSubmit'
 import type { UserPatient } from '@/features/persons/records'
 import { replaceByChat } from '@/platform/chat'
-import { confirm, toast } from '@/platform/notices'
+import { toast } from '@/platform/notices'
 import { usePatientIMPatient } from '@/store/patientIMPatient'
 import { addIhospSvcOrder, type PlacedOrder, type ServiceOrder } from './api'
 import type { DoctorService } from './records'
+import { showOpenOrder } from './showOpenOrder'
 
 type SoldService = Pick<DoctorService, 'id' | 'doctorId'>
 
@@ -34,9 +34,7 @@ export function useServiceOrder(done = '图文咨询申请已经提交，请耐�
       if (!placed) throw new Error('出错了')
       return placed
     } catch (error) {
-      const reason = messageOf(error)
-      if (!reason.includes('请勿重复提交')) throw error
-      if (await confirm(reason, { title: '提示', confirmText: '查看' })) await $navigateTo('/pages/patientIM/presc/index')
+      await showOpenOrder(error)
       return undefined
     }
   }

@@ -2,7 +2,7 @@ import { post, postOnce } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { Flag, PageQuery, PageResult } from '@/common/records'
 import type { PrescriptionShop } from '@/features/shop/records'
-import type { AdviceDrugLine, AdviceName, AdvicePlan, DeliveryType, DrugAdviceOrder, PayMethod, PickupPresc } from './records'
+import type { AdviceDrugLine, AdviceName, AdvicePlan, DeliveryType, DoctorDrug, DrugAdviceOrder, PayMethod, PickupPresc } from './records'
 
 /** The phone's position as the servers want it; empty where the user keeps it. */
 export interface Seen {
@@ -69,8 +69,13 @@ export interface AdviceBooking {
 export const saveDiagDrugOrderAddress = postOnce<AdviceBooking, { payMstId?: string }>(base.saveDiagDrugOrderAddress)
 /** Books a doctor's drug package without an advice. */
 export const saveDiagDrugOrderByPatient = postOnce<NewAdvice & Omit<AdviceBooking, 'diagDrugOrderId'>, { orderId: string; payMstId?: string }>(base.saveDiagDrugOrderByPatient)
-/** Asks a doctor for drugs again; answers the chat where the doctor decides. */
-export const submitBuyDrugService = postOnce<Omit<NewAdvice, 'amountSum'>, { groupId: string }>(base.submitBuyDrugService)
+/** Asks a doctor for drugs, perhaps for those of an order again; answers the chat where the doctor decides. */
+export const submitBuyDrugService = postOnce<Pick<NewAdvice, 'doctorId' | 'enterpriseId' | 'ihospUserPatientId'> & Partial<Omit<NewAdvice, 'amountSum'>>, { groupId: string }>(base.submitBuyDrugService)
+/** What a patient may ask a doctor for. */
+export const queryPatientBuyDoctorDrugList = post<
+  PageQuery & Pick<NewAdvice, 'doctorId' | 'enterpriseId' | 'ihospUserPatientId'> & { drugName: string; buyerUserId: string },
+  PageResult<DoctorDrug>
+>(base.queryPatientBuyDoctorDrugList)
 
 export const applyCancelDiagDrugOrder = postOnce<{ id: string; cancelReason?: string; cancelReasonRemark?: string; cancelUserId?: string }, null>(base.applyCancelDiagDrugOrder)
 export const confirmDiagDrugOrderReceive = postOnce<{ id: string; userId: string }, null>(base.confirmDiagDrugOrderReceive)

@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { computed, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { cents, yuan } from '@/common/money'
 import { $back } from '@/common/ui'
 import { putIntoBasket } from '@/features/prescription/basket'
@@ -69,6 +69,25 @@ export function useOpenBasket() {
     void $back()
   }
   return basket
+}
+
+/** What a page does that fills the basket from a list of drugs. Every count counts at once. */
+export function usePicking() {
+  const basket = useOpenBasket()
+  /** More was chosen than the shop has; `known` once the user doesn't want to read it again. */
+  const notice = reactive({ show: false, known: false })
+  /** A drug as it stands in the basket, or as its leaflet has it. */
+  const lineOf = (drug: DoctorDrug) => basket.value.find(({ drugId }) => drugId === drug.drugId) ?? basketLine(drug)
+  return {
+    basket,
+    notice,
+    lineOf,
+    kinds: computed(() => basket.value.filter(({ drugNum }) => drugNum).length),
+    count(drug: DoctorDrug, drugNum: number) {
+      notice.show = !notice.known && !!drug.drugCnt && drugNum > drug.drugCnt
+      basket.setDrugRemindDrugValue({ ...lineOf(drug), drugNum })
+    },
+  }
 }
 
 /** The lines as a request has them, without what the server knows of a drug. */
