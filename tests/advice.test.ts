@@ -121,3 +121,23 @@ test('an often-used advice begins one for a patient, without the drugs that have
   await seen(doctor).getByText('氨溴索口服溶液').waitFor()
   expect(await seen(doctor).getByText('复方甘草片').count()).toBe(0)
 })
+
+test('a patient asks once for the drugs of a former order, changed, and the doctor gives them', async () => {
+  const [patient, doctor] = [await phoneOf('patient'), await phoneOf('doctor')]
+  await openPage(patient, 'pages/patientIM/drugRemind/remindhistory?doctorId=2001')
+  await tap(patient, '编辑')
+  await tap(patient, '请添加药品')
+  await tap(patient, '增加格列美脲片数量')
+  await tap(patient, '完成')
+  await seen(patient).getByRole('button', { name: '提交续方' }).dblclick()
+  await arrivesAt(patient, '王秀兰的用药申请（2）')
+
+  await openPage(patient, 'pages/patientIM/drugRemind/remindhistory?doctorId=2001')
+  await tap(patient, '再次购买')
+  await patient.getByRole('alertdialog', { name: /提示/ }).getByText('请勿重复提交').waitFor()
+  await answer(patient, '取消')
+
+  await conversation(doctor, '王秀兰的用药申请').click()
+  await seen(doctor).locator('.card-frame', { hasText: '申请续方' }).getByRole('button', { name: '确认' }).click()
+  await cards(doctor).last().getByText('￥130.10').waitFor()
+})

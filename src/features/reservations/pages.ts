@@ -4,7 +4,7 @@ export default pages({
   'pages/patientIM/drugRemind/selectShop': { title: '选择取药店', signIn: true, screen: () => import('./ShopChoice.vue') },
   'pages/patientIM/drugRemind/index': { title: '预约订单', signIn: true, screen: () => import('./OrderList.vue') },
   'pages/patientIM/drugRemind/detail': { title: '预约单详情', signIn: true, screen: () => import('./OrderDetail.vue') },
-  'pages/patientIM/drugRemind/remindhistory': { title: '申请用药', signIn: true, needs: ['doctorId'], screen: () => import('./AskForDrugs.vue') },
+  'pages/patientIM/drugRemind/remindhistory': { title: '申请用药', signIn: true, screen: () => import('./AskForDrugs.vue') },
   'pages/patientIM/drugRemind/cancel': { title: '取消预约单', signIn: true, screen: () => import('./CancelOrder.vue') },
   'pages/patientIM/drugRemind/submit': { title: '填写预约单', signIn: true, screen: () => import('./AdviceBooking.vue') },
   'pages/patientIM/drugRemind/patientInfo': { title: '完善信息', signIn: true, screen: () => import('./DrugUser.vue') },
