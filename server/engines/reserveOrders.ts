@@ -180,7 +180,7 @@ export function checkout(buyer: Person, { addressId, payable, postage, wanted }:
   const lines = wanted.map(({ dimDrugId, drugNum }) => lineOf(soldOnline(dimDrugId, drugNum), drugNum))
   const goods = goodsOf(lines)
   const freight = freightFor(receiver.provinceCode || receiver.provinceName, goods)
-  if (cents(goods) !== cents(payable) || cents(freight.finalFreight) !== cents(postage)) refuse('价格或运费有变动，请返回商品页重新下单')
+  if (cents(goods) !== cents(payable) || cents(freight.finalFreight) !== cents(postage)) refuse('价格或运费有变动，请核对后重新提交')
   return place({ ...receiver, cloudUserId: buyer.id, contactPhone: receiver.receivePhone, addressId, payMethod: 'ONLINE_PAYMENT', deliveryType: 'DELIVERY_MAIL', lines, freight })
 }
 

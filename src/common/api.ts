@@ -46,5 +46,5 @@ export const put = declare('PUT')
 export const del = declare('DELETE')
 
 /** For what must not be done twice, such as an order: see once.ts. */
-export const postOnce = <Param, Result>(address: string, via?: Via): Endpoint<Param, Result> => once(post<Param, Result>(address, via))
-export const putOnce = <Param, Result>(address: string, via?: Via): Endpoint<Param, Result> => once(put<Param, Result>(address, via))
+export const postOnce = <Param, Result>(address: string, via?: Via): Endpoint<Param, Result> => once(address, post<Param, Result>(address, via))
+export const putOnce = <Param, Result>(address: string, via?: Via): Endpoint<Param, Result> => once(address, put<Param, Result>(address, via))

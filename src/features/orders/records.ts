@@ -1,3 +1,4 @@
+import type { Sex } from '@/common/identity'
 import type { MailAddress } from '@/features/addresses/records'
 import type { DeliveryType } from '@/features/reservations/records'
 import type { CatalogDrug, Shop, ShopDrugLine } from '@/features/shop/records'
@@ -140,27 +141,37 @@ export interface Diagnosis {
   diseaseName: string
 }
 
-/** What the partner hospital wants to know before it prescribes. "1" means yes or abnormal. */
-export interface DivuduInquiry {
+/** What somebody has suffered from. "1" means yes or abnormal, and goes with a few words. */
+export interface DiseaseHistoryRecord {
+  liverType: string
+  liverDesc: string
+  renalType: string
+  renalDesc: string
+  /** Allergies, past diseases, and those of the family. */
+  amhtype: string
+  amh: string
+  pmhtype: string
+  pmh: string
+  fmhtype: string
+  fmh: string
+  /** Pregnant or breast-feeding. */
+  nurseType: string
+  nurseDesc: string
+}
+export const healthy: DiseaseHistoryRecord = {
+  liverType: '0', liverDesc: '', renalType: '0', renalDesc: '', amhtype: '0', amh: '', pmhtype: '0', pmh: '', fmhtype: '0', fmh: '', nurseType: '0', nurseDesc: '',
+}
+
+/** What the partner hospital wants to know before it prescribes. */
+export interface DivuduInquiry extends DiseaseHistoryRecord {
   outOrderId: string
   name: string
   idcard: string
   phoneNo: string
-  sex: '1' | '2'
+  sex: Sex
+  /** In kg; asked of children alone. */
   weight?: string
   diseaseInfos: { diseaseId: string; diseaseName: string }[]
-  liverType: string
-  liverDesc?: string
-  renalType: string
-  renalDesc?: string
-  amhtype: string
-  amh?: string
-  pmhtype: string
-  pmh?: string
-  fmhtype: string
-  fmh?: string
-  nurseType: string
-  nurseDesc?: string
   patientId: string
   userId: string
   companyId: string

@@ -27,6 +27,8 @@ export interface Bill {
   amount: number
   /** The price before a discount. */
   usual?: number
+  /** What of it is freight. */
+  postage?: number
   /** What is bought, in a line. */
   title?: string
   /** Until when it can be paid, in ms; an order without a limit has none. */
