@@ -1,0 +1,162 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { getDivuduInquiryPresc, orderPrescription, queryOrderListOfUser } from '@/features/orders/api'
+import { queryRequireList } from '@/features/wishes/api'
+import { orderOf } from '@/features/wishes/records'
+import { arrivesAt, ask, backAt, expectErrors, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
+
+// How customers of the online shop buy drugs, and who is told of those that need a prescription.
+
+useApp()
+
+const CHECKOUT = 'pages/online-shop/patient/order/index'
+const CHILD = '110101202003151019'
+const ordersOf = async (page: Page, dealState: string) => (await ask(page, queryOrderListOfUser, { current: 1, size: 50, userId: '', dealState })).records!
+const sums = (page: Page) => seen(page).locator('dd').allInnerTexts()
+
+/** Ends the payment in the payment app. */
+const payApp = (page: Page, choice: '支付' | '支付失败') => page.getByRole('dialog').getByRole('button', { name: choice, exact: true }).click()
+
+test('a drug is ordered once, for the freight of the address and the number that are shown', async () => {
+  const page = await phoneOf('patient')
+  const before = await ordersOf(page, 'WAIT_PAY')
+  await openPage(page, `${CHECKOUT}?id=g15&price=0.01`)
+  await expect.poll(() => sums(page)).toEqual(['送货邮寄', '￥16.80', '￥6.00', '合计：￥22.80'])
+
+  const buy = seen(page).getByRole('button', { name: '立即支付' })
+  await page.route(/logistics\/freight/, route => route.abort(), { times: 1 })
+  await tap(page, '增加数量')
+  await seen(page).getByText('加载失败，点此重试').waitFor()
+  expectErrors(/ERR_FAILED/)
+  expect(await buy.isDisabled()).toBe(true)
+  await seen(page).getByText('加载失败，点此重试').click()
+  await expect.poll(() => sums(page)).toContain('合计：￥39.60')
+  await seen(page).getByRole('spinbutton').fill('70')
+  await seen(page).getByRole('spinbutton').blur()
+  await expect.poll(() => sums(page)).toEqual(['送货邮寄', '￥84.00', '￥6.00', '合计：￥90.00'])
+
+  await seen(page).getByText('人民路128号').click()
+  await arrivesAt(page, '地址管理')
+  await tap(page, /建国路66号/)
+  await arrivesAt(page, '订单确认')
+  await expect.poll(() => sums(page)).toContain('合计：￥94.00')
+
+  await page.reload()
+  await expect.poll(() => sums(page)).toContain('合计：￥22.80')
+  await loseAnswer(page, /reserve\/checkout/)
+  await buy.click()
+  await page.getByText('请求失败').waitFor()
+  expectErrors(/ERR_FAILED/)
+  await page.reload()
+  await expect.poll(() => sums(page)).toContain('合计：￥22.80')
+  await buy.dblclick()
+  await payApp(page, '支付失败')
+  await page.getByText('支付未完成').waitFor()
+  await arrivesAt(page, '全部订单')
+  await backAt(page, 1)
+  const unpaid = await ordersOf(page, 'WAIT_PAY')
+  expect(unpaid).toHaveLength(before.length + 1)
+  expect(unpaid[0]).toMatchObject({ receipts: 22.8, drugNum: 1, receivePhone: '13800000001' })
+
+  await page.goBack()
+  await openPage(page, `${CHECKOUT}?id=g16`)
+  await expect.poll(() => buy.isEnabled()).toBe(true)
+  await buy.click()
+  await payApp(page, '支付')
+  await arrivesAt(page, '订单详情')
+  expect((await ordersOf(page, 'WAIT_SHIP'))[0]).toMatchObject({ payState: 'FINISH_PAYMENT', drugNum: 1 })
+})
+
+/** Buys a drug and pays it; answers the order. */
+async function buyPrescribed(page: Page) {
+  await openPage(page, `${CHECKOUT}?id=g01`)
+  await arrivesAt(page, '预约单确认')
+  await expect.poll(() => seen(page).getByRole('button', { name: '立即支付' }).isEnabled()).toBe(true)
+  await tap(page, '立即支付')
+  await payApp(page, '支付')
+  await page.getByText('支付成功！').waitFor()
+  return (await ordersOf(page, 'WAIT_SHIP'))[0]
+}
+
+test('the partner hospital prescribes a drug for the person who takes it', async () => {
+  await outside('切换')
+  const page = await phoneOf('patient')
+  const { id } = await buyPrescribed(page)
+  await arrivesAt(page, '问诊开方')
+  await tap(page, '2型糖尿病')
+  await seen(page).getByText('其他病史').click()
+  await page.getByRole('radio', { name: '有' }).first().click()
+  const words = page.getByRole('dialog').getByRole('textbox')
+  await words.fill('青霉素过敏')
+  await page.getByRole('dialog').getByRole('radio', { name: '无' }).first().click()
+  await page.getByRole('dialog').getByRole('radio', { name: '有' }).first().click()
+  expect(await words.inputValue()).toBe('')
+  await page.getByRole('button', { name: '确认' }).click()
+  await page.getByText('请描述过敏史').waitFor()
+  await words.fill('青霉素过敏')
+  await page.getByRole('button', { name: '确认' }).click()
+  await seen(page).getByText('有疾病史').waitFor()
+
+  // A small child, for whom the list is read anew.
+  await page.route(/queryDivuduDiagnoseList/, route => route.abort(), { times: 1 })
+  await seen(page).getByLabel('身份证').fill(CHILD)
+  await seen(page).getByLabel('身份证').blur()
+  await seen(page).getByText('疾病列表加载失败').click()
+  expectErrors(/ERR_FAILED/)
+  await seen(page).getByRole('checkbox').click()
+  await tap(page, '免费开方')
+  await page.getByText('请填写体重').waitFor()
+  await seen(page).getByLabel('体重').fill('22')
+  const sent = page.waitForRequest(/applyDivuduInquiry/)
+  await tap(page, '免费开方')
+  expect((await sent).postDataJSON().param).toMatchObject({ idcard: CHILD, weight: '22', amhtype: '1', amh: '青霉素过敏', liverType: '0', diseaseInfos: [{ diseaseName: '2型糖尿病' }] })
+  await page.frameLocator('iframe').getByText('医生开具处方').click()
+  await page.frameLocator('iframe').getByText('处方已开具').waitFor()
+  await page.goBack()
+  await arrivesAt(page, '订单详情')
+  expect((await ask(page, getDivuduInquiryPresc, { reserveOrderMstId: id }))?.imgPrescUrl).toContain('/partner/prescription')
+  await outside('切换')
+})
+
+test('without the hospital the buyer tells who takes the drug, and the pharmacist may correct it', async () => {
+  const page = await phoneOf('patient')
+  const { id } = await buyPrescribed(page)
+  await arrivesAt(page, '订单详情')
+  await openPage(page, `pages/online-shop/patient/order/prescription?orderId=${id}`)
+  await expect.poll(() => seen(page).getByLabel('联系电话').inputValue()).toBe('13800000001')
+  await seen(page).getByLabel('真实姓名').fill('王小明')
+  await seen(page).getByLabel('诊断').fill('1型糖尿病')
+  await seen(page).getByRole('checkbox').click()
+  await seen(page).getByLabel('身份证号').fill('../../reserve')
+  await tap(page, '完成')
+  await page.getByText(/请(正确填写|输入正确的)身份证号/).waitFor()
+  await seen(page).getByLabel('身份证号').fill(CHILD)
+  await tap(page, '完成')
+  await page.getByText('提交成功').waitFor()
+  await arrivesAt(page, '订单详情')
+
+  const pharmacist = await phoneOf('pharmacist')
+  await openPage(pharmacist, `pages/online-shop/doctor/demand/prescription?orderId=${id}`)
+  await seen(pharmacist).getByText(/^男 \d+岁$/).waitFor()
+  await seen(pharmacist).getByLabel('诊断').fill('2型糖尿病')
+  await seen(pharmacist).getByRole('checkbox').click()
+  await tap(pharmacist, '完成')
+  await pharmacist.getByText('提交成功').waitFor()
+  expect(await ask(page, orderPrescription, { orderId: id })).toMatchObject({ username: '王小明', idCard: CHILD, diagnosis: '2型糖尿病' })
+})
+
+test('an order that a pharmacist prepared is paid, if need be at the second try', async () => {
+  const page = await phoneOf('patient')
+  const { dataList } = await ask(page, queryRequireList, { pageNo: 1, pageSize: 20, cloudUserId: '', dealState: 'FINISH' })
+  const wish = dataList!.find(wish => orderOf(wish)?.dealState === 'WAIT_PAY')!
+  await openPage(page, `pages/online-shop/patient/pay/index?payMstId=${orderOf(wish)!.payOrderId}&reqId=${wish.id}`)
+  await tap(page, '立即支付')
+  await payApp(page, '支付失败')
+  await seen(page).getByText('支付失败').waitFor()
+  await tap(page, '去支付')
+  await tap(page, '立即支付')
+  await payApp(page, '支付')
+  await seen(page).getByText('实付￥82.00').waitFor()
+  await tap(page, '查看订单')
+  await arrivesAt(page, '愿望单详情')
+})
