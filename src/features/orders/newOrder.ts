@@ -1,7 +1,6 @@
 import { cents, yuan } from '@/common/money'
 import type { MailAddress } from '@/features/addresses/records'
-import type { DrugDetail } from '@/features/shop/records'
-import { toDrug } from '@/features/shop/records'
+import { toDrug, type DrugDetail } from '@/features/shop/records'
 import type { UserInfo } from '@/store/user'
 import type { NewOrder } from './api'
 
