@@ -78,9 +78,9 @@ test('who is tapped while a service is bought gets one order, also when its answ
   await arrivesAt(page, '陈志远')
 })
 
-test('a person who was saved before the doctor could be told is not saved a second time', async () => {
+test('a person who was saved before the doctor could be told is not saved a second time, and consults at once', async () => {
   const page = await phoneOf('newcomer')
-  await openPage(page, 'pages/patientIM/IM/patient/patient?id=52002&cloudUserId=2002')
+  await openPage(page, 'pages/patientIM/IM/patient/patient?id=52001&cloudUserId=2001')
   await field(page, '姓名').fill('李建国')
   await field(page, '手机号').fill('13800000002')
   await page.route(/addDoctorPatientRel/, route => route.fulfill({ json: { resultCode: 5, resultMessage: '医生暂时无法登记' } }), { times: 1 })
@@ -90,6 +90,11 @@ test('a person who was saved before the doctor could be told is not saved a seco
   await field(page, '手机号').fill('13800000003')
   await tap(page, '立即登记')
   await answer(page)
-  await arrivesAt(page, '林晓雯')
+  await arrivesAt(page, '陈志远')
   expect((await personsOf(page)).map(({ contactPhone }) => contactPhone)).toEqual(['13800000003'])
+
+  await tap(page, '去咨询：血糖解读（24小时）')
+  await seen(page).getByPlaceholder('请输入').waitFor()
+  await page.goBack()
+  await seen(page).getByText('选择服务').waitFor()
 })

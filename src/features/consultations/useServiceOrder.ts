@@ -2,7 +2,7 @@ import { $navigateTo, $redirectTo } from '@/common/ui'
 import { useReturnToChat } from '@/components/useReturnToChat'
 import { useSubmit } from '@/components/useSubmit'
 import type { UserPatient } from '@/features/persons/records'
-import { replaceByChat } from '@/platform/chat'
+import { openChat, replaceByChat } from '@/platform/chat'
 import { toast } from '@/platform/notices'
 import { usePatientIMPatient } from '@/store/patientIMPatient'
 import { addIhospSvcOrder, type PlacedOrder, type ServiceOrder } from './api'
@@ -24,8 +24,15 @@ const applicationOf = ({ id, doctorId }: SoldService, person: UserPatient): Serv
   }
 }
 
+interface Seller {
+  /** What the user reads when nothing is to be paid. */
+  done?: string
+  /** The page tells more than this order: the payment or the chat opens above it. */
+  stays?: boolean
+}
+
 /** What a page that sells a service does with it: the order, then the payment or the chat with the doctor. */
-export function useServiceOrder(done = '图文咨询申请已经提交，请耐心等待医生接诊', openPayment: typeof $navigateTo = $redirectTo) {
+export function useServiceOrder({ done = '图文咨询申请已经提交，请耐心等待医生接诊', stays }: Seller = {}) {
   const { from, leave } = useReturnToChat()
 
   async function send(application: ServiceOrder): Promise<PlacedOrder | undefined> {
@@ -45,10 +52,10 @@ export function useServiceOrder(done = '图文咨询申请已经提交，请耐�
       const placed = await send({ ...applicationOf(service, person), ...extra })
       if (!placed) return
       // Usually the order takes its page's place: nobody comes back to a form that was sent.
-      if (placed.isPay === '1') return void (await openPayment('/pages/patientIM/pay/index', { ...placed }))
+      if (placed.isPay === '1') return void (await (stays ? $navigateTo : $redirectTo)('/pages/patientIM/pay/index', { ...placed }))
       toast(done)
       usePatientIMPatient().setIMPatientVal()
-      await (from ? leave() : replaceByChat({ userId: placed.groupId ?? service.doctorId, userRole: 'NORMAL' }))
+      await (from ? leave() : (stays ? openChat : replaceByChat)({ userId: placed.groupId ?? service.doctorId, userRole: 'NORMAL' }))
     },
     { busyText: '提交中...' },
   )
