@@ -20,7 +20,7 @@ import {
 import { clearHistory, getPromoteConfig, querySearchHistory } from '@/features/shop/api'
 import { getSmsCheckCode, loginByLoginPwd, loginBySmsCheckCode, register, resetLoginPwd, scences } from '@/features/signin/api'
 import { duties } from '@/store/diagnoseDoctor'
-import { addLeaveMsg, queryLeaveMsgDtPageList, queryPatientIhospOrderNotFinish } from '@/store/imApi'
+import { addLeaveMsg, queryIhospAssistantByDoctor, queryLeaveMsgDtPageList, queryPatientIhospOrderNotFinish } from '@/store/imApi'
 import { accounts, requestFor, startServer } from './run'
 
 // What the server must not take from anybody, asked for without the app.
@@ -99,6 +99,7 @@ test.each([
   ['a link, which only the server sends', leave({ msgType: 'LEAVE_MSG_TYPE_URL', msgJson: '{"url":"https://elsewhere.example"}' }), '请求格式错误'],
   ['a feedback without a text form', () => ask(addUserFeedBack, { feedbackContent: {} }), '请求格式错误'],
   ['advisers of no kind', () => ask(queryDoctorInfoList, { pageNo: 1, pageSize: 100 }), '请求格式错误'],
+  ['the telephone numbers of a doctor’s assistants', () => ask(queryIhospAssistantByDoctor, { doctorUserId: '2001' }), '您无权查看该医生的助理'],
   ['another doctor’s orders', () => ask(queryDoctorIhospOrderList, { doctorId: '2001' }), '您无权查看该医生的订单'],
   ['persons under no number', async () => send(queryPatientInfoExactList, { keyword: '', ignoreNoCardFlag: '0', pageNo: 1, pageSize: 9 }, await signIn(accounts.shop)), '请填写完整'],
   ['a code for no number', () => ask(getSmsCheckCode, { scence: '1' }), '请输入正确的手机号'],

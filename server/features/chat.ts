@@ -151,7 +151,10 @@ answer(api.queryExpertTeamDoctorByDoctorList, { userId: text }, ({ userId }) => 
   const { teamName = '', members = {} } = teams.get(userId) ?? {}
   return Object.fromEntries(Object.entries(members).map(([letter, ids]) => [letter, ids.map(id => colleague(id, teamName))]))
 })
-answer(api.queryIhospAssistantByDoctor, { doctorUserId: text }, ({ doctorUserId }) => everybody().filter(({ assistantOf }) => assistantOf?.includes(doctorUserId)).map(assistantRecord))
+/** With their telephone numbers, for colleagues alone. */
+answer(api.queryIhospAssistantByDoctor, { doctorUserId: text }, ({ doctorUserId }, { ihospDoctorId }) =>
+  ihospDoctorId ? everybody().filter(({ assistantOf }) => assistantOf?.includes(doctorUserId)).map(assistantRecord) : refuse('您无权查看该医生的助理'),
+)
 
 // --- leave messages ---------------------------------------------------------------------------------
 

@@ -42,5 +42,6 @@ answer(api.cancelOrder, { orderMstId: text, cancelReason: text, cancelReasonRema
   const order = orderFor(caller, orderMstId)
   const label = labelOf(treats(caller, order) ? 'DOCTOR_CANCEL_REASON' : 'BUYER_CANCEL_REASON', cancelReason)
   if (cancelReason && label === cancelReason) refuse('请选择取消原因')
+  if (openReasons.includes(cancelReason) && !cancelReasonRemark.trim()) refuse('请填写其他原因')
   cancelOrder(caller, order, { cancelReason, cancelReasonRemark }, openReasons.includes(cancelReason) ? cancelReasonRemark : label)
 })

@@ -24,7 +24,7 @@ answerAnyone(api.getDoctorServiceById, { id: text }, ({ id }, caller) => offered
 
 answerAnyone(api.getDoctorRelQuickPreDiagnosisSvc, { id: text }, ({ id }) => {
   const doctor = consultDoctors.find(doctor => doctor.id === id)
-  return doctorServices.find(({ doctorId, serviceType }) => doctorId === doctor?.cloudUserId && serviceType === 'PRE_DIAGNOSIS') ?? refuse('该医生暂未开通诊前咨询')
+  return doctorServices.find(({ doctorId, serviceType, showFlag }) => doctorId === doctor?.cloudUserId && serviceType === 'PRE_DIAGNOSIS' && showFlag === '1') ?? refuse('该医生暂未开通诊前咨询')
 })
 answerAnyone(api.queryUseFirstPreferentialStatus, { doctorSvcId: text }, ({ doctorSvcId }, caller) => !isFirstOrder(serviceOf(doctorSvcId), caller?.id))
 
