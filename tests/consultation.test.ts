@@ -59,7 +59,7 @@ test('a patient describes an illness, pays once, and talks with the doctor who t
 
   // The doctor has the card before the patient has the chat.
   await doctor.locator('.conversation-row', { hasText: '王秀兰' }).click()
-  await seen(doctor).getByText('餐后血糖 <b>11</b> & 口渴').waitFor()
+  await seen(doctor).locator('.card-frame', { hasText: '餐后血糖 <b>11</b> & 口渴' }).locator('img[src*="/files/"]').waitFor()
   await arrivesAt(patient, '陈志远')
   await tap(doctor, '接诊')
   await seen(patient).getByRole('button', { name: /糖尿病全程管理.*进行中/ }).waitFor()

@@ -1,6 +1,6 @@
 import { timeStamp, toDate } from '@/common/dates'
 import type { HealthRecordForm, PlacedOrder } from '@/features/consultations/api'
-import type { CaseRecord, SentReports } from '@/features/consultations/records'
+import type { CaseRecord, HealthRecord, SentReports } from '@/features/consultations/records'
 import type { MessageBody } from '@/platform/chat/records'
 import { refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
@@ -79,6 +79,8 @@ function sell({ orderSvcDetail }: StoredOrder, number: 1 | -1) {
   if (service.limitNum >= 0) service.sellOutFlag = service.usedLimitNum >= service.limitNum ? '1' : '0'
 }
 
+const picturesOf = ({ recordList = [] }: Partial<HealthRecord> = {}) => recordList.flatMap(({ fileList }) => fileList)
+
 /** The money is there, or none is asked for: the doctor hears of the patient. */
 function begin(order: StoredOrder) {
   moveOrder(order, ['ORDER_SUBMIT'], 'ORDER_PAID')
@@ -87,7 +89,8 @@ function begin(order: StoredOrder) {
   const members = orderSvcDetail.memberList?.map(({ doctorUserId }) => doctorUserId)
   if (members) orderSvcDetail.groupId = addGroup(`${userName}的${svcName}`, [orderSvcDetail.doctorId, ...members, buyerUserId])
   const bussContent = { svcName, orderMoney: realPayMoney, patientInfo: { patientName: userName, patientSex: sex, patientAge: age }, patientSaid: orderSvcDetail.patientSaid ?? '' }
-  addMessage(chatOfOrder(order), buyerUserId, { type: 'IHOSP_ORDER_SVC_DETAIL', content: { bussTitle: '您有一条新的服务申请', bussContent, dataId: order.id } }, { orderId: order.id })
+  const imageList = picturesOf(order.patientHrRecord).map(({ thumbnailUrl, originFileUrl }) => ({ thumbnailUrl, orgUrl: originFileUrl }))
+  addMessage(chatOfOrder(order), buyerUserId, { type: 'IHOSP_ORDER_SVC_DETAIL', content: { bussTitle: '您有一条新的服务申请', bussContent, dataId: order.id, imageList } }, { orderId: order.id })
   notify(buyerUserId, { msgType: '1', msgTitle: svcName, msgContent: '申请已提交，请等待医生接诊', sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: order.id })
 }
 
@@ -96,14 +99,14 @@ export function handInRecord(caller: Person, form: Required<HealthRecordForm>) {
   const record = saveHealthRecord(caller, form)
   const order = consultOrders.find(({ id }) => id === record.orderId)
   if (!order) return record
-  const { id: dataId, patientSaid, recordList = [] } = record
+  const { id: dataId, patientSaid } = record
   if (caller.id === order.buyerUserId) {
     order.orderSvcDetail.patientSaid = patientSaid
     order.orderSvcDiagnosisResp = { ...order.orderSvcDiagnosisResp, patientSaid }
   }
   if (!isOpen(order)) return record
   const { userName: patientName = '', sex: patientSex, age: patientAge, weight: patientWeight, tall: patientTall } = order.orderSvcDetail
-  const imageList = recordList.flatMap(({ fileList }) => fileList.map(({ id, originFileUrl }) => ({ id, url: originFileUrl })))
+  const imageList = picturesOf(record).map(({ id, originFileUrl }) => ({ id, url: originFileUrl }))
   const bussContent = { patientName, patientSex, patientAge, patientWeight, patientTall, patientSaid }
   handOver(order, caller, { type: 'IHOSP_HEALTH_RECORD_SEND', content: { dataId, orderId: order.id, bussContent, imageList } }, {
     msgTitle: '就诊人病历', msgContent: `${caller.userName}上传了${patientName}的病历`, msgUrl: `/pages/patientIM/file/detail?id=${dataId}&orderId=${order.id}`,
