@@ -79,16 +79,20 @@ export function summariesOf(caller: Person, doctorId: string): HealthRecordSumma
  * Writes a record anew or over its former self. Whom it is about follows from the record or its order; only a new one
  * without an order names the person.
  */
-export function saveHealthRecord(caller: Person, { id, orderId, ihospUserPatientId, patientSaid, recordList }: Required<HealthRecordForm>) {
+function written(caller: Person, { id, orderId, ihospUserPatientId, patientSaid, recordList }: Required<HealthRecordForm>) {
   const order = id ? undefined : orderOf({ orderId })
   if (!id && orderId && !sharesOrder(caller, order)) refuse('订单不存在')
   const former = id ? recordFor(caller, id) : order?.patientHrRecord
-  if (former) {
-    readers.delete(former.id)
-    return Object.assign(former, { patientSaid, recordList: stored(recordList, former.recordList) })
-  }
+  if (former) return Object.assign(former, { patientSaid, recordList: stored(recordList, former.recordList) })
   const personId = order ? order.orderSvcDetail.ihospUserPatientId : personFor(caller, ihospUserPatientId).id
   const added = addHealthRecord({ ihospUserPatientId: personId, orderId: order?.id, patientSaid, recordList })
   if (order) order.patientHrRecord = added
   return added
+}
+
+/** Whoever writes a record has read it; all others read it anew. */
+export function saveHealthRecord(caller: Person, form: Required<HealthRecordForm>) {
+  const record = written(caller, form)
+  readers.set(record.id, new Set([caller.id]))
+  return record
 }
