@@ -25,8 +25,13 @@ export const actsFor = (person: Person, doctorId: string) => person.id === docto
 export const treats = (person: Person, { orderSvcDetail: { doctorId, memberList = [] } }: StoredOrder) =>
   actsFor(person, doctorId) || memberList.some(({ doctorUserId }) => doctorUserId === person.id)
 
-/** Whether somebody treats the patient of an order, or has done so: it takes one that was paid for and not cancelled. */
-export const hasTreated = (person: Person, order: StoredOrder) => treats(person, order) && !['ORDER_SUBMIT', 'ORDER_CLOSE'].includes(order.orderStatus)
+/** Whether an order was paid for and not cancelled. */
+export const isSold = ({ orderStatus }: ConsultOrder) => !['ORDER_SUBMIT', 'ORDER_CLOSE'].includes(orderStatus)
+
+export const soldBy = (doctorId: string) => consultOrders.filter(order => order.orderSvcDetail.doctorId === doctorId && isSold(order))
+
+/** Whether somebody treats the patient of an order, or has done so. */
+export const hasTreated = (person: Person, order: StoredOrder) => treats(person, order) && isSold(order)
 
 /** The order, for those whom it concerns. */
 export function orderFor(person: Person, orderId: string) {

@@ -3,7 +3,7 @@ import { consultDoctorOf, consultDoctors } from '../seeds/doctors'
 import { refuse } from '../wiring/answer'
 import type { Person } from '../wiring/people'
 import { boardsOf } from './boards'
-import { consultOrders } from './consultOrders'
+import { consultOrders, isSold, soldBy } from './consultOrders'
 import { conversationsOf } from './messages'
 
 // Which doctors a patient has: by a scanned code, by a consultation, by following them. All ids are user ids.
@@ -24,12 +24,13 @@ export function follow(patient: Person, doctorId: string, wanted: boolean) {
 /** A doctor as a patient sees them. */
 export function seenBy(patientId: string | undefined, doctor: ConsultDoctor): ConsultDoctor {
   const known = followers.get(doctor.cloudUserId) ?? new Set()
-  return { ...doctor, fansCnt: (doctor.fansCnt ?? 0) + known.size, interestFlag: patientId && known.has(patientId) ? '1' : '0' }
+  const { fansCnt = 0, svcUsedNum = 0, cloudUserId } = doctor
+  return { ...doctor, fansCnt: fansCnt + known.size, svcUsedNum: svcUsedNum + soldBy(cloudUserId).length, interestFlag: patientId && known.has(patientId) ? '1' : '0' }
 }
 
 /** The doctors whom a patient knows from a code or a consultation, with how many of their messages are unread. */
 export function ownDoctors(patient: Person): ConsultDoctor[] {
-  const consulted = consultOrders.filter(({ buyerUserId, payDate, orderStatus }) => buyerUserId === patient.id && (payDate || !['ORDER_SUBMIT', 'ORDER_CLOSE'].includes(orderStatus)))
+  const consulted = consultOrders.filter(order => order.buyerUserId === patient.id && (order.payDate || isSold(order)))
   const ids = new Set([...(boundDoctors.get(patient.id) ?? []), ...consulted.map(({ orderSvcDetail }) => orderSvcDetail.doctorId)])
   const chats = new Map(conversationsOf(patient.id).map(({ userID, unreadCount }) => [userID, unreadCount]))
   const boards = new Map(boardsOf(patient, { cloudUserId: patient.id, serviceType: 'IHOSP' }).map(({ doctorUserId, unReadCnt }) => [doctorUserId, unReadCnt]))

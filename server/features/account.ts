@@ -2,7 +2,7 @@ import { sumOf } from '@/common/money'
 import * as api from '@/features/account/api'
 import { scences } from '@/features/signin/api'
 import { adviceOrdersOf } from '../engines/adviceOrders'
-import { consultOrders } from '../engines/consultOrders'
+import { soldBy } from '../engines/consultOrders'
 import { layOut } from '../engines/pages'
 import { goOffDuty } from '../engines/tasks'
 import * as seeds from '../seeds/pages'
@@ -55,10 +55,7 @@ answer(api.addUserFeedBack, { feedbackContent: text }, ({ feedbackContent }, { i
 
 answer(api.getDoctorPersonalStatistics, (_, { id }) => ({ groupUserNum: everybody().filter(({ assistantOf }) => assistantOf?.includes(id)).length }))
 
-answer(api.queryIhospOrderAmount, (_, { id }) => {
-  const paid = consultOrders.filter(({ orderStatus, orderSvcDetail }) => orderSvcDetail.doctorId === id && !['ORDER_SUBMIT', 'ORDER_CLOSE'].includes(orderStatus))
-  return sumOf(...paid.map(({ realPayMoney }) => realPayMoney))
-})
+answer(api.queryIhospOrderAmount, (_, { id }) => sumOf(...soldBy(id).map(({ realPayMoney }) => realPayMoney)))
 // Doctors can't write advice sheets yet.
 answer(api.getDiagDrugTotalPresc, (_, caller) => adviceOrdersOf(caller).filter(({ doctorId }) => doctorId === caller.id).length)
 
