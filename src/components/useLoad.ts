@@ -13,7 +13,8 @@ interface Options {
   keep?: string
 }
 
-function keptRecord<T>(name: string) {
+/** A record that the phone keeps for the user who is signed in now. */
+export function keptRecord<T>(name: string) {
   const { who } = useUser()
   const key = `kept-${who.role}-${who.id}-${name}`
   return { last: $storage.getData<T>(key) ?? undefined, keep: (data: T) => void (isStillHere(who) && $storage.set(key, data)) }

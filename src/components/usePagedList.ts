@@ -2,11 +2,14 @@ import { reactive } from 'vue'
 import type { PageQuery, PageResult } from '@/common/records'
 import { messageOf } from '@/common/request'
 import { toast } from '@/platform/notices'
+import { keptRecord } from './useLoad'
 
 interface Options<T> {
   pageSize?: number
   /** What makes a row the same row; its id unless given. */
   keyOf?: (row: T) => unknown
+  /** The phone keeps the first page under this name, for this user: the next time it is there at once, and renewed in place. */
+  keep?: string
 }
 
 export interface PagedRows<T> {
@@ -40,8 +43,9 @@ function isLast<T>(reply: PageResult<T> | T[] | null, page: number, arrived: num
  */
 export function usePagedList<T>(
   fetchPage: (query: PageQuery) => Promise<PageResult<T> | T[] | null>,
-  { pageSize = 10, keyOf = row => (row as { id?: unknown }).id ?? row }: Options<T> = {},
+  { pageSize = 10, keyOf = row => (row as { id?: unknown }).id ?? row, keep }: Options<T> = {},
 ): PagedRows<T> {
+  const kept = keep ? keptRecord<T[]>(keep) : undefined
   let page = 0
   let generation = 0
 
@@ -55,9 +59,10 @@ export function usePagedList<T>(
       const rows = rowsOf(reply)
       const held = next === 1 ? [] : list.rows
       const known = new Set(held.map(keyOf))
-      list.rows = [...held, ...rows.filter(row => !known.has(keyOf(row)))]
+      list.rows = [...held, ...rows.filter(row => !known.has(keyOf(row)) && known.add(keyOf(row)))]
       page = next * (size / pageSize)
       list.ready = true
+      if (next === 1) kept?.keep(rows)
       list.status = isLast(reply, next, rows.length, size) ? 'noMore' : 'more'
     } catch (error) {
       if (asked !== generation) return
@@ -68,7 +73,7 @@ export function usePagedList<T>(
   }
 
   const list = reactive({
-    rows: [],
+    rows: kept?.last ?? [],
     status: 'more',
     failed: false,
     ready: false,

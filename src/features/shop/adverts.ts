@@ -1,14 +1,12 @@
 import { $navigateTo } from '@/common/ui'
+import { useLoad } from '@/components/useLoad'
 import { $launchMiniProgram } from '@/features/links/serviceLinks'
 import { inApp, queryAdvertiseList } from './api'
 import type { AdvertType, ShopAdvert } from './records'
 
-/** The adverts of a kind; none when they can't be had. */
-export const advertsOf = (advertiseType: AdvertType): Promise<ShopAdvert[]> =>
-  queryAdvertiseList({ ...inApp, advertiseType }).then(
-    ({ records = [] }) => records,
-    () => [],
-  )
+/** The adverts of a kind. Those of last time stay until the new ones are there, and when they can't be had. */
+export const useAdverts = (advertiseType: AdvertType) =>
+  useLoad(async () => (await queryAdvertiseList({ ...inApp, advertiseType })).records ?? [], { report: false, keep: advertiseType })
 
 /** Opens what the server's layout names: a web address, or a page of the app. */
 export const openTarget = (target = '') => {

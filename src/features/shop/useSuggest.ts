@@ -4,7 +4,7 @@ import { toast } from '@/platform/notices'
 import { queryThink, saveAssociateRecoChoose } from './api'
 
 /** Words that a text may become while the user types it, asked for once in so many ms at most. */
-export function useSuggest(every = 0) {
+export function useSuggest(every = 0, think = (text: string) => queryThink({ text })) {
   const words = ref<string[]>([])
   /** Whether they are to be seen now. */
   const open = ref(false)
@@ -18,7 +18,7 @@ export function useSuggest(every = 0) {
     last = Date.now()
     timer = undefined
     try {
-      const found = await queryThink({ text })
+      const found = await think(text)
       if (text !== wanted) return
       words.value = found
       open.value = true
