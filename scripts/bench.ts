@@ -1,4 +1,6 @@
 import type { Page } from 'playwright-core'
+import { feedDrug } from '../server/engines/catalogue'
+import { drugs } from '../server/seeds/drugs'
 import { accounts, launchBrowser, seen, signIn, startServer } from '../tests/run'
 
 // Measures what users feel: how soon a home stands on a cheap phone with a poor network, how much is loaded before it can
@@ -41,12 +43,22 @@ function watchSeconds() {
 
 const median = (values: number[]) => values.sort((one, other) => one - other)[values.length >> 1]
 
+const SHOP = '#/pages/online-shop/patient/main'
+
+/** The shop's home, once the advert of the day has been seen. */
+async function openShop(page: Page) {
+  await page.evaluate(address => void (location.hash = address), SHOP)
+  await page.getByText('后关闭').waitFor()
+  await page.getByText('后关闭').waitFor({ state: 'hidden' })
+}
+
 /** The app is opened again by somebody who used it before, or by a stranger; nothing of it lies in the browser's cache. */
-async function measureFirstSeconds(name: string, mobilePhone?: string) {
+async function measureFirstSeconds(name: string, mobilePhone?: string, address = '') {
   const before = await browser.newContext(phone)
   const first = await before.newPage()
   await first.goto(home)
   if (mobilePhone) await signIn(first, mobilePhone)
+  if (address === SHOP) await openShop(first)
   await first.waitForLoadState('networkidle')
   const storageState = await before.storageState()
   await before.close()
@@ -57,11 +69,11 @@ async function measureFirstSeconds(name: string, mobilePhone?: string) {
     const page = await again.newPage()
     await makeSlow(page)
     await page.addInitScript(watchSeconds)
-    await page.goto(home)
+    await page.goto(home + address)
     await seen(page).waitFor()
     await page.waitForTimeout(3000)
     runs.push(await page.evaluate(() => (window as unknown as { seconds: Seconds }).seconds))
-    if (mobilePhone) {
+    if (mobilePhone && !address) {
       taps.push(
         await page.evaluate(async () => {
           const began = performance.now()
@@ -77,6 +89,43 @@ async function measureFirstSeconds(name: string, mobilePhone?: string) {
   note(`${name}: largest part of the first screen`, median(runs.map(({ largest }) => largest)) / 1000, 2, 's')
   note(`${name}: what moved after it was drawn`, median(runs.map(({ shift }) => shift)), 0.05, '')
   if (taps.length) note(`${name}: another tab`, median(taps), 300, 'ms')
+}
+
+/** Scrolls the feed of the shop's home to its end and back, as a thumb does; answers the longest time between two frames, in ms. */
+async function scrollFeed() {
+  const body = document.querySelector('.page:not(.covered) .page-body')!
+  const cards = body.getElementsByClassName('drug-tile')
+  let longest = 0
+  let last = await new Promise(requestAnimationFrame)
+  for (const way of [1, -1]) {
+    while (way > 0 ? cards.length < 200 || body.scrollTop + body.clientHeight < body.scrollHeight - 1 : body.scrollTop > 0) {
+      const now = await new Promise<number>(requestAnimationFrame)
+      body.scrollTop += way * Math.min(now - last, 50) * 2.5
+      longest = Math.max(longest, now - last)
+      last = now
+    }
+  }
+  return longest
+}
+
+/** The feed grows to 200 cards while it is scrolled. The catalogue is smaller: its drugs come again under other ids. */
+async function measureFeed() {
+  const runs: number[] = []
+  for (let run = 0; run < 3; run++) {
+    const page = await context.newPage()
+    await page.route(/queryRecommendDrugList/, route => {
+      const { pageNo, pageSize } = route.request().postDataJSON().param
+      const records = Array.from({ length: pageSize }, (_, place) => ({ ...feedDrug(drugs[(pageNo * pageSize + place) % drugs.length], { bought: false, liked: false }), id: `${pageNo}-${place}` }))
+      return route.fulfill({ json: { resultCode: 0, data: { records, current: pageNo, total: 200 } } })
+    })
+    await page.goto(home + SHOP)
+    await seen(page).locator('.drug-tile').first().waitFor()
+    await page.waitForLoadState('networkidle')
+    await makeSlow(page)
+    runs.push(await page.evaluate(scrollFeed))
+    await page.close()
+  }
+  note('Shop: longest frame while 200 cards scroll', median(runs), 50, 'ms')
 }
 
 /** What has arrived when the home is built. More may be on its way for later. */
@@ -165,9 +214,12 @@ try {
   const page = await context.newPage()
   await page.goto(home)
   await signIn(page, accounts.patient)
+  await openShop(page)
   await page.close()
   await measureFirstSeconds('Stranger')
   for (const name of ['patient', 'doctor', 'shop', 'seller'] as const) await measureFirstSeconds(name, accounts[name])
+  await measureFirstSeconds('Online shop', accounts.patient, SHOP)
+  await measureFeed()
   await measureStart()
   await measurePages()
   await measureDrug()

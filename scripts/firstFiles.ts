@@ -1,7 +1,8 @@
 import type { Plugin } from 'vite'
 
-/** The screens that a start may show first, by the role that the phone remembers; the last serves strangers. */
+/** The screens that a start may show first: by the address that it begins at, else by the role that the phone remembers; the last serves strangers. */
 const firstScreens: Record<string, string[]> = {
+  '#/pages/online-shop/patient/main': ['/shop/pages.ts', '/shop/home/ShopHome.vue'],
   NORMAL: ['/home/Home.vue'],
   SENDER: ['/home/Home.vue', '/home/StaffHome.vue'],
   SELLER: ['/home/Home.vue', '/home/StaffHome.vue'],
@@ -11,9 +12,10 @@ const firstScreens: Record<string, string[]> = {
 
 /** Styles are only fetched ahead: the screen that needs them waits for them, and asks again for those that got lost. */
 const inline = (files: Record<string, string[]>) => `
+      const files = ${JSON.stringify(files)}
       let role = ''
       try { role = JSON.parse(JSON.parse(localStorage.appLoginInfo)).defaultRole.id } catch {}
-      for (const file of (${JSON.stringify(files)})[role] ?? []) {
+      for (const file of files[location.hash || role] ?? files[role] ?? []) {
         const kind = file.endsWith('css') ? { rel: 'preload', as: 'style', crossOrigin: '' } : { rel: 'modulepreload' }
         document.head.append(Object.assign(document.createElement('link'), kind, { href: file }))
       }
@@ -36,10 +38,10 @@ export const firstFiles = (): Plugin => ({
         return found
       }
       const known = filesOf(entry!.fileName)
-      const files = Object.entries(firstScreens).map(([role, screens]) => {
+      const files = Object.entries(firstScreens).map(([start, screens]) => {
         const needed = new Set<string>()
         for (const screen of [...screens, 'virtual:icons']) filesOf(chunks.find(({ moduleIds }) => moduleIds.some(id => id.endsWith(screen)))!.fileName, needed)
-        return [role, [...needed].filter(file => !known.has(file)).map(file => `/${file}`)]
+        return [start, [...needed].filter(file => !known.has(file)).map(file => `/${file}`)]
       })
       return [{ tag: 'script', children: inline(Object.fromEntries(files)), injectTo: 'head' }]
     },
