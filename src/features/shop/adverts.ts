@@ -1,12 +1,19 @@
 import { $navigateTo } from '@/common/ui'
 import { useLoad } from '@/components/useLoad'
 import { $launchMiniProgram } from '@/features/links/serviceLinks'
-import { inApp, queryAdvertiseList } from './api'
+import { inApp, queryAdvertiseList, queryProductMaterialByProductIdList } from './api'
 import type { AdvertType, ShopAdvert } from './records'
+
+/** An advert for a drug looks like the drug's own card, with the frame that lies over its picture. */
+async function withFrame(advert: ShopAdvert): Promise<ShopAdvert> {
+  if (advert.advertiseContentType === 'IMAGE_ADVERTISE' || !advert.drugId) return advert
+  const materials = await queryProductMaterialByProductIdList({ productId: advert.drugId }).catch(() => [])
+  return { ...advert, productMaterialRespList: materials.filter(({ showStatus }) => showStatus === '1') }
+}
 
 /** The adverts of a kind. Those of last time stay until the new ones are there, and when they can't be had. */
 export const useAdverts = (advertiseType: AdvertType) =>
-  useLoad(async () => (await queryAdvertiseList({ ...inApp, advertiseType })).records ?? [], { report: false, keep: advertiseType })
+  useLoad(async () => Promise.all(((await queryAdvertiseList({ ...inApp, advertiseType })).records ?? []).map(withFrame)), { report: false, keep: advertiseType })
 
 /** Opens what the server's layout names: a web address, or a page of the app. */
 export const openTarget = (target = '') => {

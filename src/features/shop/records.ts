@@ -181,6 +181,7 @@ export interface ShopAdvert {
   drugId?: string
   drugName?: string
   drugImgUrl?: string
+  productMaterialRespList?: DrugMaterial[]
 }
 
 /** A class of drugs, with those below it. */
