@@ -22,11 +22,11 @@ export default defineConfig({
           groups: [
             { name: 'app', tags: ['$initial'] },
             { name: 'markup', test: /[\\/]RichText\.vue$/ },
-            { name: 'home', test: /[\\/](platform[\\/]pages\.ts|home[\\/](pages\.ts|Home\.vue)|GlyphTile\.vue)$/ },
+            { name: 'home', test: /[\\/](platform[\\/]pages\.ts|home[\\/](pages\.ts|Home\.vue)|(GlyphTile|CountBadge)\.vue)$/ },
             { name: 'doctor', test: /[\\/]DoctorHome\.vue$/ },
             { name: 'signin', test: /[\\/]signin[\\/](pages\.ts|Login\.vue)$/ },
             { name: 'staff', test: /[\\/]StaffHome\.vue$/ },
-            { name: 'panels', test: /[\\/]shop[\\/](SearchTool\.vue|pictures\.ts)$/ },
+            { name: 'panels', test: /[\\/]shop[\\/](SearchTool\.vue|(pictures|openDrug)\.ts)$/ },
             { name: 'lists', test: /[\\/](usePagedList\.ts|(PagedList|TabPager|DrugTile)\.vue)$/ },
             { name: 'shop', test: /[\\/]shop[\\/](pages\.ts|home[\\/]ShopHome\.vue)$/ },
             { name: 'pages', test: /[\\/](platform[\\/]screens|features[\\/]\w+[\\/]pages)\.ts$/ },

@@ -57,8 +57,10 @@ test('a search leads from a word to its drugs, or straight to the only one', asy
   await seen(page).getByText('未找到相关药品信息').waitFor()
 
   // Without an answer the user may ask again.
-  await page.route(/search\/drug\/search/, route => route.abort(), { times: 1 })
+  await page.route(/search\/drug\/search/, route => route.abort())
   await search(page, '维生素')
+  await seen(page).getByRole('button', { name: '加载失败，点此重试' }).waitFor()
+  await page.unroute(/search\/drug\/search/)
   await tap(page, '加载失败，点此重试')
   await hits(page).first().waitFor()
   expectErrors(/ERR_FAILED/)
