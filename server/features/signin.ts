@@ -1,11 +1,12 @@
 import { randomInt } from 'node:crypto'
 import * as api from '@/features/signin/api'
+import { looksAfter } from '../engines/customers'
 import { userRecordLoaders, getTerminalId } from '@/store/api'
 import type { LoginInfo } from '@/store/user'
 import { answer, answerAnyone, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { filled, mobile, oneOf, text } from '../wiring/fields'
-import { addPatient, hashPassword, isPassword, personByPhone, publicRecord, type Person } from '../wiring/people'
+import { addPatient, hashPassword, isPassword, personByPhone, publicRecord, type Person, personOf } from '../wiring/people'
 import type { Session } from '../wiring/sessions'
 import { signOutEverywhere } from '../wiring/sockets'
 
@@ -77,6 +78,11 @@ answerAnyone(api.resetLoginPwd, { mobilePhone: text, loginPwd: filled, smsCheckC
 answer(api.getPatientInfoByUserId, (_, { id, userName, mobilePhone, idCard, sex, birthday }) => ({ id: `p${id}`, userId: id, userName, mobilePhone, idCard, sex, birthday }))
 answer(api.editCid, () => null)
 
-for (const load of Object.values(userRecordLoaders)) answer(load, (_, caller) => publicRecord(caller))
+/** Everybody reads their own record; a pharmacist also how to reach a customer. */
+function recordFor(caller: Person, id: string) {
+  const customer = looksAfter(caller, id) ? personOf(id) : undefined
+  return customer ? { id, userName: customer.userName, mobilePhone: customer.mobilePhone } : publicRecord(caller)
+}
+for (const load of Object.values(userRecordLoaders)) answer(load, { id: text }, ({ id }, caller) => recordFor(caller, id))
 
 answerAnyone(getTerminalId, () => `T${randomInt(1e9, 1e10)}`)

@@ -55,6 +55,10 @@ export const useOnlineShop = defineStore('onlineShop', {
       if (at < 0 && line.drugNum > 0) this.demandDrug.push(line)
       else if (at >= 0) this.demandDrug.splice(at, 1, ...(line.drugNum > 0 ? [line] : []))
     },
+    setSellPrice(dimDrugId: string, sellPrice: number | '') {
+      const line = this.demandDrug.find(drug => drug.dimDrugId === dimDrugId)
+      if (line) line.sellPrice = sellPrice
+    },
     setBind({ mobilePhone, cloudUserId, userName = '' }: { mobilePhone: string; cloudUserId: string; userName?: string }) {
       this.bindUser = { contactPhone: mobilePhone, receivePhone: mobilePhone, cloudUserId, name: userName }
     },
