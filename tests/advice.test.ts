@@ -112,11 +112,18 @@ test('an often-used advice begins one for a patient, without the drugs that have
   await answer(doctor)
   await said(doctor, '保存成功')
 
+  await tap(doctor, '保存为常用建议')
+  await names.getByRole('button', { name: '+新加常用建议名称' }).click()
+  await doctor.getByPlaceholder('请输入用药建议名称').fill('冬季')
+  await doctor.getByRole('button', { name: '确定', exact: true }).click()
+  await names.waitFor({ state: 'detached' })
+
   await tap(doctor, '提交')
   await arrivesAt(doctor, '用药建议单')
   expect(await issued(doctor, '急性支气管炎')).toMatchObject([{ userName: '刘德海', orderMoney: 26.5, dtList: [{ drugName: '氨溴索口服溶液' }] }])
 
   await openPage(doctor, 'pages/doctorIM/me/drugRemind_often/list')
+  await seen(doctor).getByRole('button', { name: '冬季(1)' }).waitFor()
   await tap(doctor, '感冒咳嗽(1)')
   await seen(doctor).getByText('氨溴索口服溶液').waitFor()
   expect(await seen(doctor).getByText('复方甘草片').count()).toBe(0)
@@ -138,6 +145,16 @@ test('a patient asks once for the drugs of a former order, changed, and the doct
   await answer(patient, '取消')
 
   await conversation(doctor, '王秀兰的用药申请').click()
-  await seen(doctor).locator('.card-frame', { hasText: '申请续方' }).getByRole('button', { name: '确认' }).click()
+  const request = seen(doctor).locator('.card-frame', { hasText: '申请续方' })
+  await request.getByRole('button', { name: '确认' }).click()
+  // Nobody has said yet how the new one is taken.
+  await doctor.getByRole('alertdialog').getByText('请先完善格列美脲片的用法用量').waitFor()
+  await answer(doctor)
+  await request.getByRole('button', { name: '修改' }).click()
+  await rowOf(doctor, '格列美脲片').getByRole('button', { name: /用法用量/ }).click()
+  const usage = doctor.getByRole('dialog', { name: '用法用量' })
+  await usage.getByRole('button', { name: '增加用量' }).click()
+  await usage.getByRole('button', { name: '提交' }).click()
+  await tap(doctor, '提交')
   await cards(doctor).last().getByText('￥130.10').waitFor()
 })

@@ -84,6 +84,8 @@ function draft({ lines, patient = {}, ...content }: NewAdvice): DrugAdviceOrder 
   const dtList = lines.map(adviceLine)
   const unsold = dtList.find(({ price }) => !Number(price))
   if (unsold) refuse(`${unsold.drugName}暂时没有售价，请选择其他药品`)
+  const untold = dtList.find(({ dosage }) => !dosage)
+  if (untold) refuse(`请先完善${untold.drugName}的用法用量`)
   const doctor = consultDoctorOf(content.doctorId)
   return {
     id: `da${newId()}`,

@@ -6,11 +6,11 @@ import { userPatients } from '../seeds/patients'
 import { refuse } from '../wiring/answer'
 import { newId } from '../wiring/ids'
 import type { Person } from '../wiring/people'
-import { adviceLine, issueAdvice, type AdvisedDrug } from './adviceOrders'
+import { adviceLine, adviceOrdersOf, issueAdvice, type AdvisedDrug } from './adviceOrders'
 import { drugOf } from './catalogue'
 import { handOver } from './consultations'
 import { actsFor, addConsultOrder, consultOrders, isOpen, orderFor, orderOfDoctor, treats } from './consultOrders'
-import { statusOf } from './doctorDrugs'
+import { doctorDrug, statusOf } from './doctorDrugs'
 import { addGroup, renewalOf } from './messages'
 import { ownPerson, patientsOf } from './persons'
 
@@ -115,26 +115,43 @@ export function renewAdvice(caller: Person, id: string, changed?: Advice) {
 
 // --- asking -----------------------------------------------------------------------------------------
 
+/** The drugs that a patient wants, under the diagnosis of the order that had them. */
+export interface WantedDrugs {
+  diagnosisName: string
+  lines: Pick<AdvisedDrug, 'drugId' | 'drugNum'>[]
+}
+
+/** The fee and the usage stay as the doctor had them, whatever a request says; how other drugs are taken stands in their leaflets. */
+function asBefore(caller: Person, doctorId: string, personId: string, { diagnosisName, lines }: WantedDrugs): Advice {
+  const finished = adviceOrdersOf(caller).filter(order => order.orderStatus === 'DIAG_DRUG_ORDER_FINISH' && order.doctorId === doctorId && order.ihospUserPatientId === personId)
+  const former = finished.find(order => order.diagnosisName === diagnosisName) ?? refuse('没有找到原来的用药建议')
+  const advised = [former, ...finished].flatMap(({ dtList }) => dtList)
+  const usageOf = (drugId: string) => advised.find(line => line.drugId === drugId) ?? doctorDrug(drugOf(drugId))
+  const { svcFee, normalSvcDiagDrugId } = former
+  return { diagnosisName, svcFee, normalSvcDiagDrugId, lines: lines.map(({ drugId, drugNum }) => ({ ...usageOf(drugId), drugNum })) }
+}
+
 /**
  * A patient asks a doctor for drugs: those of a former order, or whatever the doctor advises. Answers the chat where the doctor
  * decides.
  */
-export function askForDrugs(caller: Person, doctorId: string, personId: string, wanted: Advice) {
+export function askForDrugs(caller: Person, doctorId: string, personId: string, wanted: WantedDrugs) {
   if (doctorId === caller.id) refuse('不能向自己申请用药')
   const [serviceId, patientId] = [`drugs-${doctorId}`, ownPerson(caller, personId).id]
   const isAsked = consultOrders.some(order => isOpen(order) && order.orderSvcDetail.doctorSvcId === serviceId && order.orderSvcDetail.ihospUserPatientId === patientId)
   if (isAsked) refuse('您已有进行中的用药申请，请勿重复提交')
-  refuseStopped(wanted.lines)
+  const asked = wanted.lines.length ? asBefore(caller, doctorId, patientId, wanted) : undefined
+  if (asked) refuseStopped(asked.lines)
   const order = addConsultOrder({ buyerUserId: caller.id, serviceId, patientId, orderStatus: 'ORDER_PROCESSING' })
   const { userName: patientName = '', sex, age } = order
   const groupId = (order.orderSvcDetail.groupId = addGroup(`${patientName}的用药申请`, [doctorId, caller.id]))
   const news: Parameters<typeof handOver>[3] = { msgTitle: '申请用药', msgContent: `${patientName}向您申请用药`, sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: order.id }
-  if (!wanted.lines.length) {
+  if (!asked) {
     const patientInfo = { patientName, patientSex: sex ?? '1', patientAge: age ?? '' }
     handOver(order, caller, { type: 'IHOSP_ORDER_SVC_DETAIL', content: { bussTitle: '患者申请用药', bussContent: { svcName: '申请用药', orderMoney: 0, patientInfo, patientSaid: '' }, dataId: order.id } }, news)
     return groupId
   }
-  const { lines, ...head } = wanted
+  const { lines, ...head } = asked
   const dtlList = lines.map(adviceLine)
   const amountSum = sumOf(...dtlList.map(({ drugAmountSum }) => drugAmountSum))
   const sheet: StoredAdvice = { ...head, id: String(newId()), createDate: order.createDate!, buyerUserId: caller.id, doctorId, ihospUserPatientId: patientId, orderId: order.id, patientName, sex, age, amountSum, dtlList, isRequest: true }

@@ -77,8 +77,8 @@ answer(orders.modifyAndConfirmBuyDrugService, { id: text, diagnosisName: filled,
 answer(orders.queryPatientBuyDoctorDrugList, drugQuery, ({ drugName, ...query }) => pageOf(medicinesNamed(drugName).map(doctorDrug), query))
 answer(
   orders.submitBuyDrugService,
-  { doctorId: text, ihospUserPatientId: text, diagnosisName: text, normalSvcDiagDrugId: optional(text), svcFee: amount, dtList: advised.dtList },
-  ({ doctorId, ihospUserPatientId, dtList: lines, ...advice }, caller) => ({ groupId: askForDrugs(caller, doctorId, ihospUserPatientId, { ...advice, lines }) }),
+  { doctorId: text, ihospUserPatientId: text, diagnosisName: text, dtList: listOf(record({ drugId: text, drugNum: quantity })) },
+  ({ doctorId, ihospUserPatientId, diagnosisName, dtList: lines }, caller) => ({ groupId: askForDrugs(caller, doctorId, ihospUserPatientId, { diagnosisName, lines }) }),
 )
 
 // --- often-used advices -----------------------------------------------------------------------------

@@ -1,6 +1,6 @@
 import { IdentityCodeValid } from '@/common/identity'
 import * as api from '@/features/reservations/api'
-import { payMethods, type DrugAdviceOrder } from '@/features/reservations/records'
+import { isStopped, payMethods, type DrugAdviceOrder } from '@/features/reservations/records'
 import { adviceLine, adviceOrderFor, adviceOrdersOf, bookAdvice, bookPackage, boughtBy, cancelAdvice, changeShop, completeUser, pickupOf, receive } from '../engines/adviceOrders'
 import { offeredPlan } from '../engines/advicePlans'
 import { hasAll } from '../engines/catalogue'
@@ -31,13 +31,14 @@ answer(api.queryShopListByPresc, { prescId: text, keyword: text, shopDistance: t
 
 answer(
   api.queryDiagDrugOrderList,
-  { buyerUserId: text, doctorId: text, ihospUserPatientId: text, orderStatusStr: text, keyword: text, ...paging },
-  ({ buyerUserId, doctorId, ihospUserPatientId, orderStatusStr, keyword, ...query }, caller) => {
+  { buyerUserId: text, doctorId: text, ihospUserPatientId: text, orderStatusStr: text, keyword: text, validateDrugFlag: optional(oneOf(1)), ...paging },
+  ({ buyerUserId, doctorId, ihospUserPatientId, orderStatusStr, keyword, validateDrugFlag, ...query }, caller) => {
     const wanted = ({ orderStatus, ...order }: DrugAdviceOrder) =>
       (!buyerUserId || order.buyerUserId === buyerUserId) &&
       (!doctorId || order.doctorId === doctorId) &&
       (!ihospUserPatientId || order.ihospUserPatientId === ihospUserPatientId) &&
       (!orderStatusStr || orderStatusStr.split(',').includes(orderStatus)) &&
+      (!validateDrugFlag || !order.dtList.map(adviceLine).every(isStopped)) &&
       [order.id, order.diagnosisName, order.userName, order.doctorName, ...order.dtList.map(({ drugName }) => drugName)].some(name => name?.includes(keyword))
     return pageOf(adviceOrdersOf(caller).filter(wanted), query)
   },

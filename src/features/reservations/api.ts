@@ -28,7 +28,7 @@ export interface AdviceOrderQuery extends PageQuery {
   orderStatusStr?: string
   keyword?: string
   searchType?: number
-  /** 1 leaves out orders whose drugs can't be bought any more. */
+  /** 1 leaves out orders of whose drugs none can be bought any more. */
   validateDrugFlag?: 1
 }
 export const queryDiagDrugOrderList = post<AdviceOrderQuery, PageResult<DrugAdviceOrder>>(base.queryDiagDrugOrderList)
