@@ -34,7 +34,7 @@ test('what a customer wishes for stands before the pharmacist at once, who answe
   await pharmacist.getByRole('radio', { name: /无法|不/ }).first().click()
   await pharmacist.getByLabel('需求处置结果').fill('厂家已停产')
   await pharmacist.getByRole('dialog').getByRole('button', { name: '确定' }).click()
-  await seen(pharmacist).getByText('厂家已停产').waitFor()
+  await expect.poll(() => wishesOn(pharmacist).count()).toBe(before)
 
   await openPage(customer, `${list('patient')}?tabIndex=1`)
   await wishesOn(customer).first().getByRole('button', { name: '查看详情' }).click()
@@ -43,7 +43,8 @@ test('what a customer wishes for stands before the pharmacist at once, who answe
 
 test('a customer takes the order that answers a wish, and pays it once', async () => {
   const page = await phoneOf('patient')
-  await openPage(page, 'pages/online-shop/patient/demand/middle?id=w1')
+  await openPage(page, `${list('patient')}?tabIndex=1`)
+  await tap(page, '去支付')
   await arrivesAt(page, '预约信息确认')
   await tap(page, /人民路128号/)
   await arrivesAt(page, '地址管理')

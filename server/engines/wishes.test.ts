@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { personOf } from '../wiring/people'
 import { notesOf } from './boards'
-import { movesOf, orderFor, ordersOf, settle, type StoredOrder } from './reserveOrders'
+import { giveUp, movesOf, orderFor, ordersOf, settle, type StoredOrder } from './reserveOrders'
 import { changeReceiver, confirm, finish, inboxOf, orderForCustomer, register, respond, takeBack, takeMoney, wishesOf, wishFor, wishOf, type Offer } from './wishes'
 
 vi.mock('../wiring/push', () => ({ sendCommand: () => {} }))
@@ -51,6 +51,14 @@ test('what is sold later is paid with the pharmacist, and leaves once that has c
   takeMoney(pharmacist, orderOf().id)
   finish(pharmacist, id, false, { remarks: '已在别处购买' })
   expect(orderOf()).toMatchObject({ dealState: 'CANCELLED', refund: { refundRequest: { refundState: 'WAIT_AUDIT' } } })
+
+  id = wish().id
+  respond(pharmacist, id, later, atShop)
+  takeMoney(pharmacist, orderOf().id)
+  giveUp(orderOf(), '4', '')
+  expect(() => finish(pharmacist, id, true, {})).toThrow('用户已申请退款')
+  finish(pharmacist, id, false, {})
+  expect([wishFor(customer, id).dealState, orderOf().dealState]).toEqual(['FINISH', 'CANCELLED'])
 })
 
 test('an answer that can’t be sold changes nothing, and one in words ends the wish', () => {

@@ -193,8 +193,13 @@ export function takeMoney(pharmacist: Person, orderId: string) {
 /** Sells what was paid for later delivery, or learns that the customer doesn't need it any more. */
 export function finish(pharmacist: Person, id: string, sells: boolean, words: Partial<Words>) {
   const wish = handledWish(pharmacist, id)
+  const { order } = wish
+  if (!order?.held) return refuse('愿望单状态已变更，请刷新后重试')
+  // The customer may have asked for the money back meanwhile.
+  const isWanted = order.dealState === 'WAIT_SHIP'
+  if (sells && !isWanted) refuse('用户已申请退款，不能销售')
+  if (!sells && isWanted) giveUp(order, '4', '用户不需要')
+  order.held = false
+  if (!sells) Object.assign(wish, words)
   move(wish, ['WAIT_CONFIRM'], 'FINISH')
-  Object.assign(wish, words)
-  wish.order!.held = false
-  if (!sells) giveUp(wish.order!, '4', '用户不需要')
 }

@@ -6,5 +6,8 @@ export const cents = (amount: number | string = 0) => Math.round(Number(amount) 
 /** An amount to the fen, as people read it: "12.50". */
 export const yuan = (amount?: number | string) => (cents(amount) / 100).toFixed(2)
 
+/** A field's text without parts of a fen. */
+export const toTheFen = (text: string) => text.replace(/(\.\d\d)\d+$/, '$1')
+
 /** What several amounts make together. */
 export const sumOf = (...amounts: (number | string | undefined)[]) => amounts.reduce<number>((sum, amount) => sum + cents(amount), 0) / 100
