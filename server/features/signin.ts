@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto'
 import * as api from '@/features/signin/api'
-import { looksAfter } from '../engines/customers'
+import { objectionTo } from '../engines/customers'
 import { userRecordLoaders, getTerminalId } from '@/store/api'
 import type { LoginInfo } from '@/store/user'
 import { answer, answerAnyone, refuse } from '../wiring/answer'
@@ -78,10 +78,13 @@ answerAnyone(api.resetLoginPwd, { mobilePhone: text, loginPwd: filled, smsCheckC
 answer(api.getPatientInfoByUserId, (_, { id, userName, mobilePhone, idCard, sex, birthday }) => ({ id: `p${id}`, userId: id, userName, mobilePhone, idCard, sex, birthday }))
 answer(api.editCid, () => null)
 
-/** Everybody reads their own record; a pharmacist also how to reach a customer. */
+/** Everybody reads their own record; a pharmacist also how to reach the customers for whom they may order. */
 function recordFor(caller: Person, id: string) {
-  const customer = looksAfter(caller, id) ? personOf(id) : undefined
-  return customer ? { id, userName: customer.userName, mobilePhone: customer.mobilePhone } : publicRecord(caller)
+  if (!id || id === caller.id || caller.doctorServiceType !== 'PHARMACIST') return publicRecord(caller)
+  const objection = objectionTo(caller, id)
+  if (objection) refuse(objection)
+  const { userName, mobilePhone } = personOf(id)!
+  return { id, userName, mobilePhone }
 }
 for (const load of Object.values(userRecordLoaders)) answer(load, { id: text }, ({ id }, caller) => recordFor(caller, id))
 

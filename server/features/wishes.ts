@@ -2,8 +2,9 @@ import * as api from '@/features/wishes/api'
 import { customersByPhone, objectionTo, pharmacistOf } from '../engines/customers'
 import * as wishes from '../engines/wishes'
 import { answer, pageOf, refuse } from '../wiring/answer'
-import { amount, count, filled, flag, listOf, mobile, oneOf, optional, paging, quantity, record, text } from '../wiring/fields'
+import { amount, count, filled, flag, listOf, mobile, oneOf, optional, paging, quantity, record, suited, text } from '../wiring/fields'
 import { storedPath } from '../wiring/files'
+import { labelOf } from './dictionaries'
 
 const states = oneOf('NORMAL', 'FINISH')
 const pictures = listOf(text, 3)
@@ -45,10 +46,11 @@ const prepared = {
 const lines = listOf(record({ dimDrugId: filled, drugNum: quantity, sellPrice: amount, shopId: filled }), 50)
 
 const words = { remarks: text, responseDesc: text }
+const answerState = suited(filled, state => labelOf('RESPONSE_STATE', state) !== state, '请选择响应情况')
 const offer = record({ ...prepared, dtlList: lines })
 const offered = ({ dtlList, ...order }: ReturnType<typeof offer>): wishes.Offer => ({ ...order, lines: dtlList })
 
-answer(api.response, { id: filled, responseState: filled, ...words, resMst: optional(offer) }, ({ id, resMst, ...answered }, caller) => wishes.respond(caller, id, answered, resMst && offered(resMst)))
+answer(api.response, { id: filled, responseState: answerState, ...words, resMst: optional(offer) }, ({ id, resMst, ...answered }, caller) => wishes.respond(caller, id, answered, resMst && offered(resMst)))
 answer(api.updateWaitConfirmReqOrder, { id: filled, sellFlag: flag, ...words }, ({ id, sellFlag, ...said }, caller) => wishes.finish(caller, id, sellFlag === '1', said))
 answer(api.updateReserveOrderPayState, { id: filled }, ({ id }, caller) => wishes.takeMoney(caller, id))
 
