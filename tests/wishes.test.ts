@@ -87,6 +87,7 @@ test('a pharmacist orders for a customer of their own alone, with drugs, prices 
   await seen(pharmacist).getByText('王秀兰').click()
   await tap(pharmacist, '确认')
   await arrivesAt(pharmacist, '代客下单')
+  await seen(pharmacist).getByLabel('预留电话').fill('13900001111')
 
   await tap(pharmacist, '添加')
   await seen(pharmacist).getByRole('checkbox').first().click()
@@ -104,6 +105,7 @@ test('a pharmacist orders for a customer of their own alone, with drugs, prices 
   await seen(pharmacist).getByLabel('取药人').fill('王秀兰')
   await seen(pharmacist).getByText('线下支付').click()
   await seen(pharmacist).getByText('￥12.50').last().waitFor()
+  expect(await seen(pharmacist).getByLabel('预留电话').inputValue()).toBe('13900001111')
   await seen(pharmacist).getByRole('button', { name: '确认', exact: true }).dblclick()
   await arrivesAt(pharmacist, '订单管理')
 
