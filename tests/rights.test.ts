@@ -19,6 +19,7 @@ import {
 } from '@/features/reservations/api'
 import { clearHistory, getPromoteConfig, querySearchHistory } from '@/features/shop/api'
 import { getSmsCheckCode, loginByLoginPwd, loginBySmsCheckCode, register, resetLoginPwd, scences } from '@/features/signin/api'
+import { getCustomer } from '@/features/wishes/api'
 import { duties } from '@/store/diagnoseDoctor'
 import { addLeaveMsg, queryIhospAssistantByDoctor, queryLeaveMsgDtPageList, queryPatientIhospOrderNotFinish } from '@/store/imApi'
 import { accounts, requestFor, startServer } from './run'
@@ -148,6 +149,10 @@ test('the shop answers requests of every method to the person who signed in, and
   await expect(send(confirmReceipt, { id }, stranger)).rejects.toThrow('订单不存在')
   await send(confirmReceipt, { id }, customer)
   expect(await rows(customer)).toEqual([])
+
+  const pharmacist = await signIn(accounts.pharmacist)
+  expect((await send(getCustomer, { id: '1002' }, pharmacist)).data).toEqual({ id: '1002', userName: '李建国', mobilePhone: accounts.newcomer })
+  await expect(send(getCustomer, { id: '3001' }, pharmacist)).rejects.toThrow('该用户已绑定药师')
 
   await send(clearHistory, { cloudUserId: '1001' }, stranger)
   expect((await send(querySearchHistory, { cloudUserId: '1002' }, customer)).data.length).toBeGreaterThan(0)
