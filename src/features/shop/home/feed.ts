@@ -11,3 +11,6 @@ export function withAdverts(drugs: FeedDrug[], adverts: ShopAdvert[] = []): Feed
   if (drugs.length) for (const advert of sorted) items.splice((advert.showPosition ?? Infinity) - 1, 0, advert)
   return items
 }
+
+/** So many items of a feed are drawn together. */
+export const STRETCH = 10
