@@ -31,6 +31,7 @@ test('a customer pays what the shop asks now, to an address of their own', () =>
     [() => buy(ACARBOSE, 2, { payable: 0.02 }), '价格或运费有变动'],
     [() => buy(ACARBOSE, 2, { postage: 0 }), '价格或运费有变动'],
     [() => buy({ id: 'g15', price: 16.8 }, 6), '限购1至5盒'],
+    [() => checkout(buyer, { addressId, payable: 100.8, postage: 0, wanted: [3, 3].map(drugNum => ({ dimDrugId: 'g15', drugNum })) }), '限购1至5盒'],
     [() => buy({ id: 'g43', price: 96 }), '暂不能在线购买'],
     [() => buy({ id: 'g45', price: 0 }), '暂不能在线购买'],
     [() => checkout(stranger, { addressId, payable: 57, postage: 6, wanted: [{ dimDrugId: 'g02', drugNum: 2 }] }), '收货地址不存在'],

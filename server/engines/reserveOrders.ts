@@ -177,7 +177,9 @@ export interface Purchase {
 /** A customer buys drugs by mail, at the prices of now. */
 export function checkout(buyer: Person, { addressId, payable, postage, wanted }: Purchase) {
   const { id, defaultFlag, ...receiver } = ownAddress(buyer, addressId)
-  const lines = wanted.map(({ dimDrugId, drugNum }) => lineOf(soldOnline(dimDrugId, drugNum), drugNum))
+  // Its limit counts for the whole order, in however many lines a drug is named.
+  const numberOf = (id: string) => wanted.reduce((sum, { dimDrugId, drugNum }) => sum + (dimDrugId === id ? drugNum : 0), 0)
+  const lines = wanted.map(({ dimDrugId, drugNum }) => lineOf(soldOnline(dimDrugId, numberOf(dimDrugId)), drugNum))
   const goods = goodsOf(lines)
   const freight = freightFor(receiver.provinceCode || receiver.provinceName, goods)
   if (cents(goods) !== cents(payable) || cents(freight.finalFreight) !== cents(postage)) refuse('价格或运费有变动，请核对后重新提交')

@@ -10,7 +10,7 @@ import { drugs, type SeedDrug } from '../seeds/drugs'
 import * as layout from '../seeds/storefront'
 import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
-import { count, filled, keyOf, optional, paging, suited, text } from '../wiring/fields'
+import { count, filled, optional, paging, suited, text } from '../wiring/fields'
 import { storedFile } from '../wiring/files'
 import { personOf, type Person } from '../wiring/people'
 
@@ -97,7 +97,7 @@ const lists: Record<keyof typeof api.namedLists, (drug: SeedDrug) => boolean> = 
 for (const name of Object.keys(lists) as (keyof typeof lists)[]) {
   answerAnyone(api.namedLists[name], { keyword: text, ...paging }, ({ keyword, ...query }) => pageOf(catalogue.drugsNamed(keyword).filter(lists[name]).map(listedDrug), query))
 }
-answerAnyone(api.queryAppSpecialTopicById, { id: keyOf(Object.fromEntries(layout.topics.map(({ id }) => [id, id]))) }, ({ id }) => layout.topics.find(topic => topic.id === id)!)
+answerAnyone(api.queryAppSpecialTopicById, byId, ({ id }) => layout.topics.find(topic => topic.id === id) ?? refuse('专题不存在'))
 answerAnyone(api.queryAppSpecialTopicDtDrugList, { id: text, ...paging }, ({ id, ...query }) => pageOf(layout.drugsOfTopic(id).map(catalogue.topicDrug), query))
 
 answer(api.getRecoDrugInfo, (_, caller) => ({

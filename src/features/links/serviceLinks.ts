@@ -58,11 +58,16 @@ export const $IMYunSuiFang = (drugId?: string, drugName?: string) =>
     linkUrl: IMUrl({ mobileNo: useUser().userInfo?.mobilePhone, drugName, drugUrl: drugId && drugAddress(drugId) }),
   })
 
-/** The signed-in user's own pharmacist. */
-export async function $getPhInfo(): Promise<BoundPharmacist> {
+/** The signed-in user's own pharmacist, as the app last knew. */
+export async function $getPhInfo() {
+  const { phInfo } = useUser()
+  return phInfo?.id ? phInfo : askForPharmacist()
+}
+
+/** The same, as the server has it now: what concerns drugs and wishes must not reach a former one. */
+export async function askForPharmacist(): Promise<BoundPharmacist> {
   const user = useUser()
   const { who } = user
-  if (user.phInfo?.id) return user.phInfo
   const found = await getUserBingDoctor({ id: user.userId })
   if (!found?.doctorUserId) throw new Error('您还没有专属药师')
   if (isStillHere(who)) user.phInfo = found as BoundPharmacist
@@ -70,10 +75,10 @@ export async function $getPhInfo(): Promise<BoundPharmacist> {
 }
 
 /** Opens the board of the user's own pharmacist, or says why it can't. Nothing happens once somebody else has taken the phone. */
-export async function $linkPhIM(show = openGuestbook) {
+export async function $linkPhIM(show = openGuestbook, find = $getPhInfo) {
   const { who } = useUser()
   try {
-    const pharmacist = await $getPhInfo()
+    const pharmacist = await find()
     return isStillHere(who) && (await show(pharmacistBoard(pharmacist)))
   } catch (error) {
     if (isStillHere(who)) $simpleToast(messageOf(error))

@@ -1,4 +1,4 @@
-import { $linkPhIM } from '@/features/links/serviceLinks'
+import { $linkPhIM, askForPharmacist } from '@/features/links/serviceLinks'
 import { openGuestbook } from '@/platform/chat'
 import type { DrugCard } from '@/platform/chat/records'
 import { pharmacistBoard } from '@/store/chats'
@@ -20,6 +20,6 @@ interface Asked {
 /** Opens the board of a pharmacist, or says why it can't. */
 export function openPharmacistBoard({ dealUserId, dealUserName, drug }: Asked = {}) {
   const card = drug && drugCardOf(drug)
-  if (!dealUserId) return $linkPhIM(board => openGuestbook({ ...board, drug: card }))
+  if (!dealUserId) return $linkPhIM(board => openGuestbook({ ...board, drug: card }), askForPharmacist)
   return openGuestbook(pharmacistBoard({ doctorUserId: dealUserId, doctorName: dealUserName || '处理药师' }, card))
 }

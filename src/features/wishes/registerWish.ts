@@ -1,4 +1,4 @@
-import { $getPhInfo } from '@/features/links/serviceLinks'
+import { askForPharmacist } from '@/features/links/serviceLinks'
 import type { WishCard } from '@/platform/chat/records'
 import { addLeaveMsg } from '@/store/imApi'
 import { useUser } from '@/store/user'
@@ -12,7 +12,7 @@ export const registerWish = (wish: Omit<NewWish, keyof typeof ofApp | 'cloudUser
 /** Shows a wish to the user's own pharmacist; answers whether there is one who heard of it. */
 export async function tellPharmacist(wish: WishCard) {
   try {
-    const { doctorUserId } = await $getPhInfo()
+    const { doctorUserId } = await askForPharmacist()
     const msgJson = JSON.stringify({ ...wish, type: 'order' })
     await addLeaveMsg({ fromUserId: useUser().userId, toUserId: doctorUserId, doctorId: doctorUserId, serviceType: 'DRUGSE', msgType: 'DRUG_SEARCH_ONLINE_REQUEST', msgJson })
     return true
