@@ -1,12 +1,18 @@
 import { useLoad } from '@/components/useLoad'
 import { useOnlineShop } from '@/store/onlineShop'
 import { getDrugInfoDetailShowByDrugId } from './api'
+import type { DrugDetail } from './records'
 
 /** The drug that the user wants: at once as its own page showed it, and renewed with what it costs now. */
 export function useChosenDrug(id: string) {
   const { chosenDrug } = useOnlineShop()
-  const drug = useLoad(() => getDrugInfoDetailShowByDrugId({ id }))
-  if (chosenDrug?.id === id) drug.data = chosenDrug
+  const shown = chosenDrug?.id === id ? chosenDrug : undefined
+  const drug = useLoad(async (): Promise<DrugDetail> => {
+    const found = await getDrugInfoDetailShowByDrugId({ id })
+    // Its own page had these from another server, perhaps from that one alone.
+    return { ...found, packageUnit: shown?.packageUnit || found.packageUnit, productImgUrl: shown?.productImgUrl }
+  })
+  drug.data = shown
   void drug.reload()
   return drug
 }
