@@ -30,7 +30,7 @@ export async function scanData() {
   // The reader finds the file server under another name.
   const str = webAddress($getFileByValue(photo.realAccessUrl)).replace('Vitanest', 'ZIZO')
   const { TextDetections: found } = await generalBasicOCR({ str, userId: useUser().userId }).catch(() => ({ TextDetections: undefined }))
-  if (!found) return $navigateTo(WISH, { showDrugInfo: '3' })
+  if (!found) return $navigateTo(WISH, { showDrugInfo: '3', ...photo })
   const textArr = found.map(({ DetectedText, ItemPolygon: { Width, Height } }): PhotoWord => ({ text: DetectedText, size: Width * Height }))
   return $navigateTo(RESULT, { textArr })
 }
