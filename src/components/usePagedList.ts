@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, toRaw } from 'vue'
 import type { PageQuery, PageResult } from '@/common/records'
 import { messageOf } from '@/common/request'
 import { toast } from '@/platform/notices'
@@ -57,7 +57,7 @@ export function usePagedList<T>(
       const reply = await fetchPage({ pageNo: next, pageSize: size })
       if (asked !== generation) return
       const rows = rowsOf(reply)
-      const held = next === 1 ? [] : list.rows
+      const held = next === 1 ? [] : toRaw(list.rows)
       const known = new Set(held.map(keyOf))
       list.rows = [...held, ...rows.filter(row => !known.has(keyOf(row)) && known.add(keyOf(row)))]
       page = next * (size / pageSize)
