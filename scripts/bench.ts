@@ -91,7 +91,7 @@ async function measureFirstSeconds(name: string, mobilePhone?: string, address =
   if (taps.length) note(`${name}: another tab`, median(taps), 300, 'ms')
 }
 
-/** Scrolls the feed of the shop's home to its end and back, as a thumb does; answers the longest time between two frames, in ms. */
+/** Scrolls the feed of the shop's home to its end and back, as a thumb does; answers the longest time between two frames, in whole ms. */
 async function scrollFeed() {
   const body = document.querySelector('.page:not(.covered) .page-body')!
   const cards = body.getElementsByClassName('drug-tile')
@@ -105,7 +105,7 @@ async function scrollFeed() {
       last = now
     }
   }
-  return longest
+  return Math.round(longest)
 }
 
 /** The feed grows to 200 cards while it is scrolled. The catalogue is smaller: its drugs come again under other ids. */
