@@ -83,7 +83,7 @@ test('drugs that the partner hospital can’t prescribe lead to a doctor, whose 
     await (older ? inquireAgain() : inquire('格列美脲片'))
     await shop.getByText('药品列表中有禁开药品，是否确认使用视频问诊开方？').waitFor()
     await answer(shop, '使用视频问诊')
-    await shop.getByRole('button', { name: '问医生：陈志远' }).click()
+    await tap(shop, '问医生：陈志远')
     if (older) {
       await shop.getByText('其它终端已经在问诊排队中, 是否继续?').waitFor()
       await answer(shop, '改用本次问诊')
