@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { queryDiagDrugOrderList } from '@/features/reservations/api'
+import { queryDiagDrugOrderList } from '@/features/advisedDrugs/api'
 import { answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()

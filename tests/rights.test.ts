@@ -10,13 +10,13 @@ import {
 } from '@/features/consultations/api'
 import { applyInquiry, getCommunicationById, getPrescRep, queryPatientInfoExactList, txAddDoctorPrescApp, type ConsultRequest } from '@/features/counter/api'
 import { queryDoctorInfoList } from '@/features/home/api'
-import { confirmReceipt, orderDetailInfo, queryOrderListOfUser } from '@/features/orders/api'
+import { confirmReceipt, orderDetailInfo, queryOrderListOfUser } from '@/features/shopOrders/api'
 import { payOrder } from '@/features/payments/api'
 import { addOrEditUserPatient, deleteUserPatient, getUserPatientInfo, getUserPatientInfoByIdCard, queryUserPatientInfoList, queryUserPatientInfoListByDoc } from '@/features/persons/api'
 import {
   deleteNormalSvcDiagDrug, getNormalSvcDiagDrugById, modifyAndConfirmBuyDrugService, queryDiagDrugOrderList, queryNormalSvcDiagDrugList, queryNormalSvcDiagDrugNameList, saveDiagDrugOrder,
   updateNormalSvcDiagDrugShowFlag,
-} from '@/features/reservations/api'
+} from '@/features/advisedDrugs/api'
 import { clearHistory, getPromoteConfig, querySearchHistory } from '@/features/shop/api'
 import { getSmsCheckCode, loginByLoginPwd, loginBySmsCheckCode, register, resetLoginPwd, scences } from '@/features/signin/api'
 import { getCustomer } from '@/features/wishes/api'

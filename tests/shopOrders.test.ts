@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { orderManagement, queryOrderListOfUser } from '@/features/orders/api'
+import { orderManagement, queryOrderListOfUser } from '@/features/shopOrders/api'
 import { daikexiadan, type AgentOrder } from '@/features/wishes/api'
 import { answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
 

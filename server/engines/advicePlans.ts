@@ -1,8 +1,8 @@
-import type { AdviceName, AdvicePlan } from '@/features/reservations/records'
+import type { AdviceName, AdvicePlan } from '@/features/advisedDrugs/records'
 import { refuse } from '../wiring/answer'
 import { newId } from '../wiring/ids'
 import type { Person } from '../wiring/people'
-import { adviceLine, adviceOrders, type AdvisedDrug } from './adviceOrders'
+import { adviceLine, adviceOrders, type AdvisedDrug } from './advisedDrugs'
 import { actsFor } from './consultOrders'
 
 // The advices that doctors often give, under names of their own. What the drugs are and cost is read from the catalogue each time.

@@ -3,7 +3,7 @@ import { RESTOCKING, toDrug } from '@/features/shop/records'
 import { drugs } from '../seeds/drugs'
 import { adverts, classes, drugsOfClass } from '../seeds/storefront'
 import { detailOf, drugOf, drugsByBarCode, feedDrug, hitOf, listedDrug, searchDrugs, topicDrug } from './catalogue'
-import { lineOf } from './reserveOrders'
+import { lineOf } from './shopOrders'
 
 const found = (keyword: string) => searchDrugs(keyword).map(({ drugName }) => drugName)
 

@@ -1,5 +1,5 @@
 import type { DrugUsage } from '@/features/prescription/records'
-import type { DoctorDrug } from '@/features/reservations/records'
+import type { DoctorDrug } from '@/features/advisedDrugs/records'
 import type { SeedDrug } from '../seeds/drugs'
 import { drugsNamed, nearbyOf } from './catalogue'
 

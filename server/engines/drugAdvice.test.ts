@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { personOf } from '../wiring/people'
-import { adviceOrdersOf } from './adviceOrders'
+import { adviceOrdersOf } from './advisedDrugs'
 import { askForDrugs, drugAdvice, renewAdvice } from './drugAdvice'
-import '../seeds/adviceOrders'
+import '../seeds/advisedDrugs'
 
 const [patient, doctor] = ['1001', '2001'].map(id => personOf(id)!)
 

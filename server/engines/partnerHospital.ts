@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { timeStamp } from '@/common/dates'
-import { lacksPrescription } from '@/features/orders/codes'
-import type { Diagnosis, OrderPrescription } from '@/features/orders/records'
+import { lacksPrescription } from '@/features/shopOrders/codes'
+import type { Diagnosis, OrderPrescription } from '@/features/shopOrders/records'
 import { refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { filled, flag, record } from '../wiring/fields'
@@ -9,7 +9,7 @@ import { receiveOutside } from '../wiring/outside'
 import { escape, site } from '../wiring/sites'
 import { drugOf } from './catalogue'
 import { tellOfShop } from './customers'
-import { inquiries, prescribe, reserveOrders, type StoredOrder } from './reserveOrders'
+import { inquiries, prescribe, reserveOrders, type StoredOrder } from './shopOrders'
 
 // The partner internet hospital, which prescribes the drugs of an order after an inquiry.
 

@@ -1,9 +1,9 @@
 import { addMinutes, timeStamp, toDate } from '@/common/dates'
-import type { RouteNode } from '@/features/orders/records'
+import type { RouteNode } from '@/features/shopOrders/records'
 import { refuse } from '../wiring/answer'
 import type { Person } from '../wiring/people'
-import { advisedParcelFor } from './adviceOrders'
-import { ordersLookedAfter, ordersOf } from './reserveOrders'
+import { advisedParcelFor } from './advisedDrugs'
+import { ordersLookedAfter, ordersOf } from './shopOrders'
 
 // The courier's word on parcels. One that leaves here travels within minutes.
 

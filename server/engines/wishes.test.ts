@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { personOf } from '../wiring/people'
 import { notesOf } from './boards'
-import { giveUp, movesOf, orderFor, ordersOf, settle, type StoredOrder } from './reserveOrders'
+import { giveUp, movesOf, orderFor, ordersOf, settle, type StoredOrder } from './shopOrders'
 import { changeReceiver, confirm, finish, inboxOf, orderForCustomer, register, respond, takeBack, takeMoney, wishesOf, wishFor, wishOf, type Offer } from './wishes'
 
 vi.mock('../wiring/push', () => ({ sendCommand: () => {} }))

@@ -8,7 +8,7 @@ import { leaveNote } from './boards'
 import { drugOf } from './catalogue'
 import { looksAfter, objectionTo, pharmacistOf, tellOfShop } from './customers'
 import { notify } from './notify'
-import { freightFor, giveUp, lineOf, masterOf, place, settle, type StoredOrder } from './reserveOrders'
+import { freightFor, giveUp, lineOf, masterOf, place, settle, type StoredOrder } from './shopOrders'
 
 // What customers wish for, and how their pharmacists answer: with words, or with an order that the customer confirms and pays.
 

@@ -1,7 +1,7 @@
 import { sumOf } from '@/common/money'
 import * as api from '@/features/account/api'
 import { scences } from '@/features/signin/api'
-import { adviceOrdersOf } from '../engines/adviceOrders'
+import { adviceOrdersOf } from '../engines/advisedDrugs'
 import { soldBy } from '../engines/consultOrders'
 import { layOut } from '../engines/pages'
 import { goOffDuty } from '../engines/tasks'

@@ -1,5 +1,5 @@
 import * as api from '@/features/advice/api'
-import * as orders from '@/features/reservations/api'
+import * as orders from '@/features/advisedDrugs/api'
 import { changePlan, namesOf, oftenAdvised, planFor, plansOf, removeName, removePlan, sameDiagnosis, saveName, savePlan } from '../engines/advicePlans'
 import { orderChecks, sheetFor, sheetsOf } from '../engines/checks'
 import { actsFor } from '../engines/consultOrders'

@@ -1,6 +1,6 @@
 import type { DictItem } from '@/common/records'
 import { getArgConfig, getByKey, queryDictList } from '@/store/api'
-import { inquiries } from '../engines/reserveOrders'
+import { inquiries } from '../engines/shopOrders'
 import { answerAnyone } from '../wiring/answer'
 import { oneOf, text } from '../wiring/fields'
 import { certificatePinFor } from './seal'

@@ -1,6 +1,6 @@
 import { addDays, timeStamp } from '@/common/dates'
 import type { UserPatient } from '@/features/persons/records'
-import type { AdvisedDrug } from '../engines/adviceOrders'
+import type { AdvisedDrug } from '../engines/advisedDrugs'
 import { addName, addPlan } from '../engines/advicePlans'
 import { patientsOfDoctors } from '../engines/persons'
 import { userPatients } from './patients'

@@ -1,8 +1,8 @@
 import { post, postOnce } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { PageQuery, PageResult } from '@/common/records'
-import type { NewAdvice } from '@/features/reservations/api'
-import type { DoctorDrug } from '@/features/reservations/records'
+import type { NewAdvice } from '@/features/advisedDrugs/api'
+import type { DoctorDrug } from '@/features/advisedDrugs/records'
 import type { CheckItem, CheckType, ConsultDrugAdvice, DoctorPatient, OrderCheckAdvice } from './records'
 
 // What doctors advised and ordered in a consultation; `id` is the order's.

@@ -1,6 +1,6 @@
-import { judgeNormalSvcDiagDrugByName, saveNormalSvcDiagDrug, type PlanHead } from '@/features/reservations/api'
-import { sentLines } from '@/features/reservations/basket'
-import type { AdviceDrugLine } from '@/features/reservations/records'
+import { judgeNormalSvcDiagDrugByName, saveNormalSvcDiagDrug, type PlanHead } from '@/features/advisedDrugs/api'
+import { sentLines } from '@/features/advisedDrugs/basket'
+import type { AdviceDrugLine } from '@/features/advisedDrugs/records'
 import { confirm } from '@/platform/notices'
 import { useTxIm } from '@/store/txIm'
 

@@ -1,7 +1,7 @@
 import type { Sex } from '@/common/identity'
 import type { Flag } from '@/common/records'
 import type { UserPatient } from '@/features/persons/records'
-import type { AdviceDrugLine } from '@/features/reservations/records'
+import type { AdviceDrugLine } from '@/features/advisedDrugs/records'
 
 /** A check or test that a doctor can order, with what belongs to it. */
 export interface CheckItem {

@@ -1,8 +1,8 @@
 import { computed, reactive } from 'vue'
 import { yuan } from '@/common/money'
 import type { Check } from '@/components/useSubmit'
-import { useBasket } from '@/features/reservations/basket'
-import type { AdviceDrugLine } from '@/features/reservations/records'
+import { useBasket } from '@/features/advisedDrugs/basket'
+import type { AdviceDrugLine } from '@/features/advisedDrugs/records'
 
 /** What an advice starts from: an often-used one, or one that the patient asks for again. */
 export interface AdviceSource {

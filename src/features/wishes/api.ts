@@ -1,8 +1,8 @@
 import { post, postOnce } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { PageQuery, PageResult } from '@/common/records'
-import type { SentLine } from '@/features/orders/api'
-import type { ReserveOrder } from '@/features/orders/records'
+import type { SentLine } from '@/features/shopOrders/api'
+import type { ReserveOrder } from '@/features/shopOrders/records'
 import type { Customer, ResponseState, WishDrugLine, WishOrder, WishState } from './records'
 
 // --- the customer -----------------------------------------------------------------------------------

@@ -1,4 +1,4 @@
-import type { PayMethod, ReserveOrder } from '@/features/orders/records'
+import type { PayMethod, ReserveOrder } from '@/features/shopOrders/records'
 import type { CatalogDrug } from '@/features/shop/records'
 
 // What customers wish for when the shop doesn't have it, and what their pharmacists make of it.
