@@ -1,7 +1,7 @@
 import type { MailAddress } from '@/features/addresses/records'
+import { newId } from '../tables/ids'
+import type { Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
-import { newId } from '../wiring/ids'
-import type { Person } from '../wiring/people'
 
 // The users' address books. Each has one default address at most.
 

@@ -1,12 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { refundOf, stepsOf } from '@/features/advisedDrugs/orderSteps'
 import { payMethods, type DrugAdviceOrder } from '@/features/advisedDrugs/records'
-import { personOf } from '../wiring/people'
+import '../seeds/addresses'
+import { personOf } from '../tables/people'
 import { addressesOf } from './addresses'
 import { adviceOrderFor, adviceOrdersOf, bookAdvice, boughtBy, cancelAdvice, changeShop, completeUser, issueAdvice, movesOf, pickupOf, receive, type Booking, type DrugUser } from './advisedDrugs'
 import { isPaid, settlePayment } from './payments'
 import { routeOf } from './routes'
-import '../seeds/addresses'
 
 vi.hoisted(() => vi.useFakeTimers({ now: new Date(2026, 2, 5, 9) }))
 

@@ -2,11 +2,11 @@ import { timeStamp } from '@/common/dates'
 import type { BoardService } from '@/platform/chat/records'
 import type { LeaveMessage, LeaveMsgType, NewLeaveMessage } from '@/store/imApi'
 import { consultDoctorOf } from '../seeds/doctors'
+import { newId } from '../tables/ids'
+import { everybody, personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
-import { newId } from '../wiring/ids'
-import { everybody, personOf, type Person } from '../wiring/people'
 import { sendCommand } from '../wiring/push'
-import { actsFor } from './consultOrders'
+import { actsFor } from './consultations/orders'
 
 // The leave-message boards: one between each customer and each pharmacist or doctor who has written or been written to.
 

@@ -1,4 +1,4 @@
-import { everybody, personOf, type Person } from '../wiring/people'
+import { everybody, personOf, type Person } from '../tables/people'
 import { sendCommand } from '../wiring/push'
 
 // Customers of the online shop, and the pharmacists who look after them.

@@ -4,9 +4,9 @@ import { articles } from '../seeds/articles'
 import { drugs } from '../seeds/drugs'
 import { doctorArticles } from '../seeds/posts'
 import { shops } from '../seeds/shops'
-import type { Person } from '../wiring/people'
+import type { Person } from '../tables/people'
 import { favourites, likes } from './marks'
-import { postsFor } from './posts'
+import { postsFor } from './outreach'
 
 const flagOf = (set: boolean): Flag => (set ? '1' : '0')
 

@@ -1,6 +1,6 @@
 import { timeStamp } from '@/common/dates'
 import type { MessageGroupId, UserMessage } from '@/features/messages/records'
-import { newId } from '../wiring/ids'
+import { newId } from '../tables/ids'
 
 export const groupPictures: Record<MessageGroupId, string> = {
   '1': '/static/imgs/message/01.png',

@@ -1,10 +1,10 @@
 import type { PayParams } from '@/features/payments/records'
+import { newId } from '../tables/ids'
+import { personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { filled, record } from '../wiring/fields'
-import { newId } from '../wiring/ids'
 import { receiveOutside } from '../wiring/outside'
-import { personOf, type Person } from '../wiring/people'
 
 // What users pay, for orders of every kind. The payment app reports what was paid; an order learns it here alone.
 

@@ -4,11 +4,11 @@ import { initialsOf } from '@/common/initials'
 import type { DoctorPatient } from '@/features/advice/records'
 import type { UserPatient } from '@/features/persons/records'
 import { consultDoctorOf } from '../seeds/doctors'
-import { userPatients } from '../seeds/patients'
+import { userPatients } from '../seeds/persons'
+import { newId } from '../tables/ids'
+import { personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
-import { newId } from '../wiring/ids'
-import { personOf, type Person } from '../wiring/people'
-import { actsFor, consultOrders, hasTreated, isOpen } from './consultOrders'
+import { actsFor, consultOrders, hasTreated, isOpen } from './consultations/orders'
 
 // The visiting persons that users keep: for whom they consult doctors and order drugs.
 

@@ -1,7 +1,7 @@
 import { addMinutes, timeStamp, toDate } from '@/common/dates'
 import type { RouteNode } from '@/features/shopOrders/records'
+import type { Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
-import type { Person } from '../wiring/people'
 import { advisedParcelFor } from './advisedDrugs'
 import { ordersLookedAfter, ordersOf } from './shopOrders'
 

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { stepsOf } from '@/features/shopOrders/codes'
-import { personOf } from '../wiring/people'
+import '../seeds/addresses'
+import { personOf } from '../tables/people'
 import { addressesOf } from './addresses'
 import { payParams } from './payments'
-import '../seeds/addresses'
 import { checkout, giveUp, masterOf, movesOf, orderFor, ordersLookedAfter, ordersOf, ownOrder, prescribe, receive, rowOf, settle, type StoredOrder } from './shopOrders'
 
 vi.hoisted(() => vi.useFakeTimers({ now: new Date(2026, 2, 5, 9) }))

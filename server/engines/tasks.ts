@@ -3,11 +3,11 @@ import { MessageType as codes } from '@/common/push'
 import { ALREADY_TALKING, ALREADY_WAITING, UNKNOWN_TASK } from '@/features/counter/api'
 import { isOver, type PrescFile, type RemoteConsultTask, type RemotePresc, type StoredPresc } from '@/features/counter/records'
 import { shops } from '../seeds/shops'
+import { newId } from '../tables/ids'
+import { everybody, personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { count, json, listOf, record, text } from '../wiring/fields'
 import { keepFile } from '../wiring/files'
-import { newId } from '../wiring/ids'
-import { everybody, personOf, type Person } from '../wiring/people'
 import { push } from '../wiring/push'
 
 // The remote consultation, from the shop's request to the reviewed prescription. Every step that the state does not

@@ -1,9 +1,9 @@
 import type { TempSession } from '@/store/tempSessionApi'
+import { personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
-import { personOf, type Person } from '../wiring/people'
-import { actsFor } from './consultOrders'
-import { addGroup, addMessage, chatOf } from './messages'
+import { addGroup, addMessage, chatOf } from './chats'
+import { actsFor } from './consultations/orders'
 
 // Chats that a doctor or an assistant opens with a patient for a limited time.
 

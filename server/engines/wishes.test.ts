@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { personOf } from '../wiring/people'
+import { personOf } from '../tables/people'
 import { notesOf } from './boards'
 import { giveUp, movesOf, orderFor, ordersOf, settle, type StoredOrder } from './shopOrders'
 import { changeReceiver, confirm, finish, inboxOf, orderForCustomer, register, respond, takeBack, takeMoney, wishesOf, wishFor, wishOf, type Offer } from './wishes'

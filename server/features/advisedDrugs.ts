@@ -1,14 +1,14 @@
 import { IdentityCodeValid } from '@/common/identity'
 import * as api from '@/features/advisedDrugs/api'
 import { isStopped, payMethods, type DrugAdviceOrder } from '@/features/advisedDrugs/records'
+import { offeredPlan } from '../engines/advice/plans'
 import { adviceLine, adviceOrderFor, adviceOrdersOf, bookAdvice, bookPackage, boughtBy, cancelAdvice, changeShop, completeUser, pickupOf, receive } from '../engines/advisedDrugs'
-import { offeredPlan } from '../engines/advicePlans'
 import { hasAll } from '../engines/catalogue'
 import { positionOf, seen, shopSeenFrom, shopsNear } from '../engines/shops'
 import '../seeds/advisedDrugs'
+import type { Person } from '../tables/people'
 import { answer, pageOf, refuse } from '../wiring/answer'
 import { amount, filled, flag, mobile, oneOf, optional, paging, suited, text } from '../wiring/fields'
-import type { Person } from '../wiring/people'
 
 // The patients' side of advised drugs; doctors issue them in advice.ts.
 

@@ -1,9 +1,9 @@
 import * as api from '@/features/articles/api'
 import { likes } from '../engines/marks'
 import { articleCategories, articles, broadcasts } from '../seeds/articles'
+import { personOf } from '../tables/people'
 import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
 import { count, filled, flag, paging, text } from '../wiring/fields'
-import { personOf } from '../wiring/people'
 
 answerAnyone(api.queryArticleCategorylist, () => articleCategories)
 answerAnyone(api.queryArticleList, { catalogId: text, keyword: text, ...paging }, ({ catalogId, keyword, ...query }) =>

@@ -3,11 +3,11 @@ import * as api from '@/features/desk/api'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
 import '../engines/rooms'
 import * as tasks from '../engines/tasks'
+import type { Person } from '../tables/people'
 import { answer, MAX_BODY, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { filled, listOf, oneOf, record, text, textUpTo } from '../wiring/fields'
 import { storedFile } from '../wiring/files'
-import type { Person } from '../wiring/people'
 import { prescFields, prescribeWanted } from './prescription'
 
 // The desks of doctors, registration clerks and pharmacists.

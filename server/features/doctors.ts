@@ -1,11 +1,11 @@
 import * as api from '@/features/doctors/api'
 import type { ConsultDoctor } from '@/features/doctors/records'
 import { boardsOfAssistant } from '../engines/boards'
-import { follow, ownDoctors, seenBy } from '../engines/patientDoctors'
+import { follow, ownDoctors, seenBy } from '../engines/doctors'
 import { consultDoctorOf, consultDoctors, departments, doctorBanners, expertTeams, partnerDoctors, recordOf, workPlansOf } from '../seeds/doctors'
+import { personOf } from '../tables/people'
 import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
 import { flag, paging, text } from '../wiring/fields'
-import { personOf } from '../wiring/people'
 import { escape, site } from '../wiring/sites'
 
 answer(api.getIhospDoctorByDocId, { doctorId: text, doctorUserId: text }, ({ doctorId, doctorUserId }, caller) => {

@@ -1,13 +1,13 @@
 import * as api from '@/features/home/api'
+import { boundDoctors } from '../engines/doctors'
 import { layOut } from '../engines/pages'
-import { boundDoctors } from '../engines/patientDoctors'
 import { broadcasts } from '../seeds/articles'
 import { consultDoctorOf, consultDoctors } from '../seeds/doctors'
 import * as seeds from '../seeds/pages'
 import { shops } from '../seeds/shops'
+import { everybody } from '../tables/people'
 import { answer, pageOf, refuse } from '../wiring/answer'
 import { keyOf, oneOf, paging, text } from '../wiring/fields'
-import { everybody } from '../wiring/people'
 
 layOut('NORMAL_HOME_PAGE', [
   { viewKey: 'NORMAL_HOME_PAGE_HEAD', items: () => seeds.services },

@@ -5,10 +5,10 @@ import { addFavor, checkUserFavor, delFavor, getUserBingDoctor, getUserFavorCoun
 import { authorizeShopDiagnosisQRCode, catchShopDiagnosisQRCode, type ShopCode } from '@/features/signin/api'
 import { favouritesFor } from '../engines/favourites'
 import { favourites } from '../engines/marks'
+import { everybody, personOf, type Person } from '../tables/people'
 import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { filled, flag, oneOf, paging, text, type Read } from '../wiring/fields'
-import { everybody, personOf, type Person } from '../wiring/people'
 import { site } from '../wiring/sites'
 
 // --- the shop's code that signs it in ------------------------------------------------------------

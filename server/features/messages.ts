@@ -1,12 +1,12 @@
 import * as api from '@/features/messages/api'
 import type { MessageGroup, MessageGroupId, UserMessage } from '@/features/messages/records'
 import { groupPictures, userMessages } from '../engines/notify'
-import { postsFor } from '../engines/posts'
+import { postsFor } from '../engines/outreach'
 import '../seeds/messages'
 import { doctorSends } from '../seeds/posts'
+import type { Person } from '../tables/people'
 import { answer, pageOf } from '../wiring/answer'
 import { paging, text } from '../wiring/fields'
-import type { Person } from '../wiring/people'
 
 const groupNames: Record<MessageGroupId, string> = { '1': '系统消息', '41': '用药提醒', '101': '备货提醒', DOCTOR_REMIND: '医生提醒', DOCTOR_DYNAMIC: '医生动态' }
 

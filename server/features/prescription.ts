@@ -6,9 +6,9 @@ import type { DrugLeaflet, ShopDrug } from '@/features/prescription/records'
 import { prescriptionPdf } from '../engines/prescriptionPdf'
 import { consultationOf, prescribeByPartner, type Task } from '../engines/tasks'
 import { drugs, type SeedDrug } from '../seeds/drugs'
+import type { Person } from '../tables/people'
 import { answer, pageOf } from '../wiring/answer'
 import { amount, filled, flag, listOf, optional, paging, quantity, record, text } from '../wiring/fields'
-import type { Person } from '../wiring/people'
 
 const medicines = drugs.filter(({ otcType }) => otcType !== 'OTHER')
 const approvalNumber = ({ id, factoryName }: SeedDrug) => `国药准字${factoryName.includes('中药') ? 'Z' : 'H'}20${id.slice(1)}3${id.slice(1)}6`

@@ -1,10 +1,10 @@
 import { randomInt } from 'node:crypto'
 import { readFileSync } from 'node:fs'
 import { doctorCertificateInfoEdit, getDoctorSealInfo, saveDoctorSealPin } from '@/store/seal'
+import { personOf, type Person } from '../tables/people'
 import { answer, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { filled, text } from '../wiring/fields'
-import { personOf, type Person } from '../wiring/people'
 
 /** One PIN for all certificates, as the chain has agreed it with the authority. */
 const certificatePin = process.env.CERTIFICATE_PIN ?? String(randomInt(100_000, 1_000_000))

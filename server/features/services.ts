@@ -2,12 +2,12 @@ import { toDataURL } from 'qrcode'
 import { weixinQrPrefix } from '@/common/settings'
 import * as api from '@/features/consultations/api'
 import type { DoctorService } from '@/features/consultations/records'
-import { actsFor, isFirstOrder, serviceOf } from '../engines/consultOrders'
+import { actsFor, isFirstOrder, serviceOf } from '../engines/consultations/orders'
+import { doctorServices } from '../seeds/consultations'
 import { consultDoctors } from '../seeds/doctors'
-import { doctorServices } from '../seeds/services'
+import type { Person } from '../tables/people'
 import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
 import { flag, paging, text } from '../wiring/fields'
-import type { Person } from '../wiring/people'
 
 // What doctors offer, as patients find it and as the doctors look after it.
 

@@ -8,11 +8,11 @@ import { positionOf, seen, shopSeenFrom, shopsNear } from '../engines/shops'
 import { countServedBy } from '../engines/wishes'
 import { drugs, type SeedDrug } from '../seeds/drugs'
 import * as layout from '../seeds/storefront'
+import { personOf, type Person } from '../tables/people'
 import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { count, filled, optional, paging, suited, text } from '../wiring/fields'
 import { storedFile } from '../wiring/files'
-import { personOf, type Person } from '../wiring/people'
 
 const { drugOf, hitOf, listedDrug } = catalogue
 const all = <T>(rows: T[]) => pageOf(rows, { pageSize: 0 })

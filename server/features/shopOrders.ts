@@ -3,14 +3,14 @@ import * as api from '@/features/shopOrders/api'
 import { drugPayOrder, getDrugOrderPayResult, prePay } from '@/features/payments/api'
 import * as partner from '../engines/partnerHospital'
 import { isPaid, payParams } from '../engines/payments'
-import * as orders from '../engines/shopOrders'
 import { routeOf } from '../engines/routes'
+import * as orders from '../engines/shopOrders'
 import { wishFor } from '../engines/wishes'
 import '../seeds/shopOrders'
+import type { Person } from '../tables/people'
 import { answer, pageOf, refuse } from '../wiring/answer'
 import { amount, count, filled, listOf, mobile, oneOf, optional, quantity, record, suited, text } from '../wiring/fields'
 import { filePath } from '../wiring/files'
-import type { Person } from '../wiring/people'
 
 const mallPaging = { current: optional(count), size: optional(count) }
 

@@ -1,9 +1,9 @@
 import { addDays, timeStamp } from '@/common/dates'
 import type { UserPatient } from '@/features/persons/records'
+import { addName, addPlan } from '../engines/advice/plans'
 import type { AdvisedDrug } from '../engines/advisedDrugs'
-import { addName, addPlan } from '../engines/advicePlans'
 import { patientsOfDoctors } from '../engines/persons'
-import { userPatients } from './patients'
+import { userPatients } from './persons'
 
 // What a doctor finds who advises drugs: patients who scanned the doctor's code, and advices that were kept.
 

@@ -4,9 +4,9 @@ import { addressesOf } from '../engines/addresses'
 import { bookAdvice, cancelAdvice, issueAdvice, movesOf, type AdvisedDrug, type Booking } from '../engines/advisedDrugs'
 import { userMessages } from '../engines/notify'
 import { settlePayment } from '../engines/payments'
-import { personOf } from '../wiring/people'
+import { personOf } from '../tables/people'
 import './addresses'
-import { userPatients } from './patients'
+import { userPatients } from './persons'
 
 // The drugs that doctors advised to the first visitor, in every state of an order.
 

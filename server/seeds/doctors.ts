@@ -1,6 +1,6 @@
 import { addDays, formatDate } from '@/common/dates'
 import type { AppBanner, ConsultDoctor, DoctorTag, DoctorWorkPlan, ExpertTeam } from '@/features/doctors/records'
-import { everybody, type Person } from '../wiring/people'
+import { everybody, type Person } from '../tables/people'
 
 // What patients read about the doctors; the persons themselves stand in people.ts.
 

@@ -1,6 +1,6 @@
 import { timeStamp } from '@/common/dates'
 import { notify } from '../engines/notify'
-import { everybody } from '../wiring/people'
+import { everybody } from '../tables/people'
 import { doctorSends, dynamics } from './posts'
 
 // What waits in the message centres when the server starts.

@@ -1,9 +1,9 @@
 import { timeStamp, toDate } from '@/common/dates'
 import type { DoctorArticle, DoctorDynamic, DoctorSend, DynamicLine, PostAuthor } from '@/features/outreach/records'
 import { broadcasts } from './articles'
+import { doctorServices } from './consultations'
 import { consultDoctorOf } from './doctors'
 import { drugs } from './drugs'
-import { doctorServices } from './services'
 
 // What doctors wrote to their patients.
 

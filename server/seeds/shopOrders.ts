@@ -4,7 +4,7 @@ import { addressesOf } from '../engines/addresses'
 import { endPayment } from '../engines/payments'
 import { freightFor, lineOf, place, type StoredOrder } from '../engines/shopOrders'
 import { answerWith, prepare, register } from '../engines/wishes'
-import { personOf } from '../wiring/people'
+import { personOf } from '../tables/people'
 import './addresses'
 import { drugs } from './drugs'
 

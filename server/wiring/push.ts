@@ -1,11 +1,11 @@
 import type { WebSocket } from 'ws'
 import type { PushCode, PushContent } from '@/common/push'
 import type { ChatEvent, ChatServer } from '@/platform/chat/records'
+import type { Person } from '../tables/people'
 import { refuse, result } from './answer'
 import { count, listOf, record, text } from './fields'
 import { sendFrame } from './frames'
 import { once } from './once'
-import type { Person } from './people'
 import { onConnect } from './sockets'
 
 // The one way by which something reaches a user's phones without being asked for. The chat asks its server over it too.

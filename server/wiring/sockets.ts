@@ -2,9 +2,9 @@ import type { IncomingMessage, Server } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { WebSocketServer, type WebSocket } from 'ws'
 import { PING, PONG, readJson } from '@/platform/socket'
+import type { Person } from '../tables/people'
 import { addressOf, callerOf, MAX_BODY } from './answer'
 import { guarded } from './guard'
-import type { Person } from './people'
 import { endSessions } from './sessions'
 
 /** Hears each frame of a connection. One that it refuses ends the connection. */

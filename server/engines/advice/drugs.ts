@@ -1,7 +1,7 @@
 import type { DrugUsage } from '@/features/prescription/records'
 import type { DoctorDrug } from '@/features/advisedDrugs/records'
-import type { SeedDrug } from '../seeds/drugs'
-import { drugsNamed, nearbyOf } from './catalogue'
+import type { SeedDrug } from '../../seeds/drugs'
+import { drugsNamed, nearbyOf } from '../catalogue'
 
 // The drugs that doctors may advise: the medicines of the catalogue, with their leaflets' usage and the nearest shop's stock.
 

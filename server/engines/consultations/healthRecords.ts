@@ -1,13 +1,13 @@
 import { timeStamp } from '@/common/dates'
 import type { HealthRecordForm } from '@/features/consultations/api'
 import type { HealthRecord, HealthRecordSummary, ReportType, SentReports } from '@/features/consultations/records'
-import { refuse } from '../wiring/answer'
-import { filled, listOf, oneOf, record } from '../wiring/fields'
-import { storedPath } from '../wiring/files'
-import { newId } from '../wiring/ids'
-import type { Person } from '../wiring/people'
-import { consultOrders, hasTreated, type StoredOrder } from './consultOrders'
-import { patientsOf, personFor } from './persons'
+import { newId } from '../../tables/ids'
+import type { Person } from '../../tables/people'
+import { refuse } from '../../wiring/answer'
+import { filled, listOf, oneOf, record } from '../../wiring/fields'
+import { storedPath } from '../../wiring/files'
+import { patientsOf, personFor } from '../persons'
+import { consultOrders, hasTreated, type StoredOrder } from './orders'
 
 // What patients hand their doctors about an illness, the newest first.
 

@@ -1,10 +1,10 @@
 import type { ConsultDoctor } from '@/features/doctors/records'
 import { consultDoctorOf, consultDoctors } from '../seeds/doctors'
+import type { Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
-import type { Person } from '../wiring/people'
 import { boardsOf } from './boards'
-import { consultOrders, isSold, soldBy } from './consultOrders'
-import { conversationsOf } from './messages'
+import { conversationsOf } from './chats'
+import { consultOrders, isSold, soldBy } from './consultations/orders'
 
 // Which doctors a patient has: by a scanned code, by a consultation, by following them. All ids are user ids.
 

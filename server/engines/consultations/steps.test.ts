@@ -1,8 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { personOf } from '../wiring/people'
-import { acceptOrder, cancelOrder, endOverdue, finishOrder, placeOrder } from './consultations'
-import { addConsultOrder, orderFor, serviceOf } from './consultOrders'
-import { payParams } from './payments'
+import { personOf } from '../../tables/people'
+import { payParams } from '../payments'
+import { addConsultOrder, orderFor, serviceOf } from './orders'
+import { acceptOrder, cancelOrder, endOverdue, finishOrder, placeOrder } from './steps'
 
 const [patient, doctor] = ['1001', '2001'].map(id => personOf(id)!)
 const LIMITED = 'svc-2001-5'

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { personOf } from '../wiring/people'
-import { adviceOrdersOf } from './advisedDrugs'
-import { askForDrugs, drugAdvice, renewAdvice } from './drugAdvice'
-import '../seeds/advisedDrugs'
+import '../../seeds/advisedDrugs'
+import { personOf } from '../../tables/people'
+import { adviceOrdersOf } from '../advisedDrugs'
+import { askForDrugs, drugAdvice, renewAdvice } from './sheets'
 
 const [patient, doctor] = ['1001', '2001'].map(id => personOf(id)!)
 

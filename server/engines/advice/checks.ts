@@ -1,10 +1,10 @@
 import { timeStamp } from '@/common/dates'
 import type { OrderCheckAdvice, OrderedCheck } from '@/features/advice/records'
-import { refuse } from '../wiring/answer'
-import { newId } from '../wiring/ids'
-import type { Person } from '../wiring/people'
-import { handOver } from './consultations'
-import { orderFor, orderOfDoctor } from './consultOrders'
+import { newId } from '../../tables/ids'
+import type { Person } from '../../tables/people'
+import { refuse } from '../../wiring/answer'
+import { orderFor, orderOfDoctor } from '../consultations/orders'
+import { handOver } from '../consultations/steps'
 
 // The checks and tests that doctors order in a consultation, the newest first.
 

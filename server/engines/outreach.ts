@@ -1,6 +1,6 @@
 import type { DoctorDynamic } from '@/features/outreach/records'
 import { dynamics } from '../seeds/posts'
-import type { Person } from '../wiring/people'
+import type { Person } from '../tables/people'
 import { favourites, likes, readings } from './marks'
 
 export const asMarked = ({ id }: Pick<DoctorDynamic, 'id'>) => ({ favoriteType: 'DOCTOR_DYNAMIC', favObjectId: id }) as const

@@ -1,12 +1,12 @@
 import { $calcDate } from '@/common/dates'
 import type { ChatInfo, ChatMember, ChatMessage, ImConversation, MessageBody } from '@/platform/chat/records'
 import { consultDoctorOf } from '../seeds/doctors'
+import { newId } from '../tables/ids'
+import { personOf } from '../tables/people'
 import { refuse } from '../wiring/answer'
-import { newId } from '../wiring/ids'
-import { personOf } from '../wiring/people'
 import { send } from '../wiring/push'
 import { escape } from '../wiring/sites'
-import { consultOrders } from './consultOrders'
+import { consultOrders } from './consultations/orders'
 
 // One store for every chat: the open chats, the conversation lists and the stored record of an order read from it.
 

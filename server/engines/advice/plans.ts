@@ -1,9 +1,9 @@
 import type { AdviceName, AdvicePlan } from '@/features/advisedDrugs/records'
-import { refuse } from '../wiring/answer'
-import { newId } from '../wiring/ids'
-import type { Person } from '../wiring/people'
-import { adviceLine, adviceOrders, type AdvisedDrug } from './advisedDrugs'
-import { actsFor } from './consultOrders'
+import { newId } from '../../tables/ids'
+import type { Person } from '../../tables/people'
+import { refuse } from '../../wiring/answer'
+import { adviceLine, adviceOrders, type AdvisedDrug } from '../advisedDrugs'
+import { actsFor } from '../consultations/orders'
 
 // The advices that doctors often give, under names of their own. What the drugs are and cost is read from the catalogue each time.
 

@@ -1,15 +1,15 @@
 import { addMinutes, timeStamp } from '@/common/dates'
 import type { ConsultOrder, ConsultOrderStatus, DoctorService } from '@/features/consultations/records'
 import type { UserPatient } from '@/features/persons/records'
-import { consultDoctorOf } from '../seeds/doctors'
-import { userPatients } from '../seeds/patients'
-import { doctorServices, drugServices, teamOf } from '../seeds/services'
-import { refuse } from '../wiring/answer'
-import { newId } from '../wiring/ids'
-import { personOf, type Person } from '../wiring/people'
+import { doctorServices, drugServices, teamOf } from '../../seeds/consultations'
+import { consultDoctorOf } from '../../seeds/doctors'
+import { userPatients } from '../../seeds/persons'
+import { newId } from '../../tables/ids'
+import { personOf, type Person } from '../../tables/people'
+import { refuse } from '../../wiring/answer'
 
 // The patients' orders of the doctors' services, the newest first. The steps that lead from one state to the next are in
-// consultations.ts.
+// steps.ts.
 
 export type StoredOrder = ConsultOrder & { orderSvcDetail: NonNullable<ConsultOrder['orderSvcDetail']> }
 
