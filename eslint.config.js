@@ -1,6 +1,9 @@
 import { defineConfigWithVueTs, vueTsConfigs } from '@vue/eslint-config-typescript'
 import vue from 'eslint-plugin-vue'
 
+/** The server's rooms from the ground up, each with those that it must not know. */
+const roomsAbove = { tables: 'wiring|engines|features|seeds', wiring: 'engines|features|seeds', engines: 'features|seeds', features: 'seeds', seeds: 'features' }
+
 export default defineConfigWithVueTs(
   { ignores: ['dist', 'node_modules', '.data'] },
   vue.configs['flat/essential'],
@@ -24,4 +27,9 @@ export default defineConfigWithVueTs(
     },
   },
   { files: ['server/**', 'scripts/**'], rules: { 'no-console': 'off' } },
+  ...Object.entries(roomsAbove).map(([room, above]) => ({
+    files: [`server/${room}/**`],
+    ignores: ['**/*.test.ts'],
+    rules: { 'no-restricted-imports': ['error', { patterns: [{ regex: `^(\\.\\./)+(${above})(/|$)`, message: 'README.md tells in which direction the server’s folders know each other.' }] }] },
+  })),
 )

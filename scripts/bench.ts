@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { feedDrug } from '../server/engines/catalogue'
-import { drugs } from '../server/seeds/drugs'
+import { drugs } from '../server/tables/drugs'
 import { accounts, launchBrowser, seen, signIn, startServer } from '../tests/run'
 
 // Measures what users feel: how soon a home stands on a cheap phone with a poor network, how much is loaded before it can

@@ -1,5 +1,5 @@
 import QRCode from 'qrcode'
-import type { SeedDrug } from '../../server/seeds/drugs.ts'
+import type { ShelfDrug } from '../../server/tables/drugs.ts'
 import { medicine } from './packs.ts'
 import { person, portrait, type Look } from './portraits.ts'
 import {
@@ -274,7 +274,7 @@ const corners = (x: number, y: number, width: number, height: number, colour: st
   )
 const barCode = (digits: string, x: number, y: number) =>
   [...`${digits}${digits}`].map((digit, i) => box(x + i * 8.6, y, 2 + (Number(digit) % 4) * 1.5, 84, TEXT)).join('') + words(x + 112, y + 114, digits, 24, TEXT, { spacing: 4 })
-const sample: SeedDrug = {
+const sample: ShelfDrug = {
   id: '', drugName: '感冒灵颗粒', commonName: '', spec: '10g*9袋', factoryName: '', packageUnit: '盒', price: '', otcType: 'OTC_A', kind: '感冒发热', indication: '', drugImgUrl: '', barCode: '',
 }
 const tip = (colour: string, ...drawing: string[]) => picture(400, 260, box(0, 0, 400, 260, '#f4f9f6', 20), ...drawing, corners(50, 28, 300, 204, colour))

@@ -1,4 +1,4 @@
-import type { SeedDrug } from '../../server/seeds/drugs.ts'
+import type { ShelfDrug } from '../../server/tables/drugs.ts'
 import { blend, box, darker, disc, faint, icon, lighter, line, lit, mix, move, oval, picture, raised, ring, shape, within, words } from './shapes.ts'
 
 // A medicine as it stands on the shelf: its pack, with what is inside before it. In a square of 400.
@@ -31,7 +31,7 @@ const SIGNS: Record<string, string> = {
 }
 
 interface Pack {
-  drug: SeedDrug
+  drug: ShelfDrug
   colour: string
   second: string
   /** Which of the faces the pack has. */
@@ -335,13 +335,13 @@ const FORMS: [RegExp, (pack: Pack) => string][] = [
   [/片$/, pack => (pack.drug.packageUnit === '瓶' ? jar(pack) : carton(pack) + blister(pack))],
 ]
 
-export function medicine(drug: SeedDrug, place: number) {
+export function medicine(drug: ShelfDrug, place: number) {
   const [colour, second] = COLOURS[place % COLOURS.length]
   const [, drawing] = FORMS.find(([ending]) => ending.test(drug.drugName))!
   return drawing({ drug, colour, second, layout: nameLines(drug.drugName, 232).length > 1 ? 1 + (place % 2) : place % FACES.length })
 }
 
-export const medicinePicture = (drug: SeedDrug, place: number) => {
+export const medicinePicture = (drug: ShelfDrug, place: number) => {
   const [colour] = COLOURS[place % COLOURS.length]
   return picture(
     400,

@@ -1,5 +1,5 @@
-import { drugs } from '../../server/seeds/drugs.ts'
-import { identityCards } from '../../server/seeds/identityCards.ts'
+import { drugs } from '../../server/tables/drugs.ts'
+import { identityCards } from '../../server/tables/identityCards.ts'
 import { medicine, medicinePicture } from './packs.ts'
 import { person, portrait, type Look } from './portraits.ts'
 import { articleCovers, banner, entry, identityCard, liveCover, offer, pharmacy, poster, seal, strip, type Street } from './scenes.ts'

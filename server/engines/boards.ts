@@ -1,7 +1,7 @@
 import { timeStamp } from '@/common/dates'
 import type { BoardService } from '@/platform/chat/records'
 import type { LeaveMessage, LeaveMsgType, NewLeaveMessage } from '@/store/imApi'
-import { consultDoctorOf } from '../seeds/doctors'
+import { consultDoctorOf } from '../tables/doctors'
 import { newId } from '../tables/ids'
 import { everybody, personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { RESTOCKING, toDrug } from '@/features/shop/records'
-import { drugs } from '../seeds/drugs'
-import { adverts, classes, drugsOfClass } from '../seeds/storefront'
+import { drugs } from '../tables/drugs'
+import { adverts, classes, drugsOfClass } from '../tables/storefront'
 import { detailOf, drugOf, drugsByBarCode, feedDrug, hitOf, listedDrug, searchDrugs, topicDrug } from './catalogue'
 import { lineOf } from './shopOrders'
 

@@ -1,8 +1,8 @@
 import { initialsOf } from '@/common/initials'
 import { RESTOCKING, saleRuleOf, type CatalogDrug, type DrugDetail, type DrugMaterial, type DrugNearby, type FeedDrug, type Leaflet, type PurchaseLimit, type Shop } from '@/features/shop/records'
 import type { Position } from '@/platform/device'
-import { drugs, priceOf, type SeedDrug } from '../seeds/drugs'
-import { frames } from '../seeds/storefront'
+import { drugs, priceOf, type ShelfDrug } from '../tables/drugs'
+import { frames } from '../tables/storefront'
 import { refuse } from '../wiring/answer'
 import { shopsNear } from './shops'
 
@@ -12,13 +12,13 @@ export const drugOf = (id: string) => drugs.find(drug => drug.id === id) ?? refu
 
 // --- views ------------------------------------------------------------------------------------------
 
-const pictures = ({ drugImgUrl }: SeedDrug) => (drugImgUrl ? [{ originFileUrl: drugImgUrl }] : [])
+const pictures = ({ drugImgUrl }: ShelfDrug) => (drugImgUrl ? [{ originFileUrl: drugImgUrl }] : [])
 /** Some cost more before. */
-const formerPrice = ({ id, price }: SeedDrug) => (id.endsWith('5') && price ? (Number(price) * 1.2).toFixed(1) : undefined)
-const amountOf = (drug: SeedDrug) => (priceOf(drug) === RESTOCKING ? RESTOCKING : Number(drug.price) || '')
+const formerPrice = ({ id, price }: ShelfDrug) => (id.endsWith('5') && price ? (Number(price) * 1.2).toFixed(1) : undefined)
+const amountOf = (drug: ShelfDrug) => (priceOf(drug) === RESTOCKING ? RESTOCKING : Number(drug.price) || '')
 
 /** As the drug's own page has it. */
-export const detailOf = (drug: SeedDrug): DrugDetail => ({
+export const detailOf = (drug: ShelfDrug): DrugDetail => ({
   id: drug.id,
   drugName: drug.drugName,
   spec: drug.spec,
@@ -34,7 +34,7 @@ export const detailOf = (drug: SeedDrug): DrugDetail => ({
 })
 
 /** As searches, recommendations and classes have it. */
-export const hitOf = (drug: SeedDrug): CatalogDrug => ({
+export const hitOf = (drug: ShelfDrug): CatalogDrug => ({
   drugId: drug.id,
   drugName: drug.drugName,
   drugSpec: drug.spec,
@@ -47,7 +47,7 @@ export const hitOf = (drug: SeedDrug): CatalogDrug => ({
 })
 
 /** As the lists of the base server have it. */
-export const listedDrug = (drug: SeedDrug): CatalogDrug => ({
+export const listedDrug = (drug: ShelfDrug): CatalogDrug => ({
   id: drug.id,
   drugName: drug.drugName,
   tradeName: drug.tradeName,
@@ -62,7 +62,7 @@ export const listedDrug = (drug: SeedDrug): CatalogDrug => ({
 })
 
 /** As the drugs of a topic, whose rows have ids of their own. */
-export const topicDrug = ({ id, ...drug }: SeedDrug, place: number): CatalogDrug => ({ ...listedDrug({ id, ...drug }), id: `row${place + 1}`, dataId: id })
+export const topicDrug = ({ id, ...drug }: ShelfDrug, place: number): CatalogDrug => ({ ...listedDrug({ id, ...drug }), id: `row${place + 1}`, dataId: id })
 
 const materialsFor = (file?: string): DrugMaterial[] => (file ? [{ materialType: 'stamp', indexPageFileUrl: file, detailPageFileUrl: file, showStatus: '1' }] : [])
 export const materialsOf = (drugId: string) => materialsFor(frames[drugId])
@@ -70,25 +70,25 @@ export const materialsOf = (drugId: string) => materialsFor(frames[drugId])
 const label = (labelName: string) => ({ id: labelName, labelName, showPosition: 'CURRENT_LINE' as const })
 
 /** As the home's feed has it, with the reason why this user sees it. */
-export function feedDrug(drug: SeedDrug, { bought, liked }: { bought: boolean; liked: boolean }): FeedDrug {
+export function feedDrug(drug: ShelfDrug, { bought, liked }: { bought: boolean; liked: boolean }): FeedDrug {
   const type = bought ? 'PURCHASED' : liked ? 'FAVORITE' : 'PRODUCT_LABEL'
   const productLabelRespList = type === 'PRODUCT_LABEL' && drug.limit ? [label(`限购${drug.limit[1]}件`)] : []
   return { id: drug.id, drugName: drug.drugName, drugSpec: drug.spec, factoryName: drug.factoryName, price: priceOf(drug), otcType: drug.otcType, drugImgUrl: drug.drugImgUrl, type, productLabelRespList, productMaterialRespList: materialsOf(drug.id) }
 }
 
 /** Not every pharmacy has everything. */
-const has = (shop: Shop, { id, missing }: SeedDrug) => !missing && !!((Number(id.slice(1)) + Number(shop.id.slice(1))) % 3)
+const has = (shop: Shop, { id, missing }: ShelfDrug) => !missing && !!((Number(id.slice(1)) + Number(shop.id.slice(1))) % 3)
 /** Whether a pharmacy has all the drugs of an order. */
 export const hasAll = (shop: Shop, lines: { drugId: string }[]) => lines.every(({ drugId }) => has(shop, drugOf(drugId)))
 
-export const nearbyOf = (drug: SeedDrug, position?: Position): DrugNearby => ({
+export const nearbyOf = (drug: ShelfDrug, position?: Position): DrugNearby => ({
   tradeName: drug.tradeName,
   productImgUrl: drug.drugImgUrl,
   packageUnit: drug.packageUnit,
   nearShopList: shopsNear(position).filter(shop => has(shop, drug)).slice(0, 5),
 })
 
-export const leafletOf = (drug: SeedDrug): Leaflet => ({
+export const leafletOf = (drug: ShelfDrug): Leaflet => ({
   genericName: drug.commonName,
   tradeName: drug.tradeName,
   validity: '24个月',
@@ -103,11 +103,11 @@ export const leafletOf = (drug: SeedDrug): Leaflet => ({
 })
 
 /** Prescription drugs may not be praised: their pictures stand alone. */
-export const promotionOf = ({ otcType, drugName, indication }: SeedDrug) => (otcType === 'Rx' ? '' : `<h3>${drugName}</h3><p>${indication}</p><p>澄禾大药房正品保障，药师在线指导用药。</p>`)
+export const promotionOf = ({ otcType, drugName, indication }: ShelfDrug) => (otcType === 'Rx' ? '' : `<h3>${drugName}</h3><p>${indication}</p><p>澄禾大药房正品保障，药师在线指导用药。</p>`)
 
 // --- selling ----------------------------------------------------------------------------------------
 
-export const limitOf = ({ id, limit }: SeedDrug): PurchaseLimit => ({ id: `limit-${id}`, productId: id, puerchaseMinNum: limit?.[0], puerchaseMaxNum: limit?.[1] })
+export const limitOf = ({ id, limit }: ShelfDrug): PurchaseLimit => ({ id: `limit-${id}`, productId: id, puerchaseMinNum: limit?.[0], puerchaseMaxNum: limit?.[1] })
 
 /** A drug that a customer may order online in this number. */
 export function soldOnline(id: string, wanted: number) {
@@ -120,7 +120,7 @@ export function soldOnline(id: string, wanted: number) {
 
 // --- search -----------------------------------------------------------------------------------------
 
-const isNamed = (keyword: string) => (drug: SeedDrug) =>
+const isNamed = (keyword: string) => (drug: ShelfDrug) =>
   [drug.drugName, drug.commonName, drug.tradeName ?? ''].some(name => name.includes(keyword)) || (/^[a-z]{2,}$/i.test(keyword) && initialsOf(drug.drugName).includes(keyword.toUpperCase()))
 
 export const drugsNamed = (keyword: string) => drugs.filter(isNamed(keyword))
@@ -137,7 +137,7 @@ export const drugsByBarCode = (code: string) => drugs.filter(({ barCode }) => ba
 export const wordsFor = (text: string) => [...new Set(drugsNamed(text).flatMap(({ drugName, kind }) => [drugName, kind]))].slice(0, 10)
 
 /** What users looked for, the last first. */
-const histories = new Map<string, string[]>([['1001', ['血糖仪', '二甲双胍', '感冒灵颗粒', '维生素D滴剂', '降压药', '退热贴']]])
+const histories = new Map<string, string[]>()
 export const historyOf = (userId: string) => histories.get(userId) ?? []
 export const clearHistoryOf = (userId: string) => void histories.delete(userId)
 export const remember = (userId: string, keyword: string) => void histories.set(userId, [...new Set([keyword, ...historyOf(userId)])].slice(0, 20))

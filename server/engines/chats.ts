@@ -1,6 +1,6 @@
 import { $calcDate } from '@/common/dates'
 import type { ChatInfo, ChatMember, ChatMessage, ImConversation, MessageBody } from '@/platform/chat/records'
-import { consultDoctorOf } from '../seeds/doctors'
+import { consultDoctorOf } from '../tables/doctors'
 import { newId } from '../tables/ids'
 import { personOf } from '../tables/people'
 import { refuse } from '../wiring/answer'

@@ -1,5 +1,5 @@
 import type { ConsultDoctor } from '@/features/doctors/records'
-import { consultDoctorOf, consultDoctors } from '../seeds/doctors'
+import { consultDoctorOf } from '../tables/doctors'
 import type { Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { boardsOf } from './boards'
@@ -8,22 +8,31 @@ import { consultOrders, isSold, soldBy } from './consultations/orders'
 
 // Which doctors a patient has: by a scanned code, by a consultation, by following them. All ids are user ids.
 
-export const boundDoctors = new Map([['1001', ['2001', '2006']]])
+/** The newest first. */
+const bound = new Map<string, string[]>()
+export const boundDoctorsOf = (patientId: string) => bound.get(patientId) ?? []
+
+export function bindDoctor(patientId: string, doctorId: string) {
+  if (!consultDoctorOf(doctorId)) refuse('没有找到该医生')
+  bound.set(patientId, [doctorId, ...boundDoctorsOf(patientId)])
+}
 
 /** The followers of each doctor, beside those from before. */
-const followers = new Map(consultDoctors.map(({ cloudUserId }) => [cloudUserId, new Set<string>()]))
-for (const doctorId of ['2001', '2002', '2006']) followers.get(doctorId)!.add('1001')
+const followers = new Map<string, Set<string>>()
+const followersOf = (doctorId: string) => followers.get(doctorId) ?? new Set()
 
-export function follow(patient: Person, doctorId: string, wanted: boolean) {
-  const known = followers.get(doctorId) ?? refuse('没有找到该医生')
+export function follow(patient: Pick<Person, 'id'>, doctorId: string, wanted: boolean) {
+  if (!consultDoctorOf(doctorId)) refuse('没有找到该医生')
   if (doctorId === patient.id) refuse('不能关注自己')
+  const known = followersOf(doctorId)
   if (wanted) known.add(patient.id)
   else known.delete(patient.id)
+  followers.set(doctorId, known)
 }
 
 /** A doctor as a patient sees them. */
 export function seenBy(patientId: string | undefined, doctor: ConsultDoctor): ConsultDoctor {
-  const known = followers.get(doctor.cloudUserId) ?? new Set()
+  const known = followersOf(doctor.cloudUserId)
   const { fansCnt = 0, svcUsedNum = 0, cloudUserId } = doctor
   return { ...doctor, fansCnt: fansCnt + known.size, svcUsedNum: svcUsedNum + soldBy(cloudUserId).length, interestFlag: patientId && known.has(patientId) ? '1' : '0' }
 }
@@ -31,7 +40,7 @@ export function seenBy(patientId: string | undefined, doctor: ConsultDoctor): Co
 /** The doctors whom a patient knows from a code or a consultation, with how many of their messages are unread. */
 export function ownDoctors(patient: Person): ConsultDoctor[] {
   const consulted = consultOrders.filter(order => order.buyerUserId === patient.id && (order.payDate || isSold(order)))
-  const ids = new Set([...(boundDoctors.get(patient.id) ?? []), ...consulted.map(({ orderSvcDetail }) => orderSvcDetail.doctorId)])
+  const ids = new Set([...boundDoctorsOf(patient.id), ...consulted.map(({ orderSvcDetail }) => orderSvcDetail.doctorId)])
   const chats = new Map(conversationsOf(patient.id).map(({ userID, unreadCount }) => [userID, unreadCount]))
   const boards = new Map(boardsOf(patient, { cloudUserId: patient.id, serviceType: 'IHOSP' }).map(({ doctorUserId, unReadCnt }) => [doctorUserId, unReadCnt]))
   return [...ids].map(id => ({ ...consultDoctorOf(id)!, unReadCnt: (chats.get(id) ?? 0) + (boards.get(id) ?? 0) }))

@@ -8,7 +8,8 @@ interface Marked {
 type Mark = Marked & { userId: string }
 
 /** Marks of one kind, the newest first. Each user has one on an object at most. */
-function marks(list: Mark[] = []) {
+function marks() {
+  const list: Mark[] = []
   const isOn = ({ favoriteType, favObjectId }: Marked) => (mark: Mark) => mark.favoriteType === favoriteType && mark.favObjectId === favObjectId
   const find = (userId: string, object: Marked) => list.filter(isOn(object)).find(mark => mark.userId === userId)
 
@@ -26,13 +27,7 @@ function marks(list: Mark[] = []) {
   }
 }
 
-export const favourites = marks([
-  { userId: '1001', favoriteType: 'DRUG', favObjectId: 'g01' },
-  { userId: '1001', favoriteType: 'DOCTOR_DYNAMIC', favObjectId: 'dy7' },
-  { userId: '1001', favoriteType: 'ARTICLE', favObjectId: 'art3' },
-  { userId: '1001', favoriteType: 'DRUG', favObjectId: 'g10' },
-  { userId: '1001', favoriteType: 'SHOP', favObjectId: 's1' },
-])
+export const favourites = marks()
 export const likes = marks()
 /** Who has read what. */
 export const readings = marks()

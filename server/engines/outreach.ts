@@ -1,5 +1,5 @@
 import type { DoctorDynamic } from '@/features/outreach/records'
-import { dynamics } from '../seeds/posts'
+import { dynamics } from '../tables/outreach'
 import type { Person } from '../tables/people'
 import { favourites, likes, readings } from './marks'
 

@@ -3,10 +3,10 @@ import { $getIdCardInfo } from '@/common/identity'
 import { initialsOf } from '@/common/initials'
 import type { DoctorPatient } from '@/features/advice/records'
 import type { UserPatient } from '@/features/persons/records'
-import { consultDoctorOf } from '../seeds/doctors'
-import { userPatients } from '../seeds/persons'
+import { consultDoctorOf } from '../tables/doctors'
 import { newId } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
+import { patientsOfDoctors, userPatients } from '../tables/persons'
 import { refuse } from '../wiring/answer'
 import { actsFor, consultOrders, hasTreated, isOpen } from './consultations/orders'
 
@@ -14,9 +14,6 @@ import { actsFor, consultOrders, hasTreated, isOpen } from './consultations/orde
 
 /** Taken off their users' lists. Their doctors go on reading them, and who adds one anew finds the old record. */
 const removed = new Set<string>()
-
-/** Persons whom their users made patients of a doctor, without an order. */
-export const patientsOfDoctors: { doctorId: string; personId: string; docBindTime: string }[] = []
 
 export const personsOf = (userId: string) => userPatients.filter(({ id, cloudUserId }) => cloudUserId === userId && !removed.has(id))
 

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { stepsOf } from '@/features/shopOrders/codes'
 import '../seeds/addresses'
+import '../seeds/people'
 import { personOf } from '../tables/people'
 import { addressesOf } from './addresses'
 import { payParams } from './payments'

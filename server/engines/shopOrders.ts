@@ -3,7 +3,7 @@ import { cents, sumOf } from '@/common/money'
 import type { MailAddress } from '@/features/addresses/records'
 import { isUnpaid, lacksPrescription, OTHER_REASON, reasonsFor, showCodes } from '@/features/shopOrders/codes'
 import type { DealState, OrderPrescription, OrderRow, Refund, RefundState, ReserveLine, ReserveOrder } from '@/features/shopOrders/records'
-import type { SeedDrug } from '../seeds/drugs'
+import type { ShelfDrug } from '../tables/drugs'
 import { newId, numberFrom } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
@@ -110,7 +110,7 @@ export function freightFor(province: string, goods: number) {
 }
 
 /** What a drug is stands in the catalogue, whatever a request says. */
-export const lineOf = (drug: SeedDrug, drugNum: number, sellPrice = Number(drug.price), shopId = 's1'): ReserveLine => ({
+export const lineOf = (drug: ShelfDrug, drugNum: number, sellPrice = Number(drug.price), shopId = 's1'): ReserveLine => ({
   id: `line${newId()}`,
   dimDrugId: drug.id,
   drugName: drug.drugName,

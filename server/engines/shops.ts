@@ -1,6 +1,6 @@
 import type { PrescriptionShop, Shop } from '@/features/shop/records'
 import type { Position } from '@/platform/device'
-import { shops } from '../seeds/shops'
+import { shops } from '../tables/shops'
 import { refuse } from '../wiring/answer'
 import { text } from '../wiring/fields'
 

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import '../seeds/people'
 import { personOf } from '../tables/people'
 import { notesOf } from './boards'
 import { giveUp, movesOf, orderFor, ordersOf, settle, type StoredOrder } from './shopOrders'

@@ -5,7 +5,7 @@ import { adviceOrdersOf } from '../engines/advisedDrugs'
 import { soldBy } from '../engines/consultations/orders'
 import { layOut } from '../engines/pages'
 import { goOffDuty } from '../engines/tasks'
-import * as seeds from '../seeds/pages'
+import * as content from '../tables/pages'
 import { closeAccount, everybody, isPassword, personOf } from '../tables/people'
 import { answer, answerAnyone, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
@@ -60,9 +60,9 @@ answer(api.queryIhospOrderAmount, (_, { id }) => sumOf(...soldBy(id).map(({ real
 answer(api.getDiagDrugTotalPresc, (_, caller) => adviceOrdersOf(caller).filter(({ doctorId }) => doctorId === caller.id).length)
 
 layOut('NORMAL_CENTER', [
-  { viewKey: 'NORMAL_CENTER_HEAD', items: () => seeds.ownRecords },
+  { viewKey: 'NORMAL_CENTER_HEAD', items: () => content.ownRecords },
   { viewKey: 'NORMAL_CENTER_CARDS' },
-  { viewKey: 'NORMAL_CENTER_BANNER', items: () => seeds.banners },
-  { viewKey: 'NORMAL_CENTER_TOOLS', items: () => seeds.tools },
-  { viewKey: 'NORMAL_CENTER_RECMEND', items: () => seeds.strips },
+  { viewKey: 'NORMAL_CENTER_BANNER', items: () => content.banners },
+  { viewKey: 'NORMAL_CENTER_TOOLS', items: () => content.tools },
+  { viewKey: 'NORMAL_CENTER_RECMEND', items: () => content.strips },
 ])

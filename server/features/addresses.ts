@@ -1,6 +1,5 @@
 import * as api from '@/features/addresses/api'
 import { addressesOf, deleteAddress, freightTo, ownAddress, saveAddress } from '../engines/addresses'
-import '../seeds/addresses'
 import { answer, pageOf } from '../wiring/answer'
 import { filled, flag, mobile, paging, text } from '../wiring/fields'
 

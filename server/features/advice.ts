@@ -3,11 +3,10 @@ import * as orders from '@/features/advisedDrugs/api'
 import { orderChecks, sheetFor, sheetsOf } from '../engines/advice/checks'
 import { doctorDrug, medicinesNamed } from '../engines/advice/drugs'
 import { changePlan, namesOf, oftenAdvised, planFor, plansOf, removeName, removePlan, sameDiagnosis, saveName, savePlan } from '../engines/advice/plans'
-import { adviseInConsultation, advisePatient, askForDrugs, drugAdviceBy, drugSheetFor, renewAdvice } from '../engines/advice/sheets'
+import { adviseInConsultation, advisePatient, askForDrugs, drugAdviceBy, drugAdviceOf, drugSheetFor, renewAdvice } from '../engines/advice/sheets'
 import { actsFor } from '../engines/consultations/orders'
 import { advisablePatients } from '../engines/persons'
-import '../seeds/advice'
-import { bodyParts, checkItems, checkMethods } from '../seeds/checks'
+import { bodyParts, checkItems, checkMethods } from '../tables/checks'
 import { answer, pageOf, refuse } from '../wiring/answer'
 import { amount, filled, flag, listOf, oneOf, optional, paging, quantity, record, text } from '../wiring/fields'
 
@@ -50,6 +49,7 @@ answer(api.saveOrderSvcDiagExam, { orderId: text, itemList: tests }, ({ orderId,
 answer(api.queryOrderCheckList, { id: text }, ({ id }, caller) => sheetsOf(caller, id, 'check'))
 answer(api.queryOrderExamList, { id: text }, ({ id }, caller) => sheetsOf(caller, id, 'test'))
 answer(api.getOrderSvcDiagCheckById, { id: text }, ({ id }, caller) => sheetFor(caller, id, 'check'))
+answer(api.queryOrderSvcDiagDrugByOrderId, { id: text, ...paging }, ({ id, ...query }, caller) => pageOf(drugAdviceOf(caller, id), query))
 answer(api.queryPatientSvcDiagDrugByDoctorId, { doctorId: text, ...paging }, ({ doctorId, ...query }, caller) => pageOf(drugAdviceBy(caller, doctorId), query))
 answer(api.getOrderSvcDiagDrugById, { id: text }, ({ id }, caller) => drugSheetFor(caller, id))
 answer(api.getOrderSvcDiagExamById, { id: text }, ({ id }, caller) => sheetFor(caller, id, 'test'))

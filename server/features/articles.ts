@@ -1,6 +1,6 @@
 import * as api from '@/features/articles/api'
 import { likes } from '../engines/marks'
-import { articleCategories, articles, broadcasts } from '../seeds/articles'
+import { articleCategories, articles, broadcasts } from '../tables/articles'
 import { personOf } from '../tables/people'
 import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
 import { count, filled, flag, paging, text } from '../wiring/fields'

@@ -1,12 +1,56 @@
+import { toDataURL } from 'qrcode'
 import { toDate } from '@/common/dates'
+import { weixinQrPrefix } from '@/common/settings'
 import * as api from '@/features/consultations/api'
-import { getOrderPayResult, payOrder } from '@/features/payments/api'
+import { openReasons, type DoctorService } from '@/features/consultations/records'
+import { queryAssistantIhospOrderList } from '@/store/imApi'
 import { lastComplaintOf, markRead, recordFor, recordsOf, reports, summariesOf } from '../engines/consultations/healthRecords'
-import { orderFor, orderOfDoctor } from '../engines/consultations/orders'
-import { endOverdue, handInRecord, placeOrder, writeCaseRecord } from '../engines/consultations/steps'
-import { isPaid, payParams } from '../engines/payments'
-import { answer, pageOf } from '../wiring/answer'
-import { filled, paging, text } from '../wiring/fields'
+import { actsFor, consultOrders, isFirstOrder, listed, orderFor, orderOfDoctor, ordersOf, serviceOf, treats, type StoredOrder } from '../engines/consultations/orders'
+import { cancelOrder, endOverdue, handInRecord, placeOrder, writeCaseRecord } from '../engines/consultations/steps'
+import { consultDoctors } from '../tables/doctors'
+import { personOf, type Person } from '../tables/people'
+import { doctorServices } from '../tables/services'
+import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
+import { filled, flag, paging, text } from '../wiring/fields'
+import { labelOf } from './dictionaries'
+
+// --- what doctors offer -----------------------------------------------------------------------------
+
+/** Whoever signed in learns whether the price of a first order is theirs. */
+const offeredTo = (caller: Person | undefined, service: DoctorService): DoctorService =>
+  caller ? { ...service, isUseFirstPreferential: isFirstOrder(service, caller.id) ? '1' : '0' } : service
+
+answerAnyone(api.getDoctorServiceList, { doctorId: text, serviceType: text }, ({ doctorId, serviceType }, caller) =>
+  doctorServices
+    .filter(service => service.doctorId === doctorId && service.showFlag === '1' && (!serviceType || service.serviceType === serviceType))
+    .map(service => offeredTo(caller, service)),
+)
+answerAnyone(api.getDoctorServiceById, { id: text }, ({ id }, caller) => offeredTo(caller, serviceOf(id)))
+
+answerAnyone(api.getDoctorRelQuickPreDiagnosisSvc, { id: text }, ({ id }) => {
+  const doctor = consultDoctors().find(doctor => doctor.id === id)
+  return doctorServices.find(({ doctorId, serviceType, showFlag }) => doctorId === doctor?.cloudUserId && serviceType === 'PRE_DIAGNOSIS' && showFlag === '1') ?? refuse('该医生暂未开通诊前咨询')
+})
+answerAnyone(api.queryUseFirstPreferentialStatus, { doctorSvcId: text }, ({ doctorSvcId }, caller) => !isFirstOrder(serviceOf(doctorSvcId), caller?.id))
+
+/** With the code that patients scan; see `getSceneByQrCodeUrl`. */
+const withCode = async (service: DoctorService): Promise<DoctorService> => ({
+  ...service,
+  sceneCodeQueryResp: { sceneQrcodeImgUrl: await toDataURL(`${weixinQrPrefix}q/service/${service.id}`, { width: 480, margin: 2 }) },
+})
+
+answer(api.queryDoctorSvcList, { doctorId: text, ...paging }, async ({ doctorId, ...query }, caller) => {
+  if (!actsFor(caller, doctorId)) refuse('您无权查看该医生的服务')
+  const page = pageOf(doctorServices.filter(service => service.doctorId === doctorId), query)
+  return { ...page, dataList: await Promise.all(page.dataList.map(withCode)) }
+})
+answer(api.updateIhospDoctorSvcShowFlag, { id: text, showFlag: flag }, ({ id, showFlag }, caller) => {
+  const service = serviceOf(id)
+  if (!actsFor(caller, service.doctorId)) refuse('您无权修改该服务')
+  service.showFlag = showFlag
+})
+
+// --- orders -----------------------------------------------------------------------------------------
 
 answer(api.getOrderInfo, { id: text }, ({ id }, caller) => {
   endOverdue()
@@ -16,8 +60,37 @@ answer(api.getOrderInfo, { id: text }, ({ id }, caller) => {
 })
 answer(api.addIhospSvcOrder, { doctorSrvId: filled, userPatientId: filled, patientSaid: text, recordList: reports }, (application, caller) => placeOrder(caller, application))
 
-answer(payOrder, { id: text }, ({ id }, caller) => payParams(caller, id))
-answer(getOrderPayResult, { id: text }, ({ id }, caller) => ({ payStatus: isPaid(caller, id) ? 'PAY_SUCCESS' : 'PAY_WAIT' }))
+interface Wanted {
+  /** Joined by commas; empty for all. */
+  states: string
+  keyword?: string
+  pageNo?: number
+  pageSize?: number
+}
+
+function pageOfOrders(orders: StoredOrder[], { states, keyword = '', ...query }: Wanted) {
+  endOverdue()
+  const found = orders.filter(({ id, orderStatus, userName, svcName }) => (!states || states.split(',').includes(orderStatus)) && [id, userName, svcName].some(words => words?.includes(keyword)))
+  return pageOf(found.map(listed).sort((one, other) => other.createDate!.localeCompare(one.createDate!)), query)
+}
+
+answer(api.queryPatientIhospOrderList, { orderStatusStr: text, doctorId: text, ...paging }, ({ orderStatusStr: states, doctorId, ...query }, caller) =>
+  pageOfOrders(doctorId ? ordersOf(caller) : consultOrders.filter(({ buyerUserId }) => buyerUserId === caller.id), { states, ...query }),
+)
+answer(api.queryDoctorIhospOrderList, { doctorId: filled, buyerUserId: text, orderStatus: text, keyword: text, ...paging }, ({ doctorId, buyerUserId, orderStatus: states, ...query }, caller) => {
+  const doctor = actsFor(caller, doctorId) && personOf(doctorId)
+  const orders = doctor ? ordersOf(doctor) : refuse('您无权查看该医生的订单')
+  return pageOfOrders(orders.filter(order => !buyerUserId || order.buyerUserId === buyerUserId), { states, ...query })
+})
+answer(queryAssistantIhospOrderList, { orderStatus: text, keyword: text, ...paging }, ({ orderStatus: states, ...query }, caller) => pageOfOrders(ordersOf(caller), { states, ...query }))
+
+answer(api.cancelOrder, { orderMstId: text, cancelReason: text, cancelReasonRemark: text }, ({ orderMstId, cancelReason, cancelReasonRemark }, caller) => {
+  const order = orderFor(caller, orderMstId)
+  const label = labelOf(treats(caller, order) ? 'DOCTOR_CANCEL_REASON' : 'BUYER_CANCEL_REASON', cancelReason)
+  if (cancelReason && label === cancelReason) refuse('请选择取消原因')
+  if (openReasons.includes(cancelReason) && !cancelReasonRemark.trim()) refuse('请填写其他原因')
+  cancelOrder(caller, order, { cancelReason, cancelReasonRemark }, openReasons.includes(cancelReason) ? cancelReasonRemark : label)
+})
 
 // --- what both sides write down ---------------------------------------------------------------------
 

@@ -1,13 +1,13 @@
 import { $getIdCardInfo } from '@/common/identity'
 import * as api from '@/features/counter/api'
-import type { ConsultPatient, OnlineDoctor, ShopDisease, WantedDrugLine } from '@/features/counter/records'
+import type { OnlineDoctor, ShopDisease, WantedDrugLine } from '@/features/counter/records'
 import { queryHospitalDoctorList } from '@/features/desk/api'
 import * as tasks from '../engines/tasks'
-import { consultDoctorOf, consultDoctors } from '../seeds/doctors'
-import { userPatients } from '../seeds/persons'
-import { shops } from '../seeds/shops'
+import { consultDoctorOf, consultDoctors } from '../tables/doctors'
 import { newId } from '../tables/ids'
-import { everybody, personOf, type Person } from '../tables/people'
+import { personOf, type Person } from '../tables/people'
+import { counterPatients } from '../tables/persons'
+import { shops } from '../tables/shops'
 import { answer, pageOf, refuse } from '../wiring/answer'
 import { filled, idCard, listOf, mobile, oneOf, optional, paging, quantity, record, text } from '../wiring/fields'
 import { labelOf } from './dictionaries'
@@ -17,37 +17,24 @@ import { shopDrugOf } from './prescription'
 
 // Patients. Whoever works in a shop may look for anybody who stands in it; others see the persons under their own number.
 
-const patients: ConsultPatient[] = everybody()
-  .filter(({ idCard }) => idCard)
-  .map(({ id, userName, idCard, mobilePhone }) => {
-    const { sex, birthday } = $getIdCardInfo(idCard!)
-    const { patientAllergy, medicalHistory } = userPatients.find(person => person.idCard === idCard) ?? {}
-    return { id: `cp${id}`, userName, idCard, mobilePhone, sex, birthday, patientAllergy, medicalHistory }
-  })
-
-patients.push(
-  { id: 'cp1', userName: '张桂芳', idCard: '110105195503122348', mobilePhone: '13800000031', sex: '2', birthday: '1955-03-12', patientAllergy: '磺胺类药物过敏', medicalHistory: '高血压' },
-  { id: 'cp2', userName: '周德全', idCard: '110101194811050413', mobilePhone: '13800000031', sex: '1', birthday: '1948-11-05' },
-)
-
 /** A number that its owner gave up may get another owner, who must not find the former one's persons. */
 export function releaseNumber(number: string) {
-  for (const patient of patients) if (patient.mobilePhone === number) patient.mobilePhone = ''
+  for (const patient of counterPatients) if (patient.mobilePhone === number) patient.mobilePhone = ''
 }
 
 const worksInShop = (person: Person) => !!person.shopId
 
 answer(api.queryPatientInfoExactList, { keyword: filled, ...paging }, ({ keyword, ...query }, caller) => {
   if (!worksInShop(caller) && keyword !== caller.mobilePhone) refuse('您只能查看自己的就诊人')
-  const found = patients.filter(({ userName, mobilePhone, idCard }) => [userName, mobilePhone, idCard].includes(keyword))
+  const found = counterPatients.filter(({ userName, mobilePhone, idCard }) => [userName, mobilePhone, idCard].includes(keyword))
   return pageOf(found, query)
 })
 
 answer(api.createPatientInfo, { patientName: filled, patientPhone: mobile, patientIdcard: idCard }, ({ patientName, patientPhone, patientIdcard }, caller) => {
   if (!worksInShop(caller) && patientPhone !== caller.mobilePhone) refuse('只能添加到自己的手机号下')
-  if (patients.some(({ idCard, mobilePhone }) => idCard === patientIdcard && mobilePhone === patientPhone)) refuse('该就诊人已存在')
+  if (counterPatients.some(({ idCard, mobilePhone }) => idCard === patientIdcard && mobilePhone === patientPhone)) refuse('该就诊人已存在')
   const { sex, birthday } = $getIdCardInfo(patientIdcard)
-  patients.push({ id: `cp${newId()}`, userName: patientName, mobilePhone: patientPhone, idCard: patientIdcard, sex, birthday })
+  counterPatients.push({ id: `cp${newId()}`, userName: patientName, mobilePhone: patientPhone, idCard: patientIdcard, sex, birthday })
 })
 
 // Shops.
@@ -95,7 +82,7 @@ function onlineDoctor(userId: string): OnlineDoctor {
 
 /** Those on duty first. */
 const doctorsOf = (depts = /./) =>
-  consultDoctors
+  consultDoctors()
     .filter(({ deptName = '' }) => depts.test(deptName))
     .map(({ cloudUserId }) => onlineDoctor(cloudUserId))
     .sort((one, other) => Number(other.isOnline) - Number(one.isOnline))

@@ -1,6 +1,6 @@
 import { getSenderOrderSumByUserId } from '@/features/account/api'
 import * as api from '@/features/delivery/api'
-import { deliveries } from '../seeds/deliveries'
+import { deliveries } from '../tables/delivery'
 import { answer, pageOf } from '../wiring/answer'
 import { paging, text } from '../wiring/fields'
 

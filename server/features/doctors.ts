@@ -2,7 +2,7 @@ import * as api from '@/features/doctors/api'
 import type { ConsultDoctor } from '@/features/doctors/records'
 import { boardsOfAssistant } from '../engines/boards'
 import { follow, ownDoctors, seenBy } from '../engines/doctors'
-import { consultDoctorOf, consultDoctors, departments, doctorBanners, expertTeams, partnerDoctors, recordOf, workPlansOf } from '../seeds/doctors'
+import { consultDoctorOf, consultDoctors, departments, doctorBanners, expertTeams, partnerDoctors, recordOf, workPlans } from '../tables/doctors'
 import { personOf } from '../tables/people'
 import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
 import { flag, paging, text } from '../wiring/fields'
@@ -14,13 +14,13 @@ answer(api.getIhospDoctorByDocId, { doctorId: text, doctorUserId: text }, ({ doc
 })
 
 answerAnyone(api.getIhospDoctorById, { ihospDoctorId: text, doctorUserId: text }, ({ ihospDoctorId, doctorUserId }, caller) => {
-  const doctor = consultDoctors.find(({ id, cloudUserId }) => (doctorUserId ? cloudUserId === doctorUserId : id === ihospDoctorId)) ?? refuse('没有找到该医生')
+  const doctor = consultDoctors().find(({ id, cloudUserId }) => (doctorUserId ? cloudUserId === doctorUserId : id === ihospDoctorId)) ?? refuse('没有找到该医生')
   return seenBy(caller?.id, doctor)
 })
 
 answer(api.getIhospDoctorListByAssId, paging, (query, caller) => {
   const unread = (doctorId: string) => boardsOfAssistant(caller, doctorId).reduce((sum, { unReadCnt }) => sum + unReadCnt, 0)
-  const served = consultDoctors.filter(({ cloudUserId }) => caller.assistantOf?.includes(cloudUserId))
+  const served = consultDoctors().filter(({ cloudUserId }) => caller.assistantOf?.includes(cloudUserId))
   return pageOf(served.map(doctor => ({ ...doctor, unReadCnt: unread(doctor.cloudUserId) })), query)
 })
 
@@ -31,14 +31,14 @@ const isMeant = ({ doctorName, hospitalDeptName, hospitalName, advantage }: Cons
   [doctorName, hospitalDeptName, hospitalName, advantage].some(words => words?.includes(keyword.trim()))
 
 answer(api.getPatientDoctorListByParam, { queryFlag: text, keyword: text, ...paging }, ({ queryFlag, keyword, ...query }, caller) => {
-  const doctors = (queryFlag === api.queryFlags.own ? ownDoctors(caller) : consultDoctors).map(doctor => seenBy(caller.id, doctor))
+  const doctors = (queryFlag === api.queryFlags.own ? ownDoctors(caller) : consultDoctors()).map(doctor => seenBy(caller.id, doctor))
   return pageOf(doctors.filter(doctor => (queryFlag !== api.queryFlags.followed || doctor.interestFlag === '1') && isMeant(doctor, keyword)), query)
 })
 
 const filters = { baseDeptId: text, hospitalGrade: text, professionalTitle: text, keyword: text, recommendFlag: text }
 answerAnyone(api.queryIhospDoctorListByParam, { ...filters, ...paging }, ({ baseDeptId, hospitalGrade, professionalTitle, keyword, recommendFlag, ...query }, caller) => {
   const department = departments.find(({ id }) => id === baseDeptId)?.tagName
-  const found = (recommendFlag === '1' ? consultDoctors : [...consultDoctors, ...partnerDoctors]).filter(
+  const found = (recommendFlag === '1' ? consultDoctors() : [...consultDoctors(), ...partnerDoctors]).filter(
     doctor =>
       (!baseDeptId || doctor.hospitalDeptName === department) &&
       (!hospitalGrade || doctor.hospitalGrade === hospitalGrade) &&
@@ -61,7 +61,7 @@ site(PARTNER, ({ searchParams }) => {
 // --- one doctor -------------------------------------------------------------------------------------
 
 answer(api.userInterestEdit, { toUserId: text, interestFlag: flag }, ({ toUserId, interestFlag }, caller) => follow(caller, toUserId, interestFlag === '1'))
-answerAnyone(api.queryDoctorWorkPlanList, { doctorId: text }, ({ doctorId }) => workPlansOf(doctorId))
+answerAnyone(api.queryDoctorWorkPlanList, { doctorId: text }, ({ doctorId }) => workPlans.get(doctorId) ?? [])
 
 // --- expert teams -----------------------------------------------------------------------------------
 

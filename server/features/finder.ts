@@ -1,7 +1,7 @@
 import * as api from '@/features/finder/api'
 import { listedDrug } from '../engines/catalogue'
-import { drugs } from '../seeds/drugs'
-import { shops } from '../seeds/shops'
+import { drugs } from '../tables/drugs'
+import { shops } from '../tables/shops'
 import { answer, pageOf } from '../wiring/answer'
 import { paging } from '../wiring/fields'
 

@@ -2,7 +2,7 @@ import * as api from '@/features/outreach/api'
 import { favourites, likes, readings } from '../engines/marks'
 import { userMessages } from '../engines/notify'
 import { asMarked, postsFor } from '../engines/outreach'
-import { doctorSends, dynamics } from '../seeds/posts'
+import { doctorSends, dynamics } from '../tables/outreach'
 import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
 import { filled, flag, paging, text } from '../wiring/fields'
 

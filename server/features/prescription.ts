@@ -5,15 +5,15 @@ import { queryDrugInstructions, queryShopdrugList } from '@/features/prescriptio
 import type { DrugLeaflet, ShopDrug } from '@/features/prescription/records'
 import { prescriptionPdf } from '../engines/prescriptionPdf'
 import { consultationOf, prescribeByPartner, type Task } from '../engines/tasks'
-import { drugs, type SeedDrug } from '../seeds/drugs'
+import { drugs, type ShelfDrug } from '../tables/drugs'
 import type { Person } from '../tables/people'
 import { answer, pageOf } from '../wiring/answer'
 import { amount, filled, flag, listOf, optional, paging, quantity, record, text } from '../wiring/fields'
 
 const medicines = drugs.filter(({ otcType }) => otcType !== 'OTHER')
-const approvalNumber = ({ id, factoryName }: SeedDrug) => `国药准字${factoryName.includes('中药') ? 'Z' : 'H'}20${id.slice(1)}3${id.slice(1)}6`
+const approvalNumber = ({ id, factoryName }: ShelfDrug) => `国药准字${factoryName.includes('中药') ? 'Z' : 'H'}20${id.slice(1)}3${id.slice(1)}6`
 
-const shopDrug = (drug: SeedDrug): ShopDrug => ({
+const shopDrug = (drug: ShelfDrug): ShopDrug => ({
   dimDrugId: drug.id,
   drugName: drug.drugName,
   spec: drug.spec,
@@ -29,7 +29,7 @@ export function shopDrugOf(id: string) {
   return drug ? shopDrug(drug) : undefined
 }
 
-const leaflet = (drug: SeedDrug): DrugLeaflet => ({
+const leaflet = (drug: ShelfDrug): DrugLeaflet => ({
   ibVersion: '2024年修订版',
   spec: drug.spec,
   genericName: drug.commonName,

@@ -1,8 +1,8 @@
 import { getSellerShopAndDrugNumber } from '@/features/account/api'
 import * as api from '@/features/sales/api'
 import type { DrugStock } from '@/features/sales/records'
-import { drugs, type SeedDrug } from '../seeds/drugs'
-import { shops } from '../seeds/shops'
+import { drugs, type ShelfDrug } from '../tables/drugs'
+import { shops } from '../tables/shops'
 import { answer, pageOf } from '../wiring/answer'
 import { paging, text } from '../wiring/fields'
 
@@ -19,12 +19,12 @@ answer(api.querySellerDrugsList, paging, (query, { factoryName }) => {
 })
 
 /** What a shop has of a drug; some are out of stock. */
-function stockOf({ id, drugName, spec, factoryName, packageUnit, price }: SeedDrug, shopPlace: number): DrugStock {
+function stockOf({ id, drugName, spec, factoryName, packageUnit, price }: ShelfDrug, shopPlace: number): DrugStock {
   const drugCount = (Number(id.slice(1)) * 37 + shopPlace * 11) % 90
   const { id: shopId, shopName } = shops[shopPlace]
   return { dimDrugId: id, drugName, spec, factoryName, drugCount, packageUnit, price, shopId, shopName, shopDrugDetailList: [{ count: drugCount, unit: packageUnit }] }
 }
-const matches = (keyword: string) => (drug: SeedDrug) => drug.commonName.includes(keyword) || drug.drugName.includes(keyword)
+const matches = (keyword: string) => (drug: ShelfDrug) => drug.commonName.includes(keyword) || drug.drugName.includes(keyword)
 
 answer(api.querySenderDrugStockList, { keyword: text, ...paging }, ({ keyword, ...query }, { shopId }) => {
   const shopPlace = shops.findIndex(({ id }) => id === shopId)

@@ -6,9 +6,9 @@ import { favourites } from '../engines/marks'
 import { ordersOf } from '../engines/shopOrders'
 import { positionOf, seen, shopSeenFrom, shopsNear } from '../engines/shops'
 import { countServedBy } from '../engines/wishes'
-import { drugs, type SeedDrug } from '../seeds/drugs'
-import * as layout from '../seeds/storefront'
+import { drugs, type ShelfDrug } from '../tables/drugs'
 import { personOf, type Person } from '../tables/people'
+import * as layout from '../tables/storefront'
 import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { count, filled, optional, paging, suited, text } from '../wiring/fields'
@@ -88,7 +88,7 @@ answerAnyone(api.getGtDrugList, { drugName: text, ...paging }, ({ drugName, ...q
 answer(api.queryXtDrugInfoList, { keyword: text, ...paging }, ({ keyword, ...query }) => pageOf((keyword ? catalogue.searchDrugs(keyword) : drugs).map(listedDrug), query))
 answer(api.queryFavouriteDrugs, paging, (query, { id }) => pageOf(favouriteDrugs(id).map(drugOf).map(listedDrug), query))
 
-const lists: Record<keyof typeof api.namedLists, (drug: SeedDrug) => boolean> = {
+const lists: Record<keyof typeof api.namedLists, (drug: ShelfDrug) => boolean> = {
   queryNewDrugList: ({ id }) => Number(id.slice(1)) > 30,
   queryDownPriceDrugList: drug => !!listedDrug(drug).orgPrice,
   querySpecificDrugList: ({ otcType }) => otcType === 'Rx',

@@ -1,12 +1,9 @@
 import { IdentityCodeValid } from '@/common/identity'
 import * as api from '@/features/shopOrders/api'
-import { drugPayOrder, getDrugOrderPayResult, prePay } from '@/features/payments/api'
 import * as partner from '../engines/partnerHospital'
-import { isPaid, payParams } from '../engines/payments'
 import { routeOf } from '../engines/routes'
 import * as orders from '../engines/shopOrders'
 import { wishFor } from '../engines/wishes'
-import '../seeds/shopOrders'
 import type { Person } from '../tables/people'
 import { answer, pageOf, refuse } from '../wiring/answer'
 import { amount, count, filled, listOf, mobile, oneOf, optional, quantity, record, suited, text } from '../wiring/fields'
@@ -53,14 +50,6 @@ answer(api.confirmReceipt, { id: filled }, ({ id }, caller) => orders.receive(or
 answer(api.applyForRefund, { reserveOrderId: filled, reason: oneOf('0', '1', '2', '3', '4', '5'), explain: text }, ({ reserveOrderId, reason, explain }, caller) =>
   orders.giveUp(orders.ownOrder(caller, reserveOrderId), reason, explain),
 )
-
-answer(prePay, { reserveOrderCode: text, reqOrderCode: text }, ({ reserveOrderCode, reqOrderCode }, caller) => {
-  const order = orders.orderNumbered(caller, reserveOrderCode || reqOrderCode)
-  const { partnerid, prepayid, packageStr, appPaySign, ...params } = payParams(caller, order.payOrderId ?? refuse('请联系药师支付'))
-  return { ...params, partnerId: partnerid, prepayId: prepayid, packageValue: packageStr, sign: appPaySign }
-})
-answer(drugPayOrder, { id: filled }, ({ id }, caller) => payParams(caller, id))
-answer(getDrugOrderPayResult, { id: filled }, ({ id }, caller) => ({ payStatus: isPaid(caller, id) ? 'PAY_SUCCESS' : 'PAY_WAIT' }))
 
 // --- prescription drugs -----------------------------------------------------------------------------
 

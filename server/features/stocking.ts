@@ -1,6 +1,6 @@
 import { getPickingSumBySender } from '@/features/account/api'
 import * as api from '@/features/stocking/api'
-import { stockings } from '../seeds/stocking'
+import { stockings } from '../tables/stocking'
 import { answer, pageOf } from '../wiring/answer'
 import { paging } from '../wiring/fields'
 

@@ -2,8 +2,9 @@ import { addDays, timeStamp } from '@/common/dates'
 import type { UserPatient } from '@/features/persons/records'
 import { addName, addPlan } from '../engines/advice/plans'
 import type { AdvisedDrug } from '../engines/advisedDrugs'
-import { patientsOfDoctors } from '../engines/persons'
-import { userPatients } from './persons'
+import { patientsOfDoctors, userPatients } from '../tables/persons'
+import './doctors'
+import './persons'
 
 // What a doctor finds who advises drugs: patients who scanned the doctor's code, and advices that were kept.
 

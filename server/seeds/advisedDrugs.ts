@@ -5,8 +5,10 @@ import { bookAdvice, cancelAdvice, issueAdvice, movesOf, type AdvisedDrug, type 
 import { userMessages } from '../engines/notify'
 import { settlePayment } from '../engines/payments'
 import { personOf } from '../tables/people'
+import { userPatients } from '../tables/persons'
 import './addresses'
-import { userPatients } from './persons'
+import './doctors'
+import './persons'
 
 // The drugs that doctors advised to the first visitor, in every state of an order.
 

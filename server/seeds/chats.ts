@@ -8,7 +8,9 @@ import { addMessage, chatOf } from '../engines/chats'
 import { healthRecords } from '../engines/consultations/healthRecords'
 import { addConsultOrder } from '../engines/consultations/orders'
 import { personOf } from '../tables/people'
-import { shops } from './shops'
+import { shops } from '../tables/shops'
+import './consultations'
+import './persons'
 
 // What the first visitors find: consultations in several states, and the board of a customer's pharmacist.
 

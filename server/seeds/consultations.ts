@@ -1,5 +1,9 @@
-import type { DoctorService, TeamMember } from '@/features/consultations/records'
-import { consultDoctorOf, consultDoctors } from './doctors'
+import type { DoctorService } from '@/features/consultations/records'
+import { consultDoctors } from '../tables/doctors'
+import { doctorServices, drugServices, serviceTeams } from '../tables/services'
+import './doctors'
+
+// What the doctors offer.
 
 const picture = (number: number) => ({ fileList: [{ imgUrl: `/static/seed/offer-0${number}.png` }] })
 
@@ -28,22 +32,12 @@ const special: DoctorService[] = [
 /** A doctor who offers nothing yet. */
 const NEWCOMER = '2019'
 
-/** What each doctor offers. */
-export const doctorServices: DoctorService[] = [
-  ...consultDoctors.filter(({ cloudUserId }) => cloudUserId !== NEWCOMER).flatMap(({ cloudUserId }) => kinds.map((kind, index): DoctorService => ({ id: `svc-${cloudUserId}-${index + 1}`, doctorId: cloudUserId, ...usual, ...kind }))),
+doctorServices.push(
+  ...consultDoctors().filter(({ cloudUserId }) => cloudUserId !== NEWCOMER).flatMap(({ cloudUserId }) => kinds.map((kind, index): DoctorService => ({ id: `svc-${cloudUserId}-${index + 1}`, doctorId: cloudUserId, ...usual, ...kind }))),
   ...special,
-]
+)
+serviceTeams.set('svc-2001-7', ['2001', '2002', '2005'])
 
-const teams = new Map([['svc-2001-7', ['2001', '2002', '2005']]])
-
-/** The doctors of a team service; nothing for a service of one doctor. */
-export const teamOf = ({ id }: DoctorService): TeamMember[] | undefined =>
-  teams.get(id)?.map(userId => {
-    const { id: ihospDoctorId, doctorId, doctorName, headImgUrl, professionalTitle, hospitalDeptName, deptName, hospitalName } = consultDoctorOf(userId)!
-    return { doctorUserId: userId, doctorId, ihospDoctorId, doctorName, headImgUrl, professionalTitle, hospitalDeptName, deptName, hospitalName }
-  })
-
-/** With every doctor a patient may ask for drugs, free of charge. No list of services names it. */
-export const drugServices = consultDoctors.map(({ cloudUserId }): DoctorService => ({
+drugServices.push(...consultDoctors().map(({ cloudUserId }): DoctorService => ({
   ...usual, ...kinds[0], id: `drugs-${cloudUserId}`, doctorId: cloudUserId, serviceType: 'BUY_DRUG', serviceTypeName: '申请用药', svcName: '申请用药', svcDesc: '医生确认后开具用药建议', price: 0, hotFlag: '0',
-}))
+})))

@@ -1,8 +1,9 @@
 import { addDays, formatDate } from '@/common/dates'
-import type { AppBanner, ConsultDoctor, DoctorTag, DoctorWorkPlan, ExpertTeam } from '@/features/doctors/records'
-import { everybody, type Person } from '../tables/people'
+import type { ConsultDoctor, DoctorWorkPlan } from '@/features/doctors/records'
+import { doctorProfiles, expertTeams, workPlans } from '../tables/doctors'
+import './people'
 
-// What patients read about the doctors; the persons themselves stand in people.ts.
+// What patients read about the doctors.
 
 const profiles: Record<string, Partial<ConsultDoctor>> = {
   2001: { professionalTitle: 'CHIEF_PHYSICIAN', advantage: '糖尿病及其并发症、甲状腺疾病、肥胖症的综合治疗；胰岛素方案调整、妊娠期血糖管理、糖尿病足的早期预防', fansCnt: 3260, svcUsedNum: 1280, quickPreDiagnosisDoctorId: '52001' },
@@ -24,46 +25,9 @@ const profiles: Record<string, Partial<ConsultDoctor>> = {
   2019: { professionalTitle: 'RESIDENT_PHYSICIAN' },
 }
 
-const grades: Record<string, string> = { h1: '3A', h2: '3A', h3: '2A' }
+for (const [userId, profile] of Object.entries(profiles)) doctorProfiles.set(userId, profile)
 
-/** The record of any doctor account; patients find only those with a profile. */
-export const recordOf = (person: Person): ConsultDoctor => ({
-  id: person.ihospDoctorId!,
-  cloudUserId: person.id,
-  doctorId: person.id,
-  doctorName: person.userName,
-  headImgUrl: person.headImgUrl,
-  hospitalName: person.hospitalName,
-  hospitalDeptName: person.hospitalDeptName,
-  deptName: person.hospitalDeptName,
-  hospitalGrade: grades[person.hospitalId ?? ''],
-  hospitalOutShowFlag: 1,
-  description: `<p>${person.userName}，${person.hospitalName}${person.hospitalDeptName ?? ''}医生，从事临床工作多年，注重与患者的沟通和长期随访。</p>`,
-  education: '医学博士',
-  ...profiles[person.id],
-})
-
-export const consultDoctors = everybody().filter(({ id }) => id in profiles).map(recordOf)
-export const consultDoctorOf = (userId: string) => consultDoctors.find(({ cloudUserId }) => cloudUserId === userId)
-
-/** Doctors of the partner platform; their pages are there. */
-export const partnerDoctors: ConsultDoctor[] = [
-  {
-    id: '59001', cloudUserId: 'yst1', doctorId: 'yst1', doctorName: '魏长青', headImgUrl: '/static/seed/doctor-06.png', professionalTitle: 'CHIEF_PHYSICIAN', hospitalName: '省立医院', hospitalDeptName: '心血管内科',
-    hospitalGrade: '3A', hospitalOutShowFlag: 1, advantage: '心脏瓣膜病、心力衰竭', dataFrom: 'YST',
-  },
-]
-
-const departmentNames = { d1: '内分泌科', d2: '心血管内科', d4: '神经内科', d5: '妇科', d6: '呼吸内科', d7: '儿科', d8: '骨科', d10: '皮肤科', d11: '消化内科', d12: '中医科', d13: '眼科', d14: '口腔科', d15: '肿瘤科' }
-/** What patients look for. The last one has no doctor yet. */
-export const departments = Object.entries(departmentNames).map(([id, tagName], index): DoctorTag => ({ id, tagName, tagShowPicUrl: `/static/seed/department-${String(index + 1).padStart(2, '0')}.png` }))
-
-export const doctorBanners: AppBanner[] = [
-  { bannerImgUrl: '/static/seed/search-01.png', bannerName: '糖尿病专病门诊', deptId: 'd1' },
-  { bannerImgUrl: '/static/seed/search-02.png', bannerName: '宝宝生病别慌张', keyword: '儿科' },
-]
-
-export const expertTeams: (ExpertTeam & { members: string[] })[] = [
+expertTeams.push(
   {
     id: 'et1',
     teamLogoUrl: '/static/seed/team-01.png',
@@ -71,17 +35,17 @@ export const expertTeams: (ExpertTeam & { members: string[] })[] = [
     members: ['2001', '2002', '2005'],
   },
   { id: 'et2', teamLogoUrl: '/static/seed/team-02.png', teamDesc: '<p>从备孕到孩子上学，妇科和儿科医生一路相伴。</p>', members: ['2006', '2008', '2014'] },
-]
+)
 
 const visit = (inDays: number, workTime: string, workHospitalDeptName: string) => {
   const day = addDays(new Date(), inDays)
   return { workDate: formatDate(day, 'yyyy-MM-dd'), week: `周${'日一二三四五六'[day.getDay()]}`, workTime, workHospitalDeptName }
 }
-const workPlans: Record<string, DoctorWorkPlan[]> = {
+const places: Record<string, DoctorWorkPlan[]> = {
   2001: [
     { hospitalName: '澄江市人民医院', hospitalAddress: '澄江市健康路1号', planList: [visit(1, 'MORNING', '内分泌科'), visit(3, 'AFTERNOON', '糖尿病专病门诊')] },
     { hospitalName: '澄江大学附属医院', hospitalAddress: '澄江市学府路66号', planList: [visit(5, 'MORNING', '内分泌科')] },
   ],
   2002: [{ hospitalName: '澄江市人民医院', hospitalAddress: '澄江市健康路1号', planList: [visit(2, 'MORNING', '心血管内科')] }],
 }
-export const workPlansOf = (doctorId: string) => workPlans[doctorId] ?? []
+for (const [userId, plans] of Object.entries(places)) workPlans.set(userId, plans)

@@ -1,7 +1,8 @@
 import { timeStamp } from '@/common/dates'
 import { notify } from '../engines/notify'
+import { doctorSends, dynamics } from '../tables/outreach'
 import { everybody } from '../tables/people'
-import { doctorSends, dynamics } from './posts'
+import './outreach'
 
 // What waits in the message centres when the server starts.
 

@@ -1,7 +1,7 @@
-import type { UserPatient } from '@/features/persons/records'
+import { userPatients } from '../tables/persons'
+import './people'
 
-/** The visiting persons that users keep. */
-export const userPatients: UserPatient[] = [
+userPatients.push(
   {
     id: 'up1', cloudUserId: '1001', enterpriseId: '1', userName: '王秀兰', idCard: '11010119680412002X', contactPhone: '13800000001', sex: '2', age: '58',
     patientRelation: 'PATIENT_RELATION_01', tall: 160, weight: 58, liverFun: '1', kidneyFun: '1', patientAllergy: '青霉素过敏', medicalHistory: '2型糖尿病',
@@ -10,4 +10,4 @@ export const userPatients: UserPatient[] = [
     id: 'up2', cloudUserId: '1001', enterpriseId: '1', userName: '王小明', contactPhone: '13800000001', sex: '1', age: '12',
     patientRelation: 'PATIENT_RELATION_04', tall: 150, weight: 42, liverFun: '1', kidneyFun: '1',
   },
-]
+)

@@ -4,9 +4,10 @@ import { addressesOf } from '../engines/addresses'
 import { endPayment } from '../engines/payments'
 import { freightFor, lineOf, place, type StoredOrder } from '../engines/shopOrders'
 import { answerWith, prepare, register } from '../engines/wishes'
+import { drugs } from '../tables/drugs'
 import { personOf } from '../tables/people'
 import './addresses'
-import { drugs } from './drugs'
+import './people'
 
 // What the first visitors of the shop have ordered and wished for.
 

@@ -1,9 +1,7 @@
 import { addDays, timeStamp } from '@/common/dates'
-import type { SellFlag, StockingOrder } from '@/features/stocking/records'
-import { drugs } from './drugs'
-
-/** A stocking order, and whom it concerns. */
-export type SeedStocking = StockingOrder & { doctorId: string; shopId: string; factoryId: string }
+import type { SellFlag } from '@/features/stocking/records'
+import { drugs } from '../tables/drugs'
+import { stockings } from '../tables/stocking'
 
 const rows: [patientName: string, patientSex: '1' | '2', patientAge: number, sellFlag: SellFlag, places: number[], firstOrder?: '1'][] = [
   ['钱福生', '1', 66, 'INIT', [4], '1'],
@@ -13,7 +11,7 @@ const rows: [patientName: string, patientSex: '1' | '2', patientAge: number, sel
   ['沈玉梅', '2', 39, 'SELLED', [32], '1'],
 ]
 
-export const stockings: SeedStocking[] = rows.map(([patientName, patientSex, patientAge, sellFlag, places, firstOrder], index) => ({
+for (const [index, [patientName, patientSex, patientAge, sellFlag, places, firstOrder]] of rows.entries()) stockings.push({
   id: `bh${index + 1}`,
   pickingOrderCode: `BH2026${1001 + index}`,
   pickingDate: timeStamp(addDays(new Date(), -index * 2)),
@@ -30,4 +28,4 @@ export const stockings: SeedStocking[] = rows.map(([patientName, patientSex, pat
   doctorId: '2001',
   shopId: 's1',
   factoryId: 'f1',
-}))
+})

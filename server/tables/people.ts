@@ -29,99 +29,24 @@ export const isPassword = (person: Person, password: string) =>
   timingSafeEqual(Buffer.from(hashPassword(password, person.passwordHash.split(':')[0])), Buffer.from(person.passwordHash))
 
 const roleNames: Record<ServerRole, string> = { NORMAL: '普通用户', DOCTOR: '医生', PHARMACIST: '药师', SENDER: '门店人员', SELLER: '厂家代表' }
-const roles = (...ids: ServerRole[]) => ids.map(id => ({ id, name: roleNames[id] }))
 
-export const SEED_PASSWORD = '123456'
-const passwordHash = hashPassword(SEED_PASSWORD)
+const people = new Map<string, Person>()
 
-const seeds: (Omit<Person, 'roles' | 'defaultRole' | 'passwordHash'> & { as: ServerRole[] })[] = [
-  { id: '1001', userName: '王秀兰', mobilePhone: '13800000001', headImgUrl: '/static/seed/person-01.png', as: ['NORMAL'], sex: '2', birthday: '1968-04-12', idCard: '11010119680412002X', pharmacistId: '2101' },
-  { id: '1002', userName: '李建国', mobilePhone: '13800000002', headImgUrl: '/static/seed/person-02.png', as: ['NORMAL'], sex: '1', birthday: '1985-09-30' },
-  {
-    id: '2001', userName: '陈志远', mobilePhone: '13800000011', headImgUrl: '/static/seed/doctor-01.png', as: ['DOCTOR'], sex: '1', idCard: '320101197209150316', ihospDoctorId: '52001', doctorServiceType: 'DOCTOR',
-    hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd1', hospitalDeptName: '内分泌科', sealImgUrl: '/static/seed/seal-2001.png',
-  },
-  {
-    id: '2002', userName: '林晓雯', mobilePhone: '13800000012', headImgUrl: '/static/seed/doctor-02.png', as: ['DOCTOR'], sex: '2', ihospDoctorId: '52002', doctorServiceType: 'DOCTOR',
-    hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd2', hospitalDeptName: '心血管内科',
-  },
-  {
-    id: '2003', userName: '周敏', mobilePhone: '13800000013', headImgUrl: '/static/seed/doctor-03.png', as: ['DOCTOR'], sex: '2', ihospDoctorId: '52003', doctorServiceType: 'ASSISTANT',
-    hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd1', hospitalDeptName: '内分泌科', assistantOf: ['2001', '2002'],
-  },
-  {
-    id: '2004', userName: '吴倩', mobilePhone: '13800000014', headImgUrl: '/static/seed/doctor-04.png', as: ['DOCTOR'], sex: '2', ihospDoctorId: '52004', doctorServiceType: 'REG_CLERK',
-    hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd3', hospitalDeptName: '远程门诊', registersPatients: true, sealImgUrl: '/static/seed/seal-2004.png',
-  },
-  {
-    id: '2101', userName: '赵明华', mobilePhone: '13800000021', headImgUrl: '/static/seed/doctor-05.png', as: ['PHARMACIST'], sex: '1', idCard: '320101198406030051', ihospDoctorId: '52101', doctorServiceType: 'PHARMACIST',
-    hospitalId: 'h1', hospitalName: '澄禾大药房', hospitalDeptId: 'd9', hospitalDeptName: '药事部', sealImgUrl: '/static/seed/seal-2101.png',
-  },
-  {
-    id: '2102', userName: '钱雅文', mobilePhone: '13800000022', headImgUrl: '/static/seed/doctor-21.png', as: ['PHARMACIST'], sex: '2', idCard: '320101198907120022', ihospDoctorId: '52102', doctorServiceType: 'PHARMACIST',
-    hospitalId: 'h1', hospitalName: '澄禾大药房', hospitalDeptId: 'd9', hospitalDeptName: '药事部',
-  },
-  { id: '3001', userName: '刘芳', mobilePhone: '13800000031', headImgUrl: '/static/seed/person-03.png', as: ['SENDER', 'NORMAL'], sex: '2', birthday: '1992-02-18', shopId: 's1', shopName: '澄禾大药房（人民路店）', pharmacistId: '2102' },
-  { id: '3002', userName: '孙伟', mobilePhone: '13800000032', headImgUrl: '/static/seed/person-02.png', as: ['SENDER'], sex: '1', shopId: 's2', shopName: '澄禾大药房（滨江店）', isShopManager: '1' },
-  {
-    id: '2005', userName: '马建平', mobilePhone: '13800000051', headImgUrl: '/static/seed/doctor-09.png', as: ['DOCTOR'], sex: '1', idCard: '320101196808190219', ihospDoctorId: '52005', doctorServiceType: 'DOCTOR',
-    hospitalId: 'h2', hospitalName: '澄江大学附属医院', hospitalDeptId: 'd4', hospitalDeptName: '神经内科', sealImgUrl: '/static/seed/seal-2005.png',
-  },
-  {
-    id: '2006', userName: '许雅琴', mobilePhone: '13800000052', headImgUrl: '/static/seed/doctor-07.png', as: ['DOCTOR'], sex: '2', ihospDoctorId: '52006', doctorServiceType: 'DOCTOR',
-    hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd5', hospitalDeptName: '妇科',
-  },
-  {
-    id: '2007', userName: '郭振宇', mobilePhone: '13800000053', headImgUrl: '/static/seed/doctor-06.png', as: ['DOCTOR'], sex: '1', ihospDoctorId: '52007', doctorServiceType: 'DOCTOR',
-    hospitalId: 'h2', hospitalName: '澄江大学附属医院', hospitalDeptId: 'd6', hospitalDeptName: '呼吸内科',
-  },
-  {
-    id: '2008', userName: '沈佳怡', mobilePhone: '13800000054', headImgUrl: '/static/seed/doctor-08.png', as: ['DOCTOR'], sex: '2', ihospDoctorId: '52008', doctorServiceType: 'DOCTOR',
-    hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd7', hospitalDeptName: '儿科',
-  },
-  {
-    id: '2009', userName: '韩国栋', mobilePhone: '13800000055', headImgUrl: '/static/seed/doctor-10.png', as: ['DOCTOR'], sex: '1', ihospDoctorId: '52009', doctorServiceType: 'DOCTOR',
-    hospitalId: 'h2', hospitalName: '澄江大学附属医院', hospitalDeptId: 'd8', hospitalDeptName: '骨科',
-  },
-  {
-    id: '2010', userName: '唐雨桐', mobilePhone: '13800000056', headImgUrl: '/static/seed/doctor-11.png', as: ['DOCTOR', 'NORMAL'], sex: '2', ihospDoctorId: '52010', doctorServiceType: 'DOCTOR',
-    hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd10', hospitalDeptName: '皮肤科',
-  },
-  { id: '4001', userName: '何磊', mobilePhone: '13800000041', headImgUrl: '/static/seed/person-06.png', as: ['SELLER'], sex: '1', factoryId: 'f1', factoryName: '恒安制药' },
-]
+/** A person, and the roles that the account has; the first is the usual one. */
+type NewPerson = Omit<Person, 'roles' | 'defaultRole'> & { as: ServerRole[] }
 
-const hospitals = { h1: '澄江市人民医院', h2: '澄江大学附属医院', h3: '澄江市中医院' }
-/** Further doctors whom patients find. */
-const colleagues: [userName: string, sex: '1' | '2', hospitalId: keyof typeof hospitals, hospitalDeptId?: string, hospitalDeptName?: string][] = [
-  ['方明远', '1', 'h2', 'd2', '心血管内科'],
-  ['顾婉清', '2', 'h3', 'd1', '内分泌科'],
-  ['罗正刚', '1', 'h3', 'd8', '骨科'],
-  ['江心怡', '2', 'h2', 'd7', '儿科'],
-  ['宋立群', '1', 'h1', 'd11', '消化内科'],
-  ['白晓楠', '2', 'h3', 'd12', '中医科'],
-  ['丁一凡', '1', 'h1', 'd13', '眼科'],
-  ['陆思源', '1', 'h2', 'd14', '口腔科'],
-  ['叶知秋', '2', 'h3'],
-]
-colleagues.forEach(([userName, sex, hospitalId, hospitalDeptId, hospitalDeptName], index) => {
-  const hospitalName = hospitals[hospitalId]
-  const place = { hospitalId, hospitalName, hospitalDeptId, hospitalDeptName }
-  seeds.push({
-    id: String(2011 + index), userName, mobilePhone: String(13800000057 + index), headImgUrl: `/static/seed/doctor-${12 + index}.png`, as: ['DOCTOR'], sex, ihospDoctorId: String(52011 + index), doctorServiceType: 'DOCTOR', ...place,
-  })
-})
+export function addPerson({ as, ...person }: NewPerson) {
+  const added = { ...person, roles: as.map(id => ({ id, name: roleNames[id] })), defaultRole: as[0] }
+  people.set(person.id, added)
+  return added
+}
 
-const people = new Map<string, Person>(seeds.map(({ as, ...person }) => [person.id, { ...person, roles: roles(...as), defaultRole: as[0], passwordHash }]))
+export const addPatient = (userName: string, mobilePhone: string, password: string) =>
+  addPerson({ id: String(newId()), userName, mobilePhone, as: ['NORMAL'], passwordHash: hashPassword(password) })
 
 export const everybody = () => [...people.values()]
 export const personOf = (id?: string) => (id ? people.get(id) : undefined)
 export const personByPhone = (mobilePhone: string) => everybody().find(person => person.mobilePhone === mobilePhone && !person.isClosed)
-
-export function addPatient(userName: string, mobilePhone: string, password: string) {
-  const person: Person = { id: String(newId()), userName, mobilePhone, roles: roles('NORMAL'), defaultRole: 'NORMAL', passwordHash: hashPassword(password) }
-  people.set(person.id, person)
-  return person
-}
 
 /** Ends an account for good: its number may register anew, and what others keep names a former user. */
 export function closeAccount(person: Person) {

@@ -1,6 +1,6 @@
 import type { DrugUsage } from '@/features/prescription/records'
 import type { DoctorDrug } from '@/features/advisedDrugs/records'
-import type { SeedDrug } from '../../seeds/drugs'
+import type { ShelfDrug } from '../../tables/drugs'
 import { drugsNamed, nearbyOf } from '../catalogue'
 
 // The drugs that doctors may advise: the medicines of the catalogue, with their leaflets' usage and the nearest shop's stock.
@@ -21,9 +21,9 @@ const usages: Record<string, DrugUsage> = {
 const special: Record<string, string> = { g01: 'YB', g04: 'YB,TB', g05: 'LC', g07: 'YB', g41: 'TB,LC' }
 const scarce: Record<string, number> = { g02: 2, g05: 1 }
 
-export const statusOf = ({ missing }: SeedDrug) => (missing === 'OUT_OF_STOCK' ? '0' : '1')
+export const statusOf = ({ missing }: ShelfDrug) => (missing === 'OUT_OF_STOCK' ? '0' : '1')
 
-export function doctorDrug(drug: SeedDrug): DoctorDrug {
+export function doctorDrug(drug: ShelfDrug): DoctorDrug {
   const { id, drugName, spec, factoryName, packageUnit, price, drugImgUrl, otcType } = drug
   const [shop] = nearbyOf(drug).nearShopList ?? []
   return {

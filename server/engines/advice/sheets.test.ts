@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import '../../seeds/advisedDrugs'
+import '../../seeds/consultations'
 import { personOf } from '../../tables/people'
 import { adviceOrdersOf } from '../advisedDrugs'
 import { askForDrugs, drugAdvice, renewAdvice } from './sheets'

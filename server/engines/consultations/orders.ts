@@ -1,11 +1,11 @@
 import { addMinutes, timeStamp } from '@/common/dates'
-import type { ConsultOrder, ConsultOrderStatus, DoctorService } from '@/features/consultations/records'
+import type { ConsultOrder, ConsultOrderStatus, DoctorService, TeamMember } from '@/features/consultations/records'
 import type { UserPatient } from '@/features/persons/records'
-import { doctorServices, drugServices, teamOf } from '../../seeds/consultations'
-import { consultDoctorOf } from '../../seeds/doctors'
-import { userPatients } from '../../seeds/persons'
+import { consultDoctorOf } from '../../tables/doctors'
 import { newId } from '../../tables/ids'
 import { personOf, type Person } from '../../tables/people'
+import { userPatients } from '../../tables/persons'
+import { doctorServices, drugServices, serviceTeams } from '../../tables/services'
 import { refuse } from '../../wiring/answer'
 
 // The patients' orders of the doctors' services, the newest first. The steps that lead from one state to the next are in
@@ -72,6 +72,13 @@ export function moveOrder(order: ConsultOrder, from: ConsultOrderStatus[], to: C
 // --- services ---------------------------------------------------------------------------------------
 
 export const serviceOf = (id: string) => [...doctorServices, ...drugServices].find(service => service.id === id) ?? refuse('服务不存在')
+
+/** The doctors of a team service; nothing for a service of one doctor. */
+const teamOf = ({ id }: DoctorService) =>
+  serviceTeams.get(id)?.map((userId): TeamMember => {
+    const { id: ihospDoctorId, doctorId, doctorName, headImgUrl, professionalTitle, hospitalDeptName, deptName, hospitalName } = consultDoctorOf(userId)!
+    return { doctorUserId: userId, doctorId, ihospDoctorId, doctorName, headImgUrl, professionalTitle, hospitalDeptName, deptName, hospitalName }
+  })
 
 /** Whether a user's order of this service would be the first one. */
 export const isFirstOrder = ({ id }: DoctorService, userId?: string) =>

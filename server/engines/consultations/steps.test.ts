@@ -1,4 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import '../../seeds/consultations'
+import '../../seeds/persons'
 import { personOf } from '../../tables/people'
 import { payParams } from '../payments'
 import { addConsultOrder, orderFor, serviceOf } from './orders'

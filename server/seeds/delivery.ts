@@ -1,9 +1,7 @@
 import { addDays, addMinutes, timeStamp } from '@/common/dates'
-import type { DeliveryOrder, DeliveryState } from '@/features/delivery/records'
-import { drugs } from './drugs'
-
-/** A delivery order, and the clerk who brings it. */
-export type SeedDelivery = DeliveryOrder & { senderId: string }
+import type { DeliveryState } from '@/features/delivery/records'
+import { deliveries } from '../tables/delivery'
+import { drugs } from '../tables/drugs'
 
 const time = (daysAgo: number, minutes = 0) => timeStamp(addMinutes(addDays(new Date(), -daysAgo), -minutes))
 
@@ -19,12 +17,12 @@ const rows: [senderId: string, state: DeliveryState, patientName: string, addres
   ['3002', 'ORDER_TRADE_FINISHED', '陶志强', '澄江市西市街41号', [29], 5],
 ]
 
-export const deliveries: SeedDelivery[] = rows.map(([senderId, state, patientName, address, places, daysAgo], index) => {
+for (const [index, [senderId, state, patientName, address, places, daysAgo]] of rows.entries()) {
   const orderInfoDtlList = places.map((place, line) => {
     const { drugName, spec, packageUnit, price } = drugs[place]
     return { id: `ps${index + 1}-${line + 1}`, drugName, spec, packageUnit, price: Number(price), drugCnt: 1 + (line % 2), batchNum: `2609${String(place).padStart(2, '0')}`, drugTracCodeList: [] }
   })
-  return {
+  deliveries.push({
     id: `PS2026${String(1000 + index)}`,
     senderId,
     state,
@@ -42,5 +40,5 @@ export const deliveries: SeedDelivery[] = rows.map(([senderId, state, patientNam
     wantSendDate: time(daysAgo - 1).slice(0, 10),
     totalAmt: Math.round(orderInfoDtlList.reduce((sum, line) => sum + line.price * line.drugCnt, 0) * 100) / 100,
     orderInfoDtlList,
-  }
-})
+  })
+}

@@ -2,7 +2,7 @@ import { RESTOCKING, type SaleRule } from '@/features/shop/records'
 
 // What the chain's pharmacies sell. The pictures are drawn from this table.
 
-export interface SeedDrug {
+export interface ShelfDrug {
   id: string
   drugName: string
   commonName: string
@@ -24,7 +24,7 @@ export interface SeedDrug {
   limit?: [least: number, most: number]
 }
 
-type Row = Omit<SeedDrug, 'id' | 'drugImgUrl' | 'barCode'> & { noPicture?: true }
+type Row = Omit<ShelfDrug, 'id' | 'drugImgUrl' | 'barCode'> & { noPicture?: true }
 
 const shelf: Row[] = [
   { drugName: '二甲双胍片', commonName: '盐酸二甲双胍片', spec: '0.5g*48片', factoryName: '恒安制药', packageUnit: '盒', price: '32.80',
@@ -132,9 +132,9 @@ function barCode(place: number) {
   return `${digits}${(10 - (sum % 10)) % 10}`
 }
 
-export const drugs: SeedDrug[] = shelf.map(({ noPicture, ...drug }, i) => ({
+export const drugs: ShelfDrug[] = shelf.map(({ noPicture, ...drug }, i) => ({
   id: `g${two(i + 1)}`, ...drug, drugImgUrl: noPicture ? '' : `/static/seed/drug-${two(i + 1)}.png`, barCode: barCode(i + 1),
 }))
 
 /** What the shops charge for it now. */
-export const priceOf = ({ missing, price }: SeedDrug) => (missing === 'RESTOCKING' ? RESTOCKING : price)
+export const priceOf = ({ missing, price }: ShelfDrug) => (missing === 'RESTOCKING' ? RESTOCKING : price)

@@ -1,15 +1,17 @@
 import { timeStamp, toDate } from '@/common/dates'
 import type { DoctorArticle, DoctorDynamic, DoctorSend, DynamicLine, PostAuthor } from '@/features/outreach/records'
-import { broadcasts } from './articles'
-import { doctorServices } from './consultations'
-import { consultDoctorOf } from './doctors'
-import { drugs } from './drugs'
+import { broadcasts } from '../tables/articles'
+import { consultDoctorOf } from '../tables/doctors'
+import { drugs } from '../tables/drugs'
+import { doctorArticles, doctorSends, dynamics } from '../tables/outreach'
+import { doctorServices } from '../tables/services'
+import './consultations'
 
 // What doctors wrote to their patients.
 
 const hoursAgo = (hours: number) => timeStamp(Date.now() - hours * 3_600_000)
 
-export function authorOf(doctorId: string): PostAuthor {
+function authorOf(doctorId: string): PostAuthor {
   const { id, doctorName, headImgUrl, professionalTitle, hospitalDeptName, hospitalName, hospitalOutShowFlag } = consultDoctorOf(doctorId)!
   return { doctorId, ihospDoctorId: id, doctorName, doctorHeadImgUrl: headImgUrl, professionalTitle, hospitalDeptName, hospitalName, hospitalOutShowFlag }
 }
@@ -18,12 +20,12 @@ const article = (id: string, authorUserId: string, title: string, description: s
   id, title, description, authorUserId, authorUserName: authorOf(authorUserId).doctorName, image: `/static/seed/article-${String(image).padStart(2, '0')}.png`, hits: 200 + image * 37,
 })
 
-export const doctorArticles = [
+doctorArticles.push(
   article('da1', '2001', '血糖高的人，三餐怎么吃才稳', '主食选粗粮、先吃菜再吃饭、两餐之间加一份坚果，血糖波动会小很多。', 1),
   article('da2', '2002', '在家量血压，这五步别做错', '坐稳五分钟、袖带与心脏齐平、连续量两次取平均。', 3),
   article('da3', '2001', '打胰岛素，不等于病情加重', '早用、规范用，反而能保护自己的胰岛功能。', 6),
   article('da4', '2005', '睡不着的时候，先别急着吃药', '固定起床时间，睡前一小时放下手机，多数人两周就有改善。', 4),
-]
+)
 
 type Pictured = [file: string, width: number, height: number]
 const pictures = (...files: Pictured[]): DynamicLine[] =>
@@ -46,8 +48,8 @@ const post = (id: string, doctorId: string, hours: number, scopeType: DoctorDyna
   id, ...authorOf(doctorId), dynamicContent, dynamicType: dtlList[0]?.dynamicType ?? 'IMG_TEXT', scopeType, publishTime: hoursAgo(hours), viewCnt: readers, thumbUpCnt: likes, collectCnt: favourites, dtlList,
 })
 
-/** The newest first. Of those that aren't public the patients were reminded. */
-export const dynamics: DoctorDynamic[] = [
+// Of those that aren't public the patients were reminded.
+dynamics.push(
   post('dy1', '2001', 3, 'ALL', '天气转凉，很多老朋友的血糖又开始波动了。早晚各测一次，记下来，复诊时带给我看。', articleLine(0)),
   post('dy7', '2007', 20, 'PUBLIC', '<p>换季咳嗽别硬扛。出现下面三种情况，请<b>当天就诊</b>：</p><p>1. 咳嗽伴发热超过三天；</p><p>2. 夜里憋醒、不能平躺；</p><p>3. 痰中带血。</p><p>其余情况多喝温水、保持室内湿度，一般一到两周会好转。</p>', pictures(scene(8), ['poster-01', 750, 1334]), [1204, 96, 41]),
   post('dy2', '2002', 27, 'ALL', '今天门诊给大家演示了正确的家庭血压测量方法，几张图分享给没能来的朋友。', pictures(scene(3), scene(5), scene(2))),
@@ -60,15 +62,15 @@ export const dynamics: DoctorDynamic[] = [
   post('dy10', '2001', 130, 'PUBLIC', '新开了血糖解读，上传近一周的记录就行，不收费。', serviceLine('svc-2001-4'), [2310, 188, 75]),
   post('dy11', '2005', 170, 'PUBLIC', '上周的失眠门诊直播可以回看了。', liveLine(3), [512, 30, 22]),
   post('dy12', '2002', 200, 'PUBLIC', '在家量血压，先读这一篇。', articleLine(1), [903, 77, 64]),
-]
+)
 
 const send = (id: string, doctorId: string, days: number, content: Pick<DoctorSend, 'msgType' | 'msgContent' | 'fileList' | 'articleList'>): DoctorSend => ({ id, ...authorOf(doctorId), createDate: hoursAgo(days * 24), ...content })
 
-export const doctorSends: DoctorSend[] = [
+doctorSends.push(
   send('ds1', '2001', 2, {
     msgType: 'IMG_TEXT',
     msgContent: '各位糖友，下周三上午九点在人民医院三楼会议室有一堂饮食课，现场教大家搭配一日三餐，欢迎带家属参加。',
     fileList: ['article-01', 'article-02', 'article-07', 'article-08', 'article-09'].map((file, index) => ({ id: `f${index}`, thumbnailUrl: `/static/seed/${file}.png` })),
   }),
   send('ds2', '2002', 6, { msgType: 'ARTICLE', msgContent: '很多朋友在家量的血压和门诊差得多，多半是姿势不对。', articleList: [doctorArticles[1]] }),
-]
+)

@@ -1,6 +1,6 @@
 import { liveSite } from '@/common/settings'
 import type { ModuleDataItem } from '@/store/serverModules'
-import { consultDoctors } from './doctors'
+import { consultDoctors } from '../tables/doctors'
 import { drugs } from './drugs'
 
 // The entries of the home pages: where each leads, and its picture.
@@ -52,7 +52,7 @@ export const consultations = [
   consultation(3, '我的咨询', '接着上次聊', 'pages/patientIM/presc/index'),
 ]
 
-export const experts = consultDoctors.slice(0, 6).map(doctor =>
+export const experts = () => consultDoctors().slice(0, 6).map(doctor =>
   page(doctor.id, `pages/patientIM/newDoctor/detail?id=${doctor.id}&cloudUserId=${doctor.cloudUserId}`, {
     dataTitle: doctor.doctorName,
     dataDesc: doctor.professionalTitle,
