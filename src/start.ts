@@ -2,6 +2,7 @@ import { emit, on } from '@/common/bus'
 import { deepLinkPrefix } from '@/common/settings'
 import { $storage } from '@/common/storage'
 import { localNotice, pastedText } from '@/platform/device'
+import { keepApp } from '@/platform/keptApp'
 import { loadPatiently } from '@/platform/load'
 import { fetchTabs, open, startPages } from '@/platform/stack'
 import { findPage } from './features/find'
@@ -58,4 +59,5 @@ export async function start(show: () => void) {
   void $getTerminalId()
   await fetchTabs()
   await useDicts().init()
+  keepApp()
 }

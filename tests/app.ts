@@ -28,8 +28,10 @@ export function useApp() {
 }
 
 /** A phone of its own: another name is another storage and another session. */
-export async function openPhone(name: string, { path = '', width = 375, height = 667 } = {}): Promise<Page> {
+export async function openPhone(name: string, { path = '', width = 375, height = 667, worker = false } = {}): Promise<Page> {
   const context = await browser.newContext({
+    // It fetches the whole app, which few tests need.
+    serviceWorkers: worker ? 'allow' : 'block',
     viewport: { width, height },
     hasTouch: true,
     permissions: ['camera', 'microphone', 'geolocation'],

@@ -7,6 +7,7 @@ import { addressOf } from './answer'
 const types: Record<string, string> = {
   '.html': 'text/html;charset=UTF-8',
   '.js': 'text/javascript',
+  '.mjs': 'text/javascript',
   '.css': 'text/css',
   '.json': 'application/json',
   '.svg': 'image/svg+xml',

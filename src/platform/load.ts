@@ -1,3 +1,4 @@
+import { forgetKept } from './keptApp'
 import { onNetworkChange } from './network'
 import { toast } from './notices'
 import { pause } from './pause'
@@ -56,6 +57,7 @@ async function renewIfReplaced() {
     () => '',
   )
   if (!served || served.includes(entry())) return
+  await forgetKept()
   location.reload()
   await new Promise(() => {})
 }
