@@ -2,7 +2,7 @@ import type { Plugin } from 'vite'
 
 /** The screens that a start may show first: by the address that it begins at, else by the role that the phone remembers; the last serves strangers. */
 const firstScreens: Record<string, string[]> = {
-  '#/pages/online-shop/patient/main': ['/shop/pages.ts', '/shop/home/ShopHome.vue'],
+  '#/pages/online-shop/patient/main': ['/features/table.ts', '/shop/home/ShopHome.vue'],
   NORMAL: ['/home/Home.vue'],
   SENDER: ['/home/Home.vue', '/home/StaffHome.vue'],
   SELLER: ['/home/Home.vue', '/home/StaffHome.vue'],

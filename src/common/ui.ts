@@ -1,27 +1,28 @@
-import { formatAddress, type Query } from '@/platform/address'
 import { loading, toast, type Toast } from '@/platform/notices'
-import { back, open, replace, switchTab, tabs } from '@/platform/stack'
+import type { Address, Asked, PageLink, PlainAddress } from '@/platform/pages'
+import { open, switchTab, tabs } from '@/platform/stack'
 import { baseRoot } from './settings'
 
 // What every page calls: moving between pages, notices, file addresses.
 
 export const hideKeyboard = () => document.activeElement instanceof HTMLElement && document.activeElement.blur()
 
-const moving =
-  <A extends unknown[], R>(move: (...args: A) => R) =>
-  (...args: A): R => {
-    hideKeyboard()
-    return move(...args)
-  }
+/** Opens a page above the others, at a tap. After an answer a page uses its own `open`: the user may have gone on. */
+export const $navigateTo = <To extends Address>(to: To, ...[query]: Asked<To>) => openAddress(to, query)
+/** Opens a page that somebody else chose. */
+export const openLink = ([to, query]: PageLink) => openAddress(to, query)
+/** Opens a page by an address that a server, a code or a link names. */
+export function openAddress(address: string, query?: object) {
+  hideKeyboard()
+  return open(address, query)
+}
 
-/** Opens a page above this one. The query's records travel in memory, not in the address. */
-export const $navigateTo = moving((path: string, query?: Query) => open(path, query))
-/** Opens a page in the place of this one. */
-export const $redirectTo = moving((path: string, query?: Query) => replace(path, query))
-export const $switchTab = moving((path: string, query?: Query) => switchTab(formatAddress(path, query)))
+export function $switchTab(path: PlainAddress) {
+  hideKeyboard()
+  return switchTab(path)
+}
 /** Shows the first tab of the user's role. */
-export const $toHome = moving(() => switchTab(`/${tabs.items[0].pagePath}`))
-export const $back = moving((pages?: number) => back(pages))
+export const $toHome = () => switchTab(`/${tabs.items[0].pagePath}`)
 
 export const $simpleToast = (text: string, position: Toast['position'] = 'bottom', duration = 2000) => toast(text, { position, duration })
 

@@ -1,9 +1,10 @@
 import { deepLinkPrefix, shareUrl } from '@/common/settings'
 import { $getFileByValue } from '@/common/ui'
 import { showAbove } from '@/platform/above'
-import { formatAddress, webAddress, type Query } from '@/platform/address'
+import { formatAddress, webAddress } from '@/platform/address'
 import { systemInfo } from '@/platform/device'
 import { leaveApp } from '@/platform/outside'
+import type { PageLink } from '@/platform/pages'
 import AppShare from './AppShare.vue'
 
 export interface ShareTarget {
@@ -64,7 +65,7 @@ export async function sharePicture(picture: File) {
  * Offers a page of the app to WeChat, and with `toPharmacist` to the user's own pharmacist too. The link leads to a web page
  * that opens the app there. After WeChat the sheet stays for a second choice.
  */
-export function sharePage([path, query]: [path: string, query: Query], look: Omit<SharePayload, 'strShareUrl'>, toPharmacist?: () => unknown) {
+export function sharePage([path, query]: PageLink, look: Omit<SharePayload, 'strShareUrl'>, toPharmacist?: () => unknown) {
   const payload = { ...look, strShareUrl: `${shareUrl}?type=linkUrl&url=${deepLinkPrefix}${formatAddress(path, query)}` }
   const close = showAbove(AppShare, {
     show: true,

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import table from '@/features/table'
 import { openedFrom } from './useReturnToChat'
 
 test('each page knows whether it returns to the chat or to the board', () => {
@@ -16,5 +17,5 @@ test('each page knows whether it returns to the chat or to the board', () => {
     ['pages/doctorImPublic/jiezhen/check', { canBack: 'true' }, undefined],
     ['pages/patientIM/newDoctor/detail', {}, undefined],
   ]
-  for (const [path, query, from] of cases) expect(openedFrom(path, query), path).toBe(from)
+  for (const [path, query, from] of cases) expect(openedFrom(query, table[path].returns), path).toBe(from)
 })

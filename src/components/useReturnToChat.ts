@@ -1,50 +1,35 @@
-import { $back } from '@/common/ui'
 import type { Query } from '@/platform/address'
-import { backToChat, backToGuestbook, isChatBelow, replaceByChat, replaceByGuestbook } from '@/platform/chat'
+import { isChatBelow, paths, replaceByChat, replaceByGuestbook } from '@/platform/chat'
 import { onUserBack, usePage } from '@/platform/page'
+import type { PageOptions } from '@/platform/pages'
 import { useTxIm } from '@/store/txIm'
 
-type Origin = 'chat' | 'board'
-
-/** Pages that serve a chat or board alone, so that their query doesn't name it. */
-const origins: Record<string, Origin> = {
-  'pages/doctorIM/jiezhen/drugRedmind': 'chat',
-  'pages/doctorIM/jiezhen/writingRecords': 'chat',
-  'pages/doctorIM/jiezhen/check': 'chat',
-  'pages/doctorIM/jiezhen/test': 'chat',
-  'pages/patientIM/doctor/chatDoctorDetail': 'chat',
-  'pages/doctorImPublic/jiezhen/writingRecords': 'chat',
-  'pages/doctorImPublic/jiezhen/check': 'chat',
-  'pages/doctorImPublic/jiezhen/test': 'chat',
-  'pages/doctorImPublic/jiezhen/drugRedmind': 'chat',
-  'pages/patientIM/IM/apply/list': 'board',
-}
-
 /**
- * What a page was opened from. `isOpenChat` means the chat on the pages of health records, and a board on all others;
- * `canBack` says that the page below is neither.
+ * What a page was opened from, as its query tells; `canBack` says that the page below is neither. With `isOpenChat` most pages
+ * mean a board.
  */
-export function openedFrom(path: string, query: Query): Origin | undefined {
+export function openedFrom(query: Query, returns?: PageOptions['returns']) {
   if (query.canBack) return undefined
-  if (query.isOpenChat) return /\/(patientIM|doctorIM)\/file\//.test(path) ? 'chat' : 'board'
+  if (query.isOpenChat) return returns?.to ?? 'board'
   // A doctor decides on a renewal where the patient asked for it.
   if (query.isImChat || query.isopenchat || query.diagDrugId) return 'chat'
-  return query.isOpenGuest ? 'board' : origins[path]
+  if (query.isOpenGuest) return 'board'
+  return returns?.always ? returns.to : undefined
 }
 
 /**
  * Leads a page that was opened from a chat or a board back there. Usually it still lies below, and the page just goes
- * back; after a reload or a deep link the chat opens in the page's place. When it can't, the user still leaves the page.
+ * back; after a deep link the chat opens in the page's place. When it can't, the user still leaves the page.
  */
 export function useReturnToChat() {
   const page = usePage()
-  const from = openedFrom(page.path, page.query)
+  const from = openedFrom(page.query, page.returns)
 
   async function reopen() {
     const { curChat, curGuestbook } = useTxIm()
-    if (!from || isChatBelow()) return false
-    if (from === 'chat') return !!curChat && replaceByChat(curChat)
-    return !!curGuestbook && replaceByGuestbook(curGuestbook)
+    if (!from || isChatBelow(page)) return false
+    if (from === 'chat') return !!curChat && replaceByChat(page, curChat)
+    return !!curGuestbook && replaceByGuestbook(page, curGuestbook)
   }
 
   onUserBack(async () => !(await reopen()))
@@ -54,8 +39,8 @@ export function useReturnToChat() {
     /** Leaves the page when its work is done. The pages between it and the chat have served their purpose too. */
     async leave() {
       if (await reopen()) return
-      const isBack = from && (await (from === 'chat' ? backToChat() : backToGuestbook()))
-      if (!isBack) await $back()
+      const isBack = from && (await page.backTo(paths[from]))
+      if (!isBack) await page.close()
     },
   }
 }

@@ -40,7 +40,7 @@ function splitOnce(text: string, separator: string): [string, string?] {
 }
 
 /** A page address with its query, each value encoded once. */
-export function formatAddress(path: string, query: Query = {}) {
+export function formatAddress(path: string, query: object = {}) {
   const pairs = Object.entries(query)
     .filter(([, value]) => value !== undefined && value !== null)
     .map(([name, value]) => `${encodeURIComponent(name)}=${encodeURIComponent(String(value))}`)

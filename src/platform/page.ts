@@ -1,6 +1,7 @@
 import { inject, onMounted, onUnmounted, watch, type InjectionKey, type WatchSource } from 'vue'
-import type { TitleButton } from './pages'
-import { addLayer, closePage, type Page, type PageHooks } from './stack'
+import type { Query } from './address'
+import type { Address, Asked, ResultOf, TitleButton } from './pages'
+import { addLayer, backTo, closePage, open, openAndWait, pagesBelow, replace, type Page, type PageHooks } from './stack'
 
 export const pageKey: InjectionKey<Page> = Symbol('page')
 
@@ -10,29 +11,49 @@ const thisPage = () => {
   return page
 }
 
-/** The page that holds this component. */
-export function usePage() {
-  const page = thisPage()
-  return {
-    path: page.path,
-    query: page.query,
-    get visible() {
-      return page.visible
-    },
-    get closed() {
-      return page.closed
-    },
-    setTitle: (title: string) => void (page.title = title),
-    setButtons: (buttons: TitleButton[]) => void (page.buttons = buttons),
-    /** Closes this page, wherever it stands in the stack. */
-    close: () => closePage(page),
-    /** Hands a value to the page that opened this one as a picker, and closes it. */
-    finish(value: unknown) {
-      page.result = value
-      return closePage(page)
-    },
-  }
+/**
+ * What a page does, to itself alone: when the user has gone on by the time an answer comes, nothing of the user's closes or
+ * gives way.
+ */
+const handleOf = (page: Page) => ({
+  path: page.path,
+  query: page.query,
+  returns: page.options.returns,
+  get visible() {
+    return page.visible
+  },
+  get closed() {
+    return page.closed
+  },
+  /** The pages below, the nearest first. */
+  get below() {
+    return pagesBelow(page)
+  },
+  setTitle: (title: string) => void (page.title = title),
+  setButtons: (buttons: TitleButton[]) => void (page.buttons = buttons),
+  /** Opens a page above this one, unless the user has gone on. */
+  open: <To extends Address>(to: To, ...[query]: Asked<To>) => handled(page.visible ? open(to, query) : undefined),
+  /** Opens a page in the place of this one. */
+  replace: <To extends Address>(to: To, ...[query]: Asked<To>) => handled(replace(page, to, query)),
+  /** The same by an address that another page, a server or a link names. */
+  replaceByAddress: (address: string, query?: object) => handled(replace(page, address, query)),
+  /** Closes this page, and so many below it. */
+  close: (below?: number) => closePage(page, below),
+  /** Goes back to the nearest page of that path that fits; false when none lies below. */
+  backTo: (to: Address, fits: (query: Query) => boolean = () => true) => backTo(page, ({ path, query }) => `/${path}` === to && fits(query)),
+})
+export type OwnPage = ReturnType<typeof handleOf>
+
+async function handled(opened: Promise<Page | undefined> | undefined): Promise<OwnPage | undefined> {
+  const page = await opened
+  return page && handleOf(page)
 }
+
+/** The page that holds this component. */
+export const usePage = () => handleOf(thisPage())
+
+/** Opens a page that hands something back; nothing when the user leaves it without a choice. */
+export const openForResult = <To extends Address>(to: To, ...[query]: Asked<To>) => openAndWait(to, query) as Promise<ResultOf<To> | undefined>
 
 function listen<K extends keyof PageHooks>(kind: K, hook: Parameters<PageHooks[K]['add']>[0]) {
   const page = thisPage()

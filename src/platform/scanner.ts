@@ -1,5 +1,5 @@
 import { load } from './load'
-import { openForResult } from './stack'
+import { openForResult } from './page'
 
 export interface Scanned {
   text: string
@@ -10,5 +10,5 @@ export interface Scanned {
 /** Scans a code with the camera; where there is none, a picture or a typed text serves. Nothing when the user gives up. */
 export async function scanCode({ album = true, barOnly = false } = {}) {
   const permissions = await load(() => import('./permissions'))
-  return (await permissions?.requestPermission('CAMERA')) ? openForResult<Scanned>('phone/scanner', { album, barOnly }) : undefined
+  return (await permissions?.requestPermission('CAMERA')) ? openForResult('/phone/scanner', { album, barOnly }) : undefined
 }

@@ -75,6 +75,12 @@ let nextId = 1
 const rootPath = () => tabs.items[tabs.current]?.pagePath ?? ''
 export const currentPage = (): Page | undefined => stack.at(-1) ?? roots.get(rootPath())
 export const openPages = () => [...roots.values(), ...stack]
+/** What lies below a page, the nearest first. */
+export function pagesBelow(page: Page) {
+  const at = stack.indexOf(page)
+  const root = roots.get(rootPath())
+  return at < 0 ? [] : [...stack.slice(0, at).reverse(), ...(root ? [root] : [])]
+}
 export const isRoot = (page: Page) => roots.get(page.path) === page
 
 // --- one step at a time -----------------------------------------------------------------------------
@@ -125,7 +131,8 @@ async function loadScreen(page: Page, loading: Loading = load) {
 }
 
 /** Loads a page without showing it. Without a screen to show the user hears of it and nothing changes. */
-async function prepare(address: string, query: Query = {}, loading: Loading = load): Promise<Page | undefined> {
+async function prepare(address: string, given: object = {}, loading: Loading = load): Promise<Page | undefined> {
+  let query: Query = { ...given }
   const started = cancelled
   const slow = setTimeout(() => (opening.busy = true), 200)
   try {
@@ -187,7 +194,7 @@ const isTab = (address: string) => {
 const keyOf = (kind: string, address: string) => `${kind} ${address} ${stack.length}`
 
 /** Opens a page above the others; a page of the tab bar is shown in its place there. */
-export async function open(address: string, query?: Query): Promise<Page | undefined> {
+export async function open(address: string, query?: object): Promise<Page | undefined> {
   if (isTab(address)) {
     await switchTab(address)
     return currentPage()
@@ -201,49 +208,52 @@ export async function open(address: string, query?: Query): Promise<Page | undef
   })
 }
 
-export function replace(address: string, query?: Query): Promise<Page | undefined> {
-  return inTurn(keyOf('replace', address), async () => {
-    const page = await prepare(address, query)
-    if (!page) return undefined
-    const old = stack.pop()
-    stack.push(page)
-    if (old) close(old)
+/** Opens a page in the place of this one, wherever it stands. A closed page has no place any more; a tab's keeps its own, below the new page. */
+export const replace = (page: Page, address: string, query?: object): Promise<Page | undefined> =>
+  inTurn(`replace ${page.id}`, async () => {
+    const isGone = () => page.closed || (isRoot(page) && !page.visible)
+    const next = isGone() ? undefined : await prepare(address, query)
+    if (!next || isGone()) return undefined
+    const at = stack.indexOf(page)
+    stack.splice(at < 0 ? stack.length : at, at < 0 ? 0 : 1, next)
+    if (at >= 0) close(page)
     settle()
-    return page
+    return next
   })
-}
 
-/** Opens a page that hands a value back; nothing when the user leaves it without a choice. */
-export async function openForResult<T>(address: string, query?: Query): Promise<T | undefined> {
+/** Opens a page and waits for what it hands back. */
+export async function openAndWait(address: string, query?: object): Promise<unknown> {
   const page = await open(address, query)
-  if (!page) return undefined
-  return new Promise(resolve => (page.settle = result => resolve(result as T | undefined)))
+  return page && new Promise(resolve => (page.settle = resolve))
 }
 
-export const back = (count = 1) => inTurn(`back ${count} ${nextId} ${stack.length}`, () => leave(count))
+/** Closes a page that hands something back. */
+export function finishPage(page: Page, result: unknown) {
+  page.result = result
+  return closePage(page)
+}
 
-/** Goes back to the nearest page of that path; false when none is open. */
-export const backTo = (path: string) =>
-  inTurn(`backTo ${path}`, () => {
-    const target = parseAddress(path).path
-    const at = stack.findLastIndex(page => page.path === target)
-    if (at < 0 && rootPath() !== target) return false
-    leave(stack.length - 1 - at)
+/** Closes this page and so many below it; what was opened above it stays. */
+export const closePage = (page: Page, below = 0) =>
+  inTurn(`close ${page.id}`, () => {
+    const at = stack.indexOf(page)
+    if (at >= 0) leave(Math.max(0, at - below), at)
+  })
+
+/** Goes from this page back to the nearest one below it that fits; false when there is none. */
+export const backTo = (page: Page, fits: (below: Page) => boolean) =>
+  inTurn(`back from ${page.id}`, () => {
+    const at = stack.indexOf(page)
+    const target = stack.findLastIndex((below, index) => index < at && fits(below))
+    const root = roots.get(rootPath())
+    if (at < 0 || (target < 0 && !(root && fits(root)))) return false
+    leave(target + 1, at)
     return true
   })
 
-/** Closes one page, wherever it stands. */
-export const closePage = (page: Page) =>
-  inTurn(`close ${page.id}`, () => {
-    const at = stack.indexOf(page)
-    if (at < 0) return
-    stack.splice(at, 1)
-    close(page)
-    settle()
-  })
-
-function leave(count: number) {
-  const left = count > 0 ? stack.splice(Math.max(0, stack.length - count)) : []
+/** Closes the pages from one to another. */
+function leave(first: number, last: number) {
+  const left = stack.splice(first, last - first + 1)
   left.reverse().forEach(close)
   settle()
 }
@@ -344,7 +354,7 @@ export async function userBack() {
   } else {
     asking = true
     try {
-      if (page && (await mayLeave(page)) && page === currentPage()) await back()
+      if (page && (await mayLeave(page)) && page === currentPage()) await closePage(page)
     } finally {
       asking = false
     }

@@ -1,10 +1,9 @@
 import { defineStore } from 'pinia'
 import { computed, reactive, ref } from 'vue'
 import { cents, yuan } from '@/common/money'
-import { $back } from '@/common/ui'
 import { putIntoBasket } from '@/features/prescription/basket'
 import { toast } from '@/platform/notices'
-import { onShow } from '@/platform/page'
+import { onShow, usePage } from '@/platform/page'
 import type { SentDrugLine } from './api'
 import type { AdviceDrugLine, DoctorDrug } from './records'
 
@@ -64,9 +63,10 @@ export function useBasket() {
 /** The basket, for a page that fills it. After a reload the advice below begins anew, and there is nothing to fill yet. */
 export function useOpenBasket() {
   const basket = useDrugRemindDrug()
+  const page = usePage()
   if (!basket.isOpen) {
     toast('页面已刷新，请重新填写用药建议')
-    void $back()
+    void page.close()
   }
   return basket
 }

@@ -1,7 +1,7 @@
-import { $back, $redirectTo } from '@/common/ui'
 import { payOrder } from '@/features/payments/api'
 import { payAndAsk } from '@/features/payments/pay'
 import { confirm, toast } from '@/platform/notices'
+import type { OwnPage } from '@/platform/page'
 
 /** An order that was just placed, with the payment that it waits for. */
 export interface Booked {
@@ -9,20 +9,20 @@ export interface Booked {
   payMstId?: string
 }
 
-export const openAdviceOrder = (id: string) => $redirectTo('/pages/patientIM/drugRemind/detail', { id })
+export const openAdviceOrder = (page: OwnPage, id: string) => page.replace('/pages/patientIM/drugRemind/detail', { id })
 
-export const payBooked = async ({ orderId, payMstId = '' }: Booked) =>
-  payAndAsk(await payOrder({ id: payMstId, payWay: 'APP' }), '/pages/patientIM/pay/result', { type: 'drugRemind', orderId })
+export const payBooked = async (page: OwnPage, { orderId, payMstId = '' }: Booked) =>
+  payAndAsk(await payOrder({ id: payMstId, payWay: 'APP' }), id => page.replace('/pages/patientIM/pay/result', { type: 'drugRemind', orderId, payMstId: id }))
 
 /** Leads on from an order that was just placed; it takes the place of its form. One that can't be paid yet waits there. */
-export async function leadOn(booked: Booked) {
+export async function leadOn(page: OwnPage, booked: Booked) {
   const { orderId, payMstId } = booked
   if (payMstId) {
-    return payBooked(booked).catch(async error => {
-      await $redirectTo('/pages/patientIM/drugRemind/submit', { id: orderId })
+    return payBooked(page, booked).catch(async error => {
+      await page.replace('/pages/patientIM/drugRemind/submit', { id: orderId })
       throw error
     })
   }
   toast('提交成功')
-  return (await confirm('预约单提交成功,点击确定查看详情', { title: '提示', cancelText: '返回' })) ? openAdviceOrder(orderId) : $back()
+  return (await confirm('预约单提交成功,点击确定查看详情', { title: '提示', cancelText: '返回' })) ? openAdviceOrder(page, orderId) : page.close()
 }

@@ -1,8 +1,9 @@
-import { $navigateTo, $redirectTo } from '@/common/ui'
+import { $navigateTo } from '@/common/ui'
 import { useDict } from '@/components/useDict'
 import { useSubmit } from '@/components/useSubmit'
 import { callPharmacist } from '@/features/advice/callPharmacist'
 import { confirm } from '@/platform/notices'
+import { usePage } from '@/platform/page'
 import { useUser } from '@/store/user'
 import { confirmDiagDrugOrderReceive } from './api'
 import type { AdviceOrderStep } from './orderSteps'
@@ -16,10 +17,11 @@ interface Page {
   reload: () => unknown
 }
 
-const open = (page: string) => ({ id }: DrugAdviceOrder) => $navigateTo(`/pages/patientIM/drugRemind/${page}`, { id })
+const open = (page: 'presc' | 'submit' | 'patientInfo' | 'drugbag') => ({ id }: DrugAdviceOrder) => $navigateTo(`/pages/patientIM/drugRemind/${page}`, { id })
 
 /** What the buttons of a patient's order do. */
 export function useOrderSteps({ isReceived, cancel, reload }: Page) {
+  const page = usePage()
   const { userId } = useUser()
   const numbers = useDict('DIAG_DRUG_ORDER_PHONE')
   const receive = useSubmit(({ id }: DrugAdviceOrder) => confirmDiagDrugOrderReceive({ id, userId }), { success: '修改成功' })
@@ -35,7 +37,7 @@ export function useOrderSteps({ isReceived, cancel, reload }: Page) {
     取消: cancel,
     取消并退款: cancel,
     去付款: open('submit'),
-    去支付: ({ id }) => $redirectTo('/pages/patientIM/drugRemind/submit', { id }),
+    去支付: ({ id }) => page.replace('/pages/patientIM/drugRemind/submit', { id }),
     完善信息: open('patientInfo'),
     联系客服: callPharmacist,
     查看物流: open('drugbag'),

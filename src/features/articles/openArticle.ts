@@ -1,6 +1,6 @@
-import { $navigateTo } from '@/common/ui'
-import type { Query } from '@/platform/address'
+import { $navigateTo, openLink } from '@/common/ui'
 import { loading } from '@/platform/notices'
+import type { PageLink } from '@/platform/pages'
 import { getThumbnail } from './api'
 import type { CmsArticle, LiveBroadcast } from './records'
 
@@ -21,8 +21,8 @@ export const thumbnailOf = async (image = '') => (image && (await getThumbnail({
 
 type NamedBroadcast = Pick<LiveBroadcast, 'id' | 'businessSysCode' | 'businessSystemCode'>
 
-export const livePage = ({ id, businessSysCode, businessSystemCode }: NamedBroadcast): [path: string, query: Query] => [
+export const livePage = ({ id, businessSysCode, businessSystemCode }: NamedBroadcast): PageLink => [
   '/pages/web-view/live',
   { id, businessSysCode: businessSysCode ?? businessSystemCode },
 ]
-export const openLive = (broadcast: NamedBroadcast) => $navigateTo(...livePage(broadcast))
+export const openLive = (broadcast: NamedBroadcast) => openLink(livePage(broadcast))

@@ -1,5 +1,5 @@
 import { messageOf } from '@/common/request'
-import { $navigateTo, $switchTab } from '@/common/ui'
+import { $navigateTo, $switchTab, openAddress } from '@/common/ui'
 import { IMUrl } from '@/features/links/addresses'
 import { closeGuestbook, showCommonAlert } from '@/platform/chat'
 import type { BoardService } from '@/platform/chat/records'
@@ -96,7 +96,7 @@ const handlers = {
   EventType_DaKaiYeMian: openLink,
 
   EventType_ShangChuanDangAn: record => $navigateTo('/pages/patientIM/file/add', { isGetPatientByPatitent: 'true', isOpenChat: 'true', ...record }),
-  EventType_DangAnXinXi: record => $navigateTo('/pages/patientIM/file/detail', { isGetPatientByPatitent: 'true', isOpenChat: 'true', ...record }),
+  EventType_DangAnXinXi: record => $navigateTo('/pages/patientIM/file/detail', { isOpenChat: 'true', ...record }),
 
   EventType_ZiLiao: openProfile,
 
@@ -109,9 +109,9 @@ const handlers = {
     await $switchTab('/pages/message/index')
   },
   EventType_YaoPin: ({ userId }) => $navigateTo('/pages/online-shop/doctor/drug/index', { ...fromBoard, cloudUserId: userId }),
-  EventType_YaoPinXiangQing: ({ userId, dragId }) => $navigateTo('/pages/online-shop/patient/product/detail', { ...fromBoard, cloudUserId: userId, id: dragId }),
+  EventType_YaoPinXiangQing: ({ dragId }) => $navigateTo('/pages/online-shop/patient/product/detail', { ...fromBoard, id: dragId }),
   EventType_MenDian: ({ userId }) => $navigateTo('/pages/online-shop/shop/choiceShop', { ...fromBoard, cloudUserId: userId }),
-  EventType_MenDianXiangQing: ({ userId, shopId }) => $navigateTo('/pages/online-shop/shop/detail', { ...fromBoard, cloudUserId: userId, id: shopId }),
+  EventType_MenDianXiangQing: ({ shopId }) => $navigateTo('/pages/online-shop/shop/detail', { ...fromBoard, id: shopId }),
   EventType_YuanWangDan: ({ userId }) => $navigateTo('/pages/online-shop/doctor/demand/submit', { ...fromBoard, cloudUserId: userId }),
   EventType_YuanWangDanXiangQing: ({ dataId }) => $navigateTo(`/pages/online-shop/${shopSide()}/demand/detail`, { isOpenGuest: 'true', id: dataId }),
   EventType_YaoPinYuYue: openReservation,
@@ -143,7 +143,7 @@ function openReservation({ userId: cloudUserId, reserveId, requireId }: ButtonFi
   if (useTxIm().isPh) {
     return reserveId
       ? $navigateTo('/pages/online-shop/doctor/demand/orderDetail', { ...query, reserveId })
-      : $navigateTo('/pages/online-shop/doctor/demand/detail', { ...query, id: requireId })
+      : $navigateTo('/pages/online-shop/doctor/demand/detail', { ...query, id: requireId ?? '' })
   }
   return $navigateTo('/pages/online-shop/patient/order/orderDetail', { ...query, ...(reserveId ? { reserveId } : { reqId: requireId }) })
 }
@@ -153,14 +153,14 @@ const ADVICE = '/pages/patientIM/presc/detail'
 async function openLink({ url, openFrom, resourceAccessType }: ButtonFields['EventType_DaKaiYeMian']) {
   const back = openFrom === 'guestbook' ? { ...fromBoard, openType: 'guestbook' } : {}
   const openWeb = (linkUrl: string) => $navigateTo('/pages/web-view/newweb', { ...back, linkUrl })
-  if (resourceAccessType === 'Vitanest') return $navigateTo(url, back)
+  if (resourceAccessType === 'Vitanest') return openAddress(url, back)
   if (resourceAccessType === 'Web') return openWeb(url)
   if (resourceAccessType === 'IMYunSuiFang') return openWeb(IMUrl({ mobileNo: useUser().userInfo?.mobilePhone }))
   if (resourceAccessType) return undefined
-  if (!url.startsWith(ADVICE)) return $navigateTo(url)
+  if (!url.startsWith(ADVICE)) return openAddress(url)
   const [, id] = url.match(/[?&]id=(.*)&isopenchat/) ?? []
   const page = id && (await judgeImDiagDrugDtlPage({ id }).catch(() => ''))
-  return page ? $navigateTo(page === 'new' ? url.replace(ADVICE, '/pages/patientIM/drugRemind/presc') : url) : undefined
+  return page ? openAddress(page === 'new' ? url.replace(ADVICE, '/pages/patientIM/drugRemind/presc') : url) : undefined
 }
 
 /** Doctors see their patients, patients the doctors; nobody sees a colleague or themselves. */

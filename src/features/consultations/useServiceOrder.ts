@@ -1,9 +1,10 @@
-import { $navigateTo, $redirectTo } from '@/common/ui'
 import { useReturnToChat } from '@/components/useReturnToChat'
 import { useSubmit } from '@/components/useSubmit'
 import type { UserPatient } from '@/features/persons/records'
 import { openChat, replaceByChat } from '@/platform/chat'
+import type { CurChat } from '@/platform/chat/records'
 import { toast } from '@/platform/notices'
+import { usePage } from '@/platform/page'
 import { usePatientIMPatient } from '@/store/patientIMPatient'
 import { addIhospSvcOrder, type PlacedOrder, type ServiceOrder } from './api'
 import type { DoctorService } from './records'
@@ -33,6 +34,7 @@ interface Seller {
 
 /** What a page that sells a service does with it: the order, then the payment or the chat with the doctor. */
 export function useServiceOrder({ done = '图文咨询申请已经提交，请耐心等待医生接诊', stays }: Seller = {}) {
+  const page = usePage()
   const { from, leave } = useReturnToChat()
 
   async function send(application: ServiceOrder): Promise<PlacedOrder | undefined> {
@@ -52,10 +54,11 @@ export function useServiceOrder({ done = '图文咨询申请已经提交，请�
       const placed = await send({ ...applicationOf(service, person), ...extra })
       if (!placed) return
       // Usually the order takes its page's place: nobody comes back to a form that was sent.
-      if (placed.isPay === '1') return void (await (stays ? $navigateTo : $redirectTo)('/pages/patientIM/pay/index', { ...placed }))
+      if (placed.isPay === '1') return void (await (stays ? page.open : page.replace)('/pages/patientIM/pay/index', { ...placed }))
       toast(done)
       usePatientIMPatient().setIMPatientVal()
-      await (from ? leave() : (stays ? openChat : replaceByChat)({ userId: placed.groupId ?? service.doctorId, userRole: 'NORMAL' }))
+      const show = (chat: CurChat) => (stays ? openChat(chat) : replaceByChat(page, chat))
+      await (from ? leave() : show({ userId: placed.groupId ?? service.doctorId, userRole: 'NORMAL' }))
     },
     { busyText: '提交中...' },
   )

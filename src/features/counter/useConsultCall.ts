@@ -2,7 +2,7 @@ import { computed, onUnmounted, ref } from 'vue'
 import { MessageType as codes, type PushContent } from '@/common/push'
 import { messageOf } from '@/common/request'
 import { $storage } from '@/common/storage'
-import { $back, $redirectTo, $simpleToast } from '@/common/ui'
+import { $simpleToast } from '@/common/ui'
 import { usePush } from '@/components/usePush'
 import { useSubmit } from '@/components/useSubmit'
 import { keepScreenOn, playSound } from '@/platform/device'
@@ -196,14 +196,14 @@ export function useConsultCall(kind: ConsultKind, media: CallMedia) {
   async function leave(text: string, pages: number) {
     end()
     await alert(text, { title: '提示' })
-    await $back(pages)
+    await page.close(pages - 1)
   }
 
   /** The evaluation takes the place of the call, so that no way leads back into it. */
   async function finish() {
     end()
     if (task.value) useIntakes().close(task.value.shopId, task.value.patientId)
-    await $redirectTo('/pages/remotePresc/eva', { taskId: taskId.value, type: rated })
+    await page.replace('/pages/remotePresc/eva', { taskId: taskId.value, type: rated })
   }
 
   const cancel = useSubmit(
@@ -213,7 +213,7 @@ export function useConsultCall(kind: ConsultKind, media: CallMedia) {
       // The other side may have hung up at the same moment.
       if (signal.aborted) return
       end()
-      await $back(3)
+      await page.close(2)
     },
     { busyText: '取消中' },
   )

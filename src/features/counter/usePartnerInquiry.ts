@@ -1,8 +1,9 @@
 import { onUnmounted, ref } from 'vue'
 import { MessageType as codes } from '@/common/push'
-import { $back, $redirectTo, $simpleToast } from '@/common/ui'
+import { $simpleToast } from '@/common/ui'
 import { usePush } from '@/components/usePush'
 import { alert, confirm } from '@/platform/notices'
+import { usePage } from '@/platform/page'
 import { applyInquiry, getCommunicationById } from './api'
 import { isClosed } from './records'
 
@@ -11,6 +12,7 @@ import { isClosed } from './records'
  * `onTaken` hears of it before.
  */
 export function usePartnerInquiry(onTaken: () => void) {
+  const page = usePage()
   /** The inquiry that is being reviewed. */
   const waitingFor = ref('')
   const life = new AbortController()
@@ -18,7 +20,7 @@ export function usePartnerInquiry(onTaken: () => void) {
 
   function openChat(id: string) {
     onTaken()
-    return $redirectTo('/pages/remotePresc/divuduChat/index', { id })
+    return page.replace('/pages/remotePresc/divuduChat/index', { id })
   }
 
   async function ask(inquiry: Parameters<typeof applyInquiry>[0]) {
@@ -31,7 +33,7 @@ export function usePartnerInquiry(onTaken: () => void) {
   async function endRefused() {
     waitingFor.value = ''
     await alert('问诊请求审核不通过', { title: '提示' })
-    await $back(2)
+    await page.close(1)
   }
 
   /** The answer may have come while the phone had no connection. */
@@ -52,7 +54,7 @@ export function usePartnerInquiry(onTaken: () => void) {
   )
 
   async function stopWaiting() {
-    if (await confirm('正在等待接诊，确定离开吗？', { title: '提示', confirmText: '离开', confirmColor: 'var(--danger)', cancelText: '继续等待', signal: life.signal })) await $back()
+    if (await confirm('正在等待接诊，确定离开吗？', { title: '提示', confirmText: '离开', confirmColor: 'var(--danger)', cancelText: '继续等待', signal: life.signal })) await page.close()
   }
 
   return { waitingFor, ask, stopWaiting }

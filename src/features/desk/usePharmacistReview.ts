@@ -7,7 +7,7 @@ import { pause } from '@/platform/pause'
 import type { SealPlace } from '@/platform/seal'
 import { sealPdf } from '@/store/seal'
 import { getPhCommunicationById, getPrescInfo, type ReviewBody } from './api'
-import { readForDesk, returnToDesk } from './taskPage'
+import { useDesk } from './taskPage'
 
 interface Options {
   /** The prescription's PDF as base64 text. */
@@ -20,20 +20,21 @@ interface Options {
 
 const BEFORE_DESK = 1000
 
-async function leave() {
-  await pause(BEFORE_DESK)
-  await returnToDesk('pharmacist')
-}
-
 /** A pharmacist's verdict on one prescription: passed with the pharmacist's own seal, or refused for a reason. */
-export function usePharmacistReview(taskId: string, { fetchPdf, submit, place, onRejected = leave }: Options) {
+export function usePharmacistReview(taskId: string, { fetchPdf, submit, place, onRejected }: Options) {
+  const { readForDesk, returnToDesk } = useDesk('pharmacist')
+  async function leave() {
+    await pause(BEFORE_DESK)
+    await returnToDesk()
+  }
+
   const task = ref<RemoteConsultTask>()
   const presc = ref<StoredPresc>()
   const reason = ref('')
   const asksReason = ref(false)
 
   const read = useSubmit(async () => {
-    const [taskRecord, prescRecord] = await readForDesk('pharmacist', Promise.all([getPhCommunicationById({ id: taskId }), getPrescInfo({ id: taskId })]))
+    const [taskRecord, prescRecord] = await readForDesk(Promise.all([getPhCommunicationById({ id: taskId }), getPrescInfo({ id: taskId })]))
     task.value = taskRecord
     presc.value = prescRecord
     if (prescRecord.pharmacistAuthStatus) asksReason.value = false
@@ -70,7 +71,7 @@ export function usePharmacistReview(taskId: string, { fetchPdf, submit, place, o
         throw new Error(`提交失败:${messageOf(error)}`)
       })
       asksReason.value = false
-      await onRejected()
+      await (onRejected ?? leave)()
     },
     { checks: () => [[!reason.value.trim(), '请输入不通过原因']] },
   )

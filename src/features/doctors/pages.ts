@@ -15,7 +15,7 @@ export default pages({
   'pages/patientIM/doctor/expertAll': { title: '全部专家号', signIn: true, screen: patientDoctors, props: { which: 'all' } },
   'pages/patientIM/doctor/expertTeam': { title: '溪药专家团队', signIn: true, screen: expertTeam, props: { ofExperts: true } },
   'pages/patientIM/doctor/detail': { title: '专家详情', signIn: true, screen: olderDoctor, props: { view: 'visits' } },
-  'pages/patientIM/doctor/chatDoctorDetail': { title: '专家详情', signIn: true, screen: olderDoctor, props: { view: 'chat' } },
+  'pages/patientIM/doctor/chatDoctorDetail': { title: '专家详情', returns: { to: 'chat', always: true }, signIn: true, screen: olderDoctor, props: { view: 'chat' } },
   'pages/patientIM/newDoctor/index': { title: '找专家', screen: () => import('./FindDoctors.vue') },
   'pages/patientIM/newDoctor/detail': { title: '专家详情', buttons: [{ glyph: 'fenxiang', text: '分享' }], signIn: true, screen: () => import('./DoctorPage.vue') },
   'pages/patientIM/newDoctor/expertTeam': { title: '团队详情', screen: expertTeam },

@@ -3,6 +3,7 @@ import { $navigateTo } from '@/common/ui'
 import { useOwnProfile } from '@/features/doctors/useOwnProfile'
 import { useServedDoctors } from '@/features/doctors/useServedDoctors'
 import { actionSheet } from '@/platform/notices'
+import type { PlainAddress } from '@/platform/pages'
 import { useTxIm } from '@/store/txIm'
 import { useUser } from '@/store/user'
 
@@ -26,7 +27,7 @@ const VIOLET = '#8b7bd8'
 const RED = '#ea6f45'
 const TEAL = '#2fa8a0'
 
-const to = (page: string) => () => $navigateTo(page)
+const to = (page: PlainAddress) => () => $navigateTo(page)
 
 /** What the signed-in doctor, assistant or pharmacist can do in the app, in the order of the home page. */
 export function useDoctorFunctions() {
@@ -43,7 +44,7 @@ export function useDoctorFunctions() {
   async function sendToMany() {
     if (txIm.isAss) return void $navigateTo('/pages/doctorIM/message/ass/index')
     const chosen = await actionSheet(['图文消息', '文章'])
-    if (chosen !== undefined) await $navigateTo(['/pages/doctorIM/message/send', '/pages/doctorIM/message/selectArticle'][chosen])
+    if (chosen !== undefined) await $navigateTo(chosen ? '/pages/doctorIM/message/selectArticle' : '/pages/doctorIM/message/send')
   }
 
   const functions: [DoctorFunction, ...Kind[]][] = [

@@ -1,6 +1,6 @@
 import { RequestError } from '@/common/request'
 import { thirdLoinPath, weixinQrPrefix } from '@/common/settings'
-import { $navigateTo, $simpleToast } from '@/common/ui'
+import { $navigateTo, $simpleToast, openAddress } from '@/common/ui'
 import { loading } from '@/platform/notices'
 import { openBrowser } from '@/platform/outside'
 import { scanCode } from '@/platform/scanner'
@@ -19,7 +19,7 @@ export async function scanQr(askName: AskName) {
   if (!text) return $simpleToast('用户取消')
   if (role === 'NORMAL' && text.includes(weixinQrPrefix)) return followWeixinCode(text, askName)
   const [, page] = text.split(thirdLoinPath)
-  if (page) return $navigateTo(page)
+  if (page) return openAddress(page)
   if (role === 'NORMAL' && /^https?:/i.test(text)) return openBrowser(text)
   return $simpleToast('二维码不对')
 }

@@ -15,6 +15,7 @@ import StockCard from '@/features/sales/StockCard.vue'
 import { querySellerDrugsList, querySellerDrugStockList, querySenderDrugStockList } from '@/features/sales/api'
 import StockingCard from '@/features/stocking/StockingCard.vue'
 import { queryPickingListFactoryClient, queryPickingListShopClient } from '@/features/stocking/api'
+import type { PlainAddress } from '@/platform/pages'
 import { useUser, type Role } from '@/store/user'
 import AdviserCard from './AdviserCard.vue'
 import { queryDoctorInfoList } from './api'
@@ -23,7 +24,7 @@ import { queryDoctorInfoList } from './api'
 export interface Widget {
   title: string
   /** The page with the whole list. */
-  more?: string
+  more?: PlainAddress
   row: Component
   /** The props of every row. */
   rows: () => Promise<object[]>
@@ -34,7 +35,7 @@ export interface Widget {
   /** The room that the rows usually take, in rpx. */
   height: number
   /** A tile that adds a row; with `across` always there, else in the place of an empty list. */
-  add?: { text: string; page: string }
+  add?: { text: string; page: PlainAddress }
 }
 
 type PropsOf<C> = C extends new (...args: never) => { $props: infer Props } ? Props : never

@@ -1,6 +1,6 @@
 import { messageOf } from '@/common/request'
 import { hotlines } from '@/common/settings'
-import { $navigateTo, $simpleToast } from '@/common/ui'
+import { $navigateTo, $simpleToast, openAddress } from '@/common/ui'
 import { openGuestbook } from '@/platform/chat'
 import { dial } from '@/platform/device'
 import { actionSheet } from '@/platform/notices'
@@ -31,7 +31,7 @@ export async function $serverLink({ id, resourceAccessType, resourceUrl = '', mi
     case 'Telephone':
       return $telephone()
     case 'Vitanest':
-      return $navigateTo(resourceUrl)
+      return openAddress(resourceUrl)
     case 'Web':
       return $navigateTo('/pages/web-view/newweb', { linkUrl: resourceUrl })
     case 'MiniProgram':

@@ -1,4 +1,4 @@
-import { $navigateTo } from '@/common/ui'
+import { openAddress } from '@/common/ui'
 import type { UserMessage } from './records'
 
 const DRUG_REMINDER = '用药提醒'
@@ -42,5 +42,5 @@ export function targetOf(message: UserMessage): [path: string, query?: Record<st
 
 export function openMessage(message: UserMessage) {
   const target = targetOf(message)
-  if (target) void $navigateTo(...target)
+  if (target) void openAddress(...target)
 }

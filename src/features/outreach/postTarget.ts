@@ -1,26 +1,24 @@
 import { plainText } from '@/common/plainText'
-import { $navigateTo } from '@/common/ui'
+import { openLink } from '@/common/ui'
 import { sharePage } from '@/components/shareBar'
 import { useSubmit } from '@/components/useSubmit'
 import { getWeixinLiveBroadcastDetail } from '@/features/articles/api'
 import { livePage, thumbnailOf } from '@/features/articles/openArticle'
-import type { Query } from '@/platform/address'
+import type { PageLink } from '@/platform/pages'
 import type { DoctorArticle, DoctorDynamic, DynamicLine } from './records'
 
 // Where a doctor's post leads, for those who read it and for those to whom it is forwarded.
 
-type Target = [path: string, query: Query]
-
-export const postPage = ({ id }: Pick<DoctorDynamic, 'id'>): Target => ['/pages/patientIM/newDoctor/trendDetail', { id }]
-export const articlePage = ({ id }: DoctorArticle): Target => ['/pages/doctorIM/message/articleDetail', { id }]
+export const postPage = ({ id }: Pick<DoctorDynamic, 'id'>): PageLink => ['/pages/patientIM/newDoctor/trendDetail', { id }]
+export const articlePage = ({ id }: DoctorArticle): PageLink => ['/pages/doctorIM/message/articleDetail', { id }]
 
 /** The page of what a post carries; pictures have none. A broadcast may be gone: then its platform says so. */
-async function pageOf(line?: DynamicLine): Promise<Target | undefined> {
+async function pageOf(line?: DynamicLine): Promise<PageLink | undefined> {
   switch (line?.dynamicType) {
     case 'DRUG':
       return ['/pages/online-shop/patient/product/detail', { id: line.dataId }]
     case 'SERVICE':
-      return ['/pages/patientIM/IM/apply/detail', { id: line.serviceData.id, cloudUserId: line.serviceData.doctorId }]
+      return ['/pages/patientIM/IM/apply/detail', { id: line.serviceData.id }]
     case 'ARTICLE':
       return articlePage(line.articleData)
     case 'BROADCAST':
@@ -32,7 +30,7 @@ async function pageOf(line?: DynamicLine): Promise<Target | undefined> {
 
 export const openLine = useSubmit(async (line?: DynamicLine) => {
   const page = await pageOf(line)
-  if (page) void $navigateTo(...page)
+  if (page) void openLink(page)
 })
 
 /** What WeChat shows beside the post's own words. */

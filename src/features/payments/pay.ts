@@ -1,6 +1,4 @@
 import { RequestError } from '@/common/request'
-import { $redirectTo } from '@/common/ui'
-import type { Query } from '@/platform/address'
 import { pause } from '@/platform/pause'
 import { requestPayment } from '@/platform/payment'
 import { prePay } from './api'
@@ -16,10 +14,13 @@ export async function payInMall(order: { reserveOrderCode: string } | { reqOrder
   return payByWeChat({ ...params, partnerid, prepayid, packageStr, appPaySign })
 }
 
-/** Pays in WeChat. Whatever that says, the result page takes this one's place and asks the server what came of it. */
-export async function payAndAsk(params: PayParams, resultPage: string, query: Query) {
-  const isSuccess = await payByWeChat(params)
-  await $redirectTo(resultPage, { ...query, payMstId: params.payMstId, isSuccess: String(isSuccess) })
+/** Shows what came of a payment, in the place of the page that paid. */
+export type ShowResult = (payMstId: string) => unknown
+
+/** Pays in WeChat. Whatever that says, the result page asks the server what came of it. */
+export async function payAndAsk(params: PayParams, showResult: ShowResult) {
+  await payByWeChat(params)
+  await showResult(params.payMstId)
 }
 
 /** Whether the money is there. What was paid just now may reach the server a moment later, so it is asked a second time. */

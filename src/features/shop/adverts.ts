@@ -1,4 +1,4 @@
-import { $navigateTo } from '@/common/ui'
+import { $navigateTo, openAddress } from '@/common/ui'
 import { useLoad } from '@/components/useLoad'
 import { $launchMiniProgram } from '@/features/links/serviceLinks'
 import { inApp, queryAdvertiseList, queryProductMaterialByProductIdList } from './api'
@@ -18,7 +18,7 @@ export const useAdverts = (advertiseType: AdvertType) =>
 /** Opens what the server's layout names: a web address, or a page of the app. */
 export const openTarget = (target = '') => {
   if (!target) return undefined
-  return /^https?:/i.test(target) ? $navigateTo('/pages/web-view/newweb', { linkUrl: target }) : $navigateTo(target)
+  return /^https?:/i.test(target) ? $navigateTo('/pages/web-view/newweb', { linkUrl: target }) : openAddress(target)
 }
 
 export const handleAdvertise = ({ targetTerminal, targetUrl = '', miniProgramId = '' }: ShopAdvert) =>

@@ -1,11 +1,10 @@
-import { $back, $redirectTo } from '@/common/ui'
-import { openPages } from '@/platform/stack'
+import type { OwnPage } from '@/platform/page'
 
-const DETAIL = 'pages/online-shop/patient/order/orderDetail'
+const DETAIL = '/pages/online-shop/patient/order/orderDetail'
 
-/** Shows an order in the place of this page. Where it lies right below, the way leads back to it. */
-export async function giveWayToOrder(reserveId: string) {
-  const below = openPages().at(-2)
-  if (below?.path === DETAIL && below.query.reserveId === reserveId) await $back()
-  else await $redirectTo(`/${DETAIL}`, { reserveId })
+/** Shows an order in the place of a page. Where it lies right below, the way leads back to it. */
+export async function giveWayToOrder(page: OwnPage, reserveId: string) {
+  const [below] = page.below
+  if (`/${below?.path}` === DETAIL && below.query.reserveId === reserveId) await page.close()
+  else await page.replace(DETAIL, { reserveId })
 }

@@ -3,6 +3,7 @@ import { $navigateTo } from '@/common/ui'
 import { useSubmit } from '@/components/useSubmit'
 import { payInMall } from '@/features/payments/pay'
 import { onShow } from '@/platform/page'
+import type { Address, Asked } from '@/platform/pages'
 import { useDicts } from '@/store/dict'
 import { numberOf } from './codes'
 import type { ReserveOrder } from './records'
@@ -14,15 +15,18 @@ export function useInquiry() {
   return computed(() => dicts.argVal)
 }
 
+/** How the next page opens: above this one, or in its place. */
+type Opening = <To extends Address>(to: To, ...query: Asked<To>) => Promise<unknown>
+
 /** Leads to the inquiry of an order: right after it was paid, or while it waits to be sent. */
-export const $goToPresc = ({ id, status }: { id: string; status: 'pay_succss' | 'wait_ship' }, open = $navigateTo) =>
+export const $goToPresc = ({ id, status }: { id: string; status: 'pay_succss' | 'wait_ship' }, open: Opening = $navigateTo) =>
   open('/pages/online-shop/patient/order/medicalRecord', { id, status })
 
 /**
  * Pays an order in WeChat, and leads on to the inquiry where one has to follow. Answers what came of it; the order itself
  * tells whether the money arrived.
  */
-export async function payOrder(order: Pick<ReserveOrder, 'id' | 'reserveOrderCode' | 'reverseOrderCode'>, needsInquiry: boolean, open = $navigateTo) {
+export async function payOrder(order: Pick<ReserveOrder, 'id' | 'reserveOrderCode' | 'reverseOrderCode'>, needsInquiry: boolean, open?: Opening) {
   if (!(await payInMall({ reserveOrderCode: numberOf(order) }))) return 'failed'
   if (!needsInquiry) return 'paid'
   await $goToPresc({ id: order.id, status: 'pay_succss' }, open)

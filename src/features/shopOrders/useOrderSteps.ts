@@ -17,7 +17,7 @@ interface List {
   follow: (state: DealState) => unknown
 }
 
-const open = (page: string, query?: object) => ({ id }: ReserveOrder) => $navigateTo(`/pages/online-shop/${page}`, { orderId: id, ...query })
+const open = (page: 'patient/order/refund' | 'patient/order/refundProgress' | 'doctor/demand/refundProgress' | 'patient/order/prescription', query?: object) => ({ id }: ReserveOrder) => $navigateTo(`/pages/online-shop/${page}`, { orderId: id, ...query })
 
 /** What the buttons of an order in a list do. */
 export function useOrderSteps({ inquiry, reload, follow }: List) {

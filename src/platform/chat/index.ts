@@ -1,28 +1,25 @@
 import { modal } from '../notices'
-import { backTo, closePage, currentPage, open, openPages, replace } from '../stack'
+import type { OwnPage } from '../page'
+import { backTo, closePage, currentPage, open, openPages } from '../stack'
 import { ask } from './client'
 import type { CurChat, CurGuestbook } from './records'
 
 // The ways into the chat. Its screens are pages of the app's own stack: what is opened from a chat lies above it, and
 // going back lands in the chat again.
 
-const paths = { chat: '/chat/chat', board: '/chat/board' }
+export const paths = { chat: '/chat/chat', board: '/chat/board' } as const
 type Kind = keyof typeof paths
 
 const openPageOf = (kind: Kind) => openPages().findLast(page => `/${page.path}` === paths[kind])
 
-/** Goes back to the chat or board that lies below, past all pages in between; answers whether there is one. */
-export const backToChat = () => backTo(paths.chat)
-export const backToGuestbook = () => backTo(paths.board)
-
-/** Shows a chat that lies below again, or opens it in this way; answers whether it is open. */
-async function show(chat: CurChat, opening: typeof open) {
-  const below = openPageOf('chat')?.query.chat as CurChat | undefined
-  return below?.userId === chat.userId ? backToChat() : !!(await opening(paths.chat, { chat }))
-}
+const isOf = (chat: CurChat) => (query: { chat?: unknown }) => (query.chat as CurChat | undefined)?.userId === chat.userId
 
 /** Opens a chat above the app's pages, or goes back to it where it lies below them; answers whether it is open. */
-export const openChat = (chat: CurChat) => show(chat, open)
+export async function openChat(chat: CurChat) {
+  const top = currentPage()
+  const isBelow = top && (await backTo(top, ({ path, query }) => `/${path}` === paths.chat && isOf(chat)(query)))
+  return isBelow || !!(await open(paths.chat, { chat }))
+}
 
 /** Opens a leave-message board above the app's pages; answers whether it is open. */
 export const openGuestbook = async (board: CurGuestbook) => !!(await open(paths.board, { board }))
@@ -36,15 +33,15 @@ async function close(kind: Kind) {
   if (page) await closePage(page)
 }
 
-const RECORD = 'pages/patientIM/IM/chatRecord'
+const RECORD = '/pages/patientIM/IM/chatRecord'
 
-/** Whether a chat, a board or the record of a chat lies below the page that is seen. */
-export const isChatBelow = () => openPages().some(page => page !== currentPage() && [...Object.values(paths), `/${RECORD}`].includes(`/${page.path}`))
+/** Whether a chat, a board or the record of a chat lies below a page. */
+export const isChatBelow = ({ below }: OwnPage) => below.some(({ path }) => [...Object.values(paths), RECORD].some(chat => chat === `/${path}`))
 
-/** The same, in the place of the page that is seen. */
-export const replaceByChat = (chat: CurChat) => show(chat, replace)
-/** Opens a board in the place of the page that is seen; answers whether it is open. */
-export const replaceByGuestbook = async (board: CurGuestbook) => !!(await replace(paths.board, { board }))
+/** Opens a chat in the place of a page, or goes back from there to the chat below; answers whether it is open. */
+export const replaceByChat = async (page: OwnPage, chat: CurChat) => (await page.backTo(paths.chat, isOf(chat))) || !!(await page.replace(paths.chat, { chat }))
+/** Opens a board in the place of a page; answers whether it is open. */
+export const replaceByGuestbook = async (page: OwnPage, board: CurGuestbook) => !!(await page.replace(paths.board, { board }))
 
 /** Opens the screen where a doctor brings colleagues and a patient together; answers whether it is open. */
 export const openCreateGroup = async () => !!(await open('/chat/group'))
