@@ -35,8 +35,6 @@ const handleOf = (page: Page) => ({
   open: <To extends Address>(to: To, ...[query]: Asked<To>) => handled(page.visible ? open(to, query) : undefined),
   /** Opens a page in the place of this one. */
   replace: <To extends Address>(to: To, ...[query]: Asked<To>) => handled(replace(page, to, query)),
-  /** The same by an address that another page, a server or a link names. */
-  replaceByAddress: (address: string, query?: object) => handled(replace(page, address, query)),
   /** Closes this page, and so many below it. */
   close: (below?: number) => closePage(page, below),
   /** Goes back to the nearest page of that path that fits; false when none lies below. */
