@@ -5,7 +5,7 @@ import '../seeds/addresses'
 import '../seeds/doctors'
 import { personOf } from '../tables/people'
 import { addressesOf } from './addresses'
-import { adviceOrderFor, adviceOrdersOf, bookAdvice, boughtBy, cancelAdvice, changeShop, completeUser, issueAdvice, movesOf, pickupOf, receive, type Booking, type DrugUser } from './advisedDrugs'
+import { adviceOrderFor, advisedDrugs, bookAdvice, cancelAdvice, changeShop, completeUser, issueAdvice, pickupOf, receive, type Booking, type DrugUser } from './advisedDrugs'
 import { isPaid, settlePayment } from './payments'
 import { routeOf } from './routes'
 
@@ -26,12 +26,12 @@ beforeEach(() => {
 })
 
 /** What the patient can do in the list and on the order's own page, and what can happen outside of the app. */
-const choices = () => [stepsOf(order, 'list'), stepsOf(order, 'detail'), Object.keys(movesOf(order))].map(names => names.join(' '))
+const choices = () => [stepsOf(order, 'list'), stepsOf(order, 'detail'), Object.keys(advisedDrugs.movesOf(order))].map(names => names.join(' '))
 const book = (choice: Booking) => settlePayment(bookAdvice(buyer, order, choice).payMstId)
 /** Time is judged when somebody looks. */
 function after(minutes: number) {
   vi.setSystemTime(Date.now() + minutes * 60_000)
-  adviceOrdersOf(buyer)
+  advisedDrugs.of(buyer)
 }
 
 test('paid drugs leave once it is known who takes them, and travel until they count as received', () => {
@@ -41,7 +41,7 @@ test('paid drugs leave once it is known who takes them, and travel until they co
   completeUser(order, drugUser)
   expect(order).toMatchObject({ idCard: '11010119680412002X', sex: '2', age: '57' })
   expect(choices()).toEqual(['用药建议 取消并退款', '取消并退款', '出库'])
-  movesOf(order).出库()
+  advisedDrugs.movesOf(order).出库()
   expect(choices()).toEqual(['用药建议 查看物流 确认收货', '确认收货', '收货超时'])
   expect(() => cancelAdvice(buyer, order, reason)).toThrow('状态已变更')
 
@@ -61,9 +61,9 @@ test('what is fetched at a shop is paid there, and can change the shop until one
   expect(choices()).toEqual(['用药建议 取消', '取消', '门店备货 取药超时'])
   expect(pickupOf(order).prescExtractCode).toMatch(/^\d{8}$/)
   changeShop(order, 's6')
-  movesOf(order).门店备货()
+  advisedDrugs.movesOf(order).门店备货()
   expect(() => changeShop(order, 's3')).toThrow('不能更换门店')
-  movesOf(order).售出()
+  advisedDrugs.movesOf(order).售出()
   expect(order).toMatchObject({ orderStatus: 'DIAG_DRUG_ORDER_FINISH', realPayMoney: order.orderMoney, wantShopBeanResp: { id: 's6' } })
   expect(choices()).toEqual(['用药建议 售后提示', '', ''])
 })
@@ -75,14 +75,14 @@ test('money comes back after the platform has agreed, and no drugs leave meanwhi
   cancelAdvice(buyer, order, reason)
   expect([refundOf(order), ...choices()]).toEqual(['退款中', '用药建议 联系客服', '联系客服', '同意退款 拒绝退款'])
   expect(() => cancelAdvice(buyer, order, reason)).toThrow('正在处理')
-  movesOf(order).拒绝退款()
+  advisedDrugs.movesOf(order).拒绝退款()
   expect([refundOf(order), ...choices()]).toEqual(['退款驳回', '用药建议 联系客服', '联系客服', '出库'])
 
   cancelAdvice(buyer, order, reason)
-  movesOf(order).同意退款()
+  advisedDrugs.movesOf(order).同意退款()
   expect([refundOf(order), ...choices()]).toEqual(['退款中', '用药建议 联系客服', '', '退款到账'])
   expect(isPaid(buyer, order.orderPayId!)).toBe(true)
-  movesOf(order).退款到账()
+  advisedDrugs.movesOf(order).退款到账()
   expect([refundOf(order), order.orderStatus, ...choices()]).toEqual(['退款成功', 'DIAG_DRUG_ORDER_CLOSE', '', '', ''])
   expect(isPaid(buyer, order.orderPayId!)).toBe(false)
 })
@@ -102,10 +102,10 @@ test.each([
 
 test('an order is its patient’s and its doctor’s matter alone; the doctor takes back what nobody has booked', () => {
   for (const person of [stranger, otherDoctor]) {
-    expect(adviceOrdersOf(person)).toEqual([])
+    expect(advisedDrugs.of(person)).toEqual([])
     expect(() => adviceOrderFor(person, order.id)).toThrow('预约单不存在')
   }
-  expect(() => boughtBy(doctor, order.id)).toThrow('只有患者本人可以操作')
+  expect(() => adviceOrderFor(doctor, order.id, 'receive')).toThrow('您无权处理该订单')
   expect(stepsOf(order, 'doctor')).toEqual(['取消'])
   book(atShop)
   expect(stepsOf(order, 'doctor')).toEqual([])

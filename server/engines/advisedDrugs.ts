@@ -2,18 +2,18 @@ import { randomInt } from 'node:crypto'
 import { addDays, timeStamp, toDate } from '@/common/dates'
 import { $getIdCardInfo } from '@/common/identity'
 import { cents } from '@/common/money'
-import { isStopped, payMethods, type AdviceDrugLine, type AdviceOrderStatus, type DeliveryType, type DrugAdviceOrder, type ExpressParcel, type PayMethod, type PickupPresc } from '@/features/advisedDrugs/records'
+import { lacksUser } from '@/features/advisedDrugs/orderSteps'
+import { isStopped, payMethods, type AdviceDrugLine, type DeliveryType, type DrugAdviceOrder, type ExpressParcel, type PayMethod, type PickupPresc } from '@/features/advisedDrugs/records'
 import { consultDoctorOf } from '../tables/doctors'
 import { newId } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
-import { devSection } from '../wiring/dev'
-import { guarded } from '../wiring/guard'
 import { freightTo, ownAddress } from './addresses'
 import { statusOf } from './advice/drugs'
 import { drugOf, hasAll } from './catalogue'
 import { actsFor } from './consultations/orders'
 import { notify } from './notify'
+import { OrderKind, type Moves } from './orders'
 import { endPayment, openPayment } from './payments'
 import type { SentParcel } from './routes'
 import { shopSeenFrom } from './shops'
@@ -21,30 +21,34 @@ import { shopSeenFrom } from './shops'
 // The drugs that doctors advise: issued by the doctor, booked and paid by the patient, sent or handed over by a pharmacy. What
 // pharmacies and the platform do stands on /dev.
 
-export const adviceOrders: DrugAdviceOrder[] = []
-
 const BOOKABLE_DAYS = 1
 const PICK_UP_DAYS = 3
 const RECEIVED_AFTER_DAYS = 7
 
 const daysFromNow = (days: number) => timeStamp(addDays(new Date(), days))
 
-/** The orders that concern somebody: their buyer, their doctor, and the doctor's assistant. */
-export function adviceOrdersOf(person: Person) {
-  endOverdue()
-  return adviceOrders.filter(({ buyerUserId, doctorId }) => buyerUserId === person.id || actsFor(person, doctorId))
-}
-export const adviceOrderFor = (person: Person, id: string) =>
-  adviceOrdersOf(person).find(order => id && [order.id, order.ihospOrderSvcDiagDrugId].includes(id)) ?? refuse('预约单不存在')
-/** An order that only its buyer may change. */
-export function boughtBy(person: Person, id: string) {
-  const order = adviceOrderFor(person, id)
-  return order.buyerUserId === person.id ? order : refuse('只有患者本人可以操作')
-}
+export const advisedDrugs = new OrderKind(
+  '用药预约单',
+  'orderStatus',
+  {
+    buyer: ({ id }: Person, order: DrugAdviceOrder) => order.buyerUserId === id,
+    doctor: (person: Person, order: DrugAdviceOrder) => actsFor(person, order.doctorId),
+  },
+  {
+    book: { by: ['buyer'], from: ['DIAG_DRUG_ORDER_SUBMIT'], to: 'DIAG_DRUG_ORDER_PAID' },
+    tellUser: { by: ['buyer'], from: ['DIAG_DRUG_ORDER_SUBMIT', 'DIAG_DRUG_ORDER_PAID', 'DIAG_DRUG_ORDER_PROCESSING'] },
+    changeShop: { by: ['buyer'], from: ['DIAG_DRUG_ORDER_SUBMIT', 'DIAG_DRUG_ORDER_PAID'] },
+    cancel: { by: ['buyer', 'doctor'], from: ['DIAG_DRUG_ORDER_SUBMIT', 'DIAG_DRUG_ORDER_PAID'], to: 'DIAG_DRUG_ORDER_CLOSE' },
+    send: { from: ['DIAG_DRUG_ORDER_PAID'], to: 'DIAG_DRUG_ORDER_PROCESSING' },
+    receive: { by: ['buyer'], from: ['DIAG_DRUG_ORDER_PROCESSING'], to: 'DIAG_DRUG_ORDER_FINISH' },
+    handOver: { from: ['DIAG_DRUG_ORDER_PAID'], to: 'DIAG_DRUG_ORDER_FINISH' },
+  },
+)
 
-function move(order: DrugAdviceOrder, from: AdviceOrderStatus[], to: AdviceOrderStatus) {
-  if (!from.includes(order.orderStatus)) refuse('预约单状态已变更，请刷新后重试')
-  order.orderStatus = to
+/** An order under its own id, or under that of the doctor's sheet from which it came. */
+export function adviceOrderFor(person: Person, id: string, step?: Parameters<typeof advisedDrugs.find>[2]) {
+  const written = advisedDrugs.all.find(order => id && order.ihospOrderSvcDiagDrugId === id)
+  return advisedDrugs.find(person, written?.id ?? id, step)
 }
 
 type Scene = 'CREATE' | 'CANCEL' | 'PAID' | 'DELIVERY' | 'FINISH'
@@ -107,7 +111,7 @@ function draft({ lines, patient = {}, ...content }: NewAdvice): DrugAdviceOrder 
 /** Issues an advice, which the patient may book for a day. */
 export function issueAdvice(advice: NewAdvice) {
   const order = draft(advice)
-  adviceOrders.unshift(order)
+  advisedDrugs.add(order)
   tell(order, 'CREATE', `${order.doctorName ?? '医生'}为您开具了用药建议，请在24小时内预约`)
   return order
 }
@@ -129,7 +133,6 @@ function shopWithDrugs({ dtList }: DrugAdviceOrder, shopId: string) {
 
 /** Books the advised drugs. Answers the payment to make, where it is paid in WeChat. */
 export function bookAdvice(caller: Person, order: DrugAdviceOrder, { deliveryType, payMethod, addressId, assignShopId }: Booking) {
-  if (order.buyerUserId !== caller.id) refuse('只有患者本人可以预约')
   if (order.orderStatus !== 'DIAG_DRUG_ORDER_SUBMIT') refuse('预约单状态已变更，请刷新后重试')
   if (order.orderPayId) return { payMstId: order.orderPayId }
   const byMail = deliveryType === 'DELIVERY_MAIL'
@@ -159,7 +162,7 @@ export function bookPackage(caller: Person, plan: Omit<NewAdvice, 'buyerUserId'>
   const order = draft({ ...plan, buyerUserId: caller.id })
   if (order.dtList.some(isStopped)) refuse('药品中有停用的药品，暂时不能下单')
   const payment = bookAdvice(caller, order, booking)
-  adviceOrders.unshift(order)
+  advisedDrugs.add(order)
   return { orderId: order.id, ...payment }
 }
 
@@ -178,7 +181,7 @@ export const pickupOf = ({ prescId = '', orderStatus }: DrugAdviceOrder): Pickup
 
 /** The pharmacy begins to prepare it. */
 function prepare(order: DrugAdviceOrder) {
-  move(order, ['DIAG_DRUG_ORDER_SUBMIT'], 'DIAG_DRUG_ORDER_PAID')
+  advisedDrugs.take('book', order)
   order.orderDrugFlag = 0
   if (order.deliveryType === 'SELF_RAISE') pickups.set(order.prescId!, { prescStatus: 'INIT', prescExtractCode: String(randomInt(1e7, 1e8)) })
   tell(order, 'PAID', order.payStatus === 'PAY_SUCCESS' ? '已支付，药房正在备货' : '预约成功，请到店支付取药')
@@ -186,6 +189,7 @@ function prepare(order: DrugAdviceOrder) {
 
 /** While no shop has begun to hand the drugs over, another one may do it. */
 export function changeShop(order: DrugAdviceOrder, shopId: string) {
+  advisedDrugs.take('changeShop', order)
   if (order.deliveryType !== 'SELF_RAISE' || pickupOf(order).prescStatus !== 'INIT') refuse('预约单已由门店处理，不能更换门店')
   order.wantShopBeanResp = shopWithDrugs(order, shopId)
   order.addressId = shopId
@@ -195,13 +199,13 @@ export type DrugUser = Pick<DrugAdviceOrder, 'userName' | 'idCard' | 'contactPho
 
 /** Tells who takes the drugs. The identity number knows the sex and the age. */
 export function completeUser(order: DrugAdviceOrder, { idCard = '', ...user }: DrugUser) {
-  if (['DIAG_DRUG_ORDER_FINISH', 'DIAG_DRUG_ORDER_CLOSE'].includes(order.orderStatus)) refuse('预约单已结束，不能修改用药人信息')
+  advisedDrugs.take('tellUser', order)
   const { sex, age } = $getIdCardInfo(idCard)
   Object.assign(order, user, { idCard: idCard.toUpperCase(), sex, age: String(age) })
 }
 
 export function receive(order: DrugAdviceOrder) {
-  move(order, ['DIAG_DRUG_ORDER_PROCESSING'], 'DIAG_DRUG_ORDER_FINISH')
+  advisedDrugs.take('receive', order)
   for (const parcel of order.expressList!) parcel.orderStatus = '5'
   tell(order, 'FINISH', '订单已完成，祝您早日康复')
 }
@@ -218,7 +222,7 @@ export function cancelAdvice(caller: Person, order: DrugAdviceOrder, reason: Par
 }
 
 function close(order: DrugAdviceOrder, why: string) {
-  move(order, ['DIAG_DRUG_ORDER_SUBMIT', 'DIAG_DRUG_ORDER_PAID'], 'DIAG_DRUG_ORDER_CLOSE')
+  advisedDrugs.take('cancel', order)
   order.orderDrugFlag = 0
   const pickup = pickups.get(order.prescId!)
   if (pickup) pickup.prescStatus = 'CANCEL'
@@ -228,17 +232,14 @@ function close(order: DrugAdviceOrder, why: string) {
 
 // --- pharmacies and the platform --------------------------------------------------------------------
 
-/** A drug user whose identity is still missing holds the order up. */
-const isHeldUp = ({ ihospUserPatientId, idCard }: DrugAdviceOrder) => !!ihospUserPatientId && !idCard
-
 /** A parcel, for those whom its order concerns. It left so many days before its receipt is taken for granted. */
 export function advisedParcelFor(caller: Person, mailNumber: string): SentParcel | undefined {
-  const order = adviceOrdersOf(caller).find(({ expressList }) => expressList?.some(({ expressNumber }) => expressNumber === mailNumber))
+  const order = advisedDrugs.of(caller).find(({ expressList }) => expressList?.some(({ expressNumber }) => expressNumber === mailNumber))
   return order && { left: addDays(toDate(order.autoReceiveDate!), -RECEIVED_AFTER_DAYS), receivePhone: order.receivePhone }
 }
 
 function dispatch(order: DrugAdviceOrder) {
-  move(order, ['DIAG_DRUG_ORDER_PAID'], 'DIAG_DRUG_ORDER_PROCESSING')
+  advisedDrugs.take('send', order)
   const { id, shopName, telephone } = shopSeenFrom(order.assignShopId || 's1')
   const parcels: ExpressParcel[] = [{ expressCompanyCode: 'SF', expressNumber: `SF${newId()}`, orderStatus: '3' }]
   if (order.dtList.length > 1) parcels.push({ expressCompanyCode: 'SHOP_DELIVERY', expressNumber: `${id}-${newId()}`, orderStatus: '4', shopResp: { shopName, telephone } })
@@ -251,7 +252,7 @@ function handOver(order: DrugAdviceOrder, pickup: PickupPresc) {
   if (pickup.prescStatus === 'INIT') return void Object.assign(pickup, { prescStatus: 'EXTRACT', extractTime: timeStamp() })
   pickup.prescStatus = 'SELLED'
   if (order.payStatus !== 'PAY_SUCCESS') markPaid(order, '门店支付')
-  move(order, ['DIAG_DRUG_ORDER_PAID'], 'DIAG_DRUG_ORDER_FINISH')
+  advisedDrugs.take('handOver', order)
   tell(order, 'FINISH', '已取药，祝您早日康复')
 }
 
@@ -271,42 +272,25 @@ function refund(order: DrugAdviceOrder) {
   close(order, '退款成功，预约单已取消')
 }
 
-type Moves = Record<string, () => unknown>
-
-/** What pharmacies and the platform may do with an order now. */
-export function movesOf(order: DrugAdviceOrder): Moves {
-  const { orderStatus, applyCanncelStatus, drawbackStatus, deliveryType } = order
-  if (drawbackStatus === 'DRAWBACK_INIT') return { 退款到账: () => refund(order) }
-  if (applyCanncelStatus === 'INIT') return { 同意退款: () => grantRefund(order), 拒绝退款: () => refuseRefund(order) }
-  if (orderStatus === 'DIAG_DRUG_ORDER_SUBMIT') return { 预约超时: () => (order.orderPayExpTime = timeStamp()) }
-  if (orderStatus === 'DIAG_DRUG_ORDER_PROCESSING') return { 收货超时: () => (order.autoReceiveDate = timeStamp()) }
-  if (orderStatus !== 'DIAG_DRUG_ORDER_PAID' || isHeldUp(order)) return {}
-  if (deliveryType === 'DELIVERY_MAIL') return { 出库: () => dispatch(order) }
-  const pickup = pickupOf(order)
-  return {
-    [pickup.prescStatus === 'INIT' ? '门店备货' : '售出']: () => handOver(order, pickup),
-    ...(order.payStatus === 'WAIT_PAY' && { 取药超时: () => (order.orderPickExpTime = timeStamp()) }),
-  }
-}
-
-devSection('用药预约单', () =>
-  adviceOrders
-    .filter(({ orderStatus }) => !['DIAG_DRUG_ORDER_FINISH', 'DIAG_DRUG_ORDER_CLOSE'].includes(orderStatus))
-    .map(order => ({ text: `${personOf(order.buyerUserId)?.userName}　${order.diagnosisName}　${order.orderMoney}元　${order.id}${isHeldUp(order) ? '　待完善信息' : ''}`, moves: movesOf(order) })),
-)
-
-// --- time -------------------------------------------------------------------------------------------
-
-const isOver = (time?: string) => !!time && toDate(time).getTime() <= Date.now()
-
-function judge(order: DrugAdviceOrder) {
-  if (order.orderStatus === 'DIAG_DRUG_ORDER_SUBMIT' && isOver(order.orderPayExpTime)) close(order, '超时未预约，用药建议已失效')
-  if (order.orderStatus === 'DIAG_DRUG_ORDER_PAID' && order.payStatus === 'WAIT_PAY' && isOver(order.orderPickExpTime)) close(order, '超时未取药，预约单已取消')
-  if (order.orderStatus === 'DIAG_DRUG_ORDER_PROCESSING' && isOver(order.autoReceiveDate)) receive(order)
-}
-
-/** Moves on the orders whose time is over: every second, and before somebody reads them. */
-function endOverdue() {
-  for (const order of adviceOrders) void guarded(() => judge(order), () => {})
-}
-setInterval(endOverdue, 1000).unref()
+advisedDrugs.watch({
+  tell: order => `${personOf(order.buyerUserId)?.userName}　${order.diagnosisName}　${order.orderMoney}元　${order.id}`,
+  lacks: order => order.orderStatus === 'DIAG_DRUG_ORDER_PAID' && order.applyCanncelStatus !== 'INIT' && lacksUser(order) && '待完善信息',
+  moves(order): Moves {
+    const { orderStatus, applyCanncelStatus, drawbackStatus, deliveryType } = order
+    if (drawbackStatus === 'DRAWBACK_INIT') return { 退款到账: () => refund(order) }
+    if (applyCanncelStatus === 'INIT') return { 同意退款: () => grantRefund(order), 拒绝退款: () => refuseRefund(order) }
+    if (orderStatus !== 'DIAG_DRUG_ORDER_PAID') return {}
+    if (deliveryType === 'DELIVERY_MAIL') return { 出库: () => dispatch(order) }
+    const pickup = pickupOf(order)
+    return { [pickup.prescStatus === 'INIT' ? '门店备货' : '售出']: () => handOver(order, pickup) }
+  },
+  deadlines: {
+    DIAG_DRUG_ORDER_SUBMIT: { name: '预约超时', at: ({ orderPayExpTime }) => orderPayExpTime, then: order => close(order, '超时未预约，用药建议已失效') },
+    DIAG_DRUG_ORDER_PAID: {
+      name: '取药超时',
+      at: ({ payStatus, orderPickExpTime }) => (payStatus === 'WAIT_PAY' ? orderPickExpTime : undefined),
+      then: order => close(order, '超时未取药，预约单已取消'),
+    },
+    DIAG_DRUG_ORDER_PROCESSING: { name: '收货超时', at: ({ autoReceiveDate }) => autoReceiveDate, then: receive },
+  },
+})

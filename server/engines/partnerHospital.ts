@@ -9,7 +9,7 @@ import { receiveOutside } from '../wiring/outside'
 import { escape, site } from '../wiring/sites'
 import { drugOf } from './catalogue'
 import { tellOfShop } from './customers'
-import { inquiries, prescribe, reserveOrders, type StoredOrder } from './shopOrders'
+import { inquiries, prescribe, shopOrders, type StoredOrder } from './shopOrders'
 
 // The partner internet hospital, which prescribes the drugs of an order after an inquiry.
 
@@ -91,12 +91,12 @@ site(PICTURE, ({ searchParams }) => {
 /** Orders that still lack a prescription follow the change. */
 function changeWay() {
   inquiries.on = !inquiries.on
-  for (const order of reserveOrders.filter(lacksPrescription)) if (inquiries.on) order.divuduInquiryStatus ||= '0'
+  for (const order of shopOrders.all.filter(lacksPrescription)) if (inquiries.on) order.divuduInquiryStatus ||= '0'
 }
 
 devSection('合作医院问诊开方', () => [
   { text: `处方药订单：${inquiries.on ? '由合作医院问诊开方' : '由顾客填写处方信息'}`, moves: { 切换: changeWay } },
-  ...reserveOrders
+  ...shopOrders.all
     .filter(({ divuduInquiryStatus }) => divuduInquiryStatus === '1')
     .map(order => ({ text: `${order.prescription?.username ?? order.userName}　${order.reserveOrderCode}`, moves: { 开具处方: () => decide(secretOf(order)!, true), 不予开方: () => decide(secretOf(order)!, false) } })),
 ])

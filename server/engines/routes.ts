@@ -3,7 +3,7 @@ import type { RouteNode } from '@/features/shopOrders/records'
 import type { Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { advisedParcelFor } from './advisedDrugs'
-import { ordersLookedAfter, ordersOf } from './shopOrders'
+import { shopOrders } from './shopOrders'
 
 // The courier's word on parcels. One that leaves here travels within minutes.
 
@@ -22,7 +22,7 @@ export interface SentParcel {
 }
 
 function shopParcelFor(caller: Person, mailNumber: string): SentParcel | undefined {
-  for (const { dtlList, receivePhone } of [...ordersOf(caller), ...ordersLookedAfter(caller)]) {
+  for (const { dtlList, receivePhone } of shopOrders.of(caller)) {
     const line = dtlList.find(({ courierNumber }) => courierNumber === mailNumber)
     if (line) return { left: toDate(line.logisticsTime!), receivePhone }
   }

@@ -5,7 +5,7 @@ import '../seeds/people'
 import { personOf } from '../tables/people'
 import { addressesOf } from './addresses'
 import { payParams } from './payments'
-import { checkout, giveUp, masterOf, movesOf, orderFor, ordersLookedAfter, ordersOf, ownOrder, prescribe, receive, rowOf, settle, type StoredOrder } from './shopOrders'
+import { checkout, giveUp, masterOf, prescribe, receive, rowOf, settle, shopOrders, type StoredOrder } from './shopOrders'
 
 vi.hoisted(() => vi.useFakeTimers({ now: new Date(2026, 2, 5, 9) }))
 vi.mock('../wiring/push', () => ({ sendCommand: () => {} }))
@@ -19,7 +19,7 @@ const buy = (drug: { id: string; price: number }, drugNum = 1, { payable = drug.
   checkout(buyer, { addressId, payable, postage, wanted: [{ dimDrugId: drug.id, drugNum }] })
 
 /** The buttons that the buyer sees, and the moves that the shop has. */
-const choices = (order: StoredOrder) => [stepsOf(rowOf(order)), Object.keys(movesOf(order))]
+const choices = (order: StoredOrder) => [stepsOf(rowOf(order)), Object.keys(shopOrders.movesOf(order))]
 const prescription = { username: '王秀兰', idCard: '11010119680412002X', contactPhone: '13800000001', diagnosis: '2型糖尿病' }
 
 let order: StoredOrder
@@ -48,11 +48,11 @@ test('a prescription drug is sent once somebody has told who takes it, and recei
   expect(choices(order)).toEqual([['refund', 'complete'], []])
   prescribe(order, prescription)
   expect(choices(order)).toEqual([['refund'], ['发货', '先发一件']])
-  movesOf(order).先发一件()
+  shopOrders.movesOf(order).先发一件()
   expect(choices(order)[0]).toEqual(['receive'])
   expect(() => giveUp(order, '0', '')).toThrow('药品已发出')
   expect(() => receive(order)).toThrow('还有药品未发出')
-  movesOf(order).发货()
+  shopOrders.movesOf(order).发货()
   expect(order.dtlList.map(({ logisticsType }) => logisticsType)).toEqual(['1', '1', '0'])
   receive(order)
   expect([order.dealState, choices(order)]).toEqual(['FINISH', [[], []]])
@@ -66,13 +66,13 @@ test('money is given back after the shop has agreed; a refused request brings th
     expect(() => giveUp(paid, '3', '')).toThrow('您已申请过退款')
     expect([paid.dealState, choices(paid)]).toEqual(['CANCELLED', [['refundProgress'], ['退款审核通过', '退款驳回']]])
   }
-  movesOf(order).退款审核通过()
-  movesOf(order).退款到账()
+  shopOrders.movesOf(order).退款审核通过()
+  shopOrders.movesOf(order).退款到账()
   expect(order.refund).toMatchObject({ refundRequest: { refundState: 'SUCCESS', refundAmount: 63 }, refundRequestHistories: [{ refundRequestState: 'SUCCESS' }, { refundRequestState: 'AUDITED' }, { refundRequestState: 'WAIT_AUDIT' }] })
 
-  movesOf(other).退款驳回()
+  shopOrders.movesOf(other).退款驳回()
   expect(masterOf(other)).toMatchObject({ dealState: 'WAIT_SHIP', refundState: 'REJECTED' })
-  movesOf(other).发货()
+  shopOrders.movesOf(other).发货()
   expect(choices(other)[0]).toEqual(['receive'])
 })
 
@@ -88,12 +88,12 @@ test('nobody pays after a day, nor for an order that was cancelled', () => {
 })
 
 test('an order is its buyer’s business, and the pharmacist looks on', () => {
-  for (const person of [stranger, doctor]) expect(() => orderFor(person, order.id)).toThrow('订单不存在')
-  expect(ordersOf(stranger)).toEqual([])
-  expect(ordersLookedAfter(pharmacist)).toContain(order)
-  expect(ordersLookedAfter(buyer)).toEqual([])
-  expect(orderFor(pharmacist, order.id)).toBe(order)
-  expect(() => ownOrder(pharmacist, order.id)).toThrow('只有下单人可以操作')
+  for (const person of [stranger, doctor]) expect(() => shopOrders.find(person, order.id)).toThrow('订单不存在')
+  expect(shopOrders.of(stranger)).toEqual([])
+  expect(shopOrders.of(pharmacist, 'pharmacist')).toContain(order)
+  expect(shopOrders.of(buyer, 'pharmacist')).toEqual([])
+  expect(shopOrders.find(pharmacist, order.id)).toBe(order)
+  expect(() => shopOrders.find(pharmacist, order.id, 'receive')).toThrow('您无权处理该订单')
   settle(order)
   prescribe(order, prescription)
   expect(JSON.stringify(masterOf(order))).not.toContain(prescription.idCard)

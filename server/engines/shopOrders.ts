@@ -2,17 +2,16 @@ import { addDays, formatDate, timeStamp } from '@/common/dates'
 import { cents, sumOf } from '@/common/money'
 import type { MailAddress } from '@/features/addresses/records'
 import { isUnpaid, lacksPrescription, OTHER_REASON, reasonsFor, showCodes } from '@/features/shopOrders/codes'
-import type { DealState, OrderPrescription, OrderRow, Refund, RefundState, ReserveLine, ReserveOrder } from '@/features/shopOrders/records'
+import type { OrderPrescription, OrderRow, Refund, RefundState, ReserveLine, ReserveOrder } from '@/features/shopOrders/records'
 import type { ShelfDrug } from '../tables/drugs'
 import { newId, numberFrom } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
-import { devSection } from '../wiring/dev'
-import { guarded } from '../wiring/guard'
 import { ownAddress } from './addresses'
 import { soldOnline } from './catalogue'
 import { looksAfter, tellOfShop } from './customers'
 import { notify } from './notify'
+import { OrderKind, type Moves } from './orders'
 import { endPayment, openPayment } from './payments'
 import { shopSeenFrom } from './shops'
 
@@ -38,37 +37,34 @@ export interface StoredOrder extends ReserveOrder {
   closed?: () => void
 }
 
-export const reserveOrders: StoredOrder[] = []
-
 const PAY_DAYS = 1
 
-const concerns = (person: Person, order: StoredOrder) => order.cloudUserId === person.id || order.pharmacistId === person.id || looksAfter(person, order.cloudUserId)
-const ordersWhere = (suits: (order: StoredOrder) => boolean, dealState = '') => reserveOrders.filter(order => suits(order) && (!dealState || order.dealState === dealState))
+const show = ({ cloudUserId, pharmacistId }: StoredOrder) => tellOfShop(cloudUserId, pharmacistId)
 
-export const ordersOf = ({ id }: Person, dealState?: string) => ordersWhere(order => order.cloudUserId === id, dealState)
-/** Those of a pharmacist's customers, and those that the pharmacist prepared for anybody else. */
-export const ordersLookedAfter = (pharmacist: Person, dealState?: string) => ordersWhere(order => order.cloudUserId !== pharmacist.id && concerns(pharmacist, order), dealState)
-
-/** The order, for its buyer and the pharmacist. */
-export function orderFor(person: Person, id: string) {
-  const order = reserveOrders.find(order => order.id === id)
-  return order && concerns(person, order) ? order : refuse('订单不存在')
-}
-/** The order, for its buyer alone. */
-export function ownOrder(buyer: Person, id: string) {
-  const order = orderFor(buyer, id)
-  return order.cloudUserId === buyer.id ? order : refuse('只有下单人可以操作')
-}
+export const shopOrders = new OrderKind(
+  '药品订单',
+  'dealState',
+  {
+    buyer: ({ id }: Person, order: StoredOrder) => order.cloudUserId === id,
+    /** Also for customers of nobody, where the pharmacist prepared the order. */
+    pharmacist: (person: Person, order: StoredOrder) => order.cloudUserId !== person.id && (order.pharmacistId === person.id || looksAfter(person, order.cloudUserId)),
+  },
+  {
+    pay: { from: ['WAIT_PAY'], to: 'WAIT_SHIP' },
+    cancel: { by: ['buyer'], from: ['WAIT_PAY'], to: 'CANCELLED' },
+    askMoneyBack: { by: ['buyer'], from: ['WAIT_SHIP'], to: 'CANCELLED' },
+    refuseMoney: { from: ['CANCELLED'], to: 'WAIT_SHIP' },
+    prescribe: { by: ['buyer', 'pharmacist'], from: ['WAIT_SHIP'] },
+    inquire: { by: ['buyer'], from: ['WAIT_SHIP'] },
+    send: { from: ['WAIT_SHIP', 'SHIPPED'], to: 'SHIPPED' },
+    receive: { by: ['buyer'], from: ['SHIPPED'], to: 'FINISH' },
+  },
+  show,
+)
 
 /** The order under its own number, or that of the wish which it answers, for whoever pays it. */
 export const orderNumbered = (buyer: Person, code: string) =>
-  ordersOf(buyer).find(({ reserveOrderCode, reqOrderCode }) => code && [reserveOrderCode, reqOrderCode].includes(code)) ?? refuse('订单不存在')
-
-function move(order: StoredOrder, from: DealState[], to: DealState) {
-  if (!from.includes(order.dealState)) refuse('订单状态已变更，请刷新后重试')
-  order.dealState = to
-  tellOfShop(order.cloudUserId, order.pharmacistId)
-}
+  shopOrders.of(buyer, 'buyer').find(({ reserveOrderCode, reqOrderCode }) => code && [reserveOrderCode, reqOrderCode].includes(code)) ?? refuse('订单不存在')
 
 const tell = (order: StoredOrder, msgContent: string) =>
   notify(order.cloudUserId, { msgType: '1', msgTitle: '药品订单', msgContent, msgUrl: `/pages/online-shop/patient/order/orderDetail?reserveId=${order.id}` })
@@ -161,9 +157,7 @@ export function place({ lines, freight = { freight: 0, finalFreight: 0, derate: 
     const until = addDays(new Date(), PAY_DAYS).getTime()
     order.payOrderId = openPayment({ payerId: order.cloudUserId, title: order.reserveOrderCode, amount: order.receipts, until, paid: () => settle(order) })
   }
-  reserveOrders.unshift(order)
-  tellOfShop(order.cloudUserId, order.pharmacistId)
-  return order
+  return shopOrders.add(order)
 }
 
 export interface Purchase {
@@ -193,7 +187,7 @@ export const inquiries = { on: false }
 
 /** The money is there, in WeChat or with the pharmacist. */
 export function settle(order: StoredOrder) {
-  move(order, ['WAIT_PAY'], 'WAIT_SHIP')
+  shopOrders.take('pay', order)
   Object.assign(order, { payState: 'FINISH_PAYMENT', payOrderDate: timeStamp(), divuduInquiryStatus: order.otcFlag && inquiries.on ? '0' : '' })
   order.paid?.()
   tell(order, order.otcFlag ? '支付成功，请完善用药人信息后审核发货' : '支付成功，药房正在备货')
@@ -201,12 +195,12 @@ export function settle(order: StoredOrder) {
 
 export function receive(order: StoredOrder) {
   if (order.dtlList.some(({ logisticsType }) => !logisticsType)) refuse('还有药品未发出，请收齐后再确认收货')
-  move(order, ['SHIPPED'], 'FINISH')
+  shopOrders.take('receive', order)
 }
 
 /** No money is taken, or it is given back. */
 function close(order: StoredOrder, closedFor = '超时未支付') {
-  move(order, ['WAIT_PAY'], 'CANCELLED')
+  shopOrders.take('cancel', order)
   order.closedFor = closedFor
   endPayment(order.payOrderId)
   order.closed?.()
@@ -220,7 +214,7 @@ export function giveUp(order: StoredOrder, reason: string, explain: string) {
   if (isUnpaid(order)) return close(order, closedFor)
   if (order.refund) refuse('您已申请过退款')
   if (order.dtlList.some(({ logisticsType }) => logisticsType)) refuse('药品已发出，不能申请退款')
-  move(order, ['WAIT_SHIP'], 'CANCELLED')
+  shopOrders.take('askMoneyBack', order)
   order.closedFor = closedFor
   order.refund = {
     refundRequest: { reserveOrderCode: order.reserveOrderCode, refundState: 'WAIT_AUDIT', reason, explain, refundAmount: order.receipts },
@@ -235,7 +229,7 @@ function moveRefund(order: StoredOrder, state: RefundState, rejectReason?: strin
   const { refundRequest, refundRequestHistories } = order.refund!
   Object.assign(refundRequest, { refundState: state, rejectReason })
   refundRequestHistories.unshift({ refundRequestState: state, createTime: timeStamp() })
-  tellOfShop(order.cloudUserId, order.pharmacistId)
+  show(order)
 }
 
 function payBack(order: StoredOrder) {
@@ -248,7 +242,7 @@ function payBack(order: StoredOrder) {
 /** What was paid and isn't paid back is delivered. */
 function rejectRefund(order: StoredOrder) {
   moveRefund(order, 'REJECTED', '药品已按处方配好，无法退款')
-  order.dealState = 'WAIT_SHIP'
+  shopOrders.take('refuseMoney', order)
   tell(order, '退款申请已被驳回，药房将继续为您发货')
 }
 
@@ -257,14 +251,12 @@ function rejectRefund(order: StoredOrder) {
 /** Who takes the drugs; the shop sends them once it knows. */
 export function prescribe(order: StoredOrder, prescription: Omit<OrderPrescription, 'reserveOrderId'>) {
   if (!order.otcFlag) refuse('该订单没有处方药')
-  if (order.dealState !== 'WAIT_SHIP') refuse('订单状态已变更，请刷新后重试')
-  order.prescription = { ...prescription, reserveOrderId: order.id }
-  order.prescriptionFlag = true
-  tellOfShop(order.cloudUserId, order.pharmacistId)
+  shopOrders.take('prescribe', order)
+  Object.assign(order, { prescription: { ...prescription, reserveOrderId: order.id }, prescriptionFlag: true })
 }
 
 /** What a user told last about somebody who takes drugs. */
-export const lastPrescriptionOf = ({ id }: Person) => reserveOrders.find(({ cloudUserId, prescription }) => cloudUserId === id && prescription)?.prescription ?? null
+export const lastPrescriptionOf = (buyer: Person) => shopOrders.of(buyer, 'buyer').find(({ prescription }) => prescription)?.prescription ?? null
 
 // --- the back office ----------------------------------------------------------------------------------
 
@@ -276,34 +268,26 @@ function send(order: StoredOrder, lines: ReserveLine[]) {
     const byShop = order.deliveryType === 'SELF_RAISE' || (place > 0 && place === lines.length - 1)
     Object.assign(line, { logisticsTime: timeStamp(), ...(byShop ? { logisticsType: '0', shopShipAddress: address } : { logisticsType: '1', courierNumber: parcel }) })
   }
-  move(order, ['WAIT_SHIP', 'SHIPPED'], 'SHIPPED')
+  shopOrders.take('send', order)
   tell(order, order.deliveryType === 'SELF_RAISE' ? '药品已交付' : '药品已发货，请留意收货')
 }
 
-type Moves = Record<string, () => unknown>
-
-/** What the shop may do with an order now. */
-export function movesOf(order: StoredOrder): Moves {
-  const state = order.refund?.refundRequest.refundState
-  if (state === 'WAIT_AUDIT') return { 退款审核通过: () => moveRefund(order, 'AUDITED'), 退款驳回: () => rejectRefund(order) }
-  if (state === 'AUDITED' || state === 'FAIL') return { 退款到账: () => payBack(order), 退款失败: () => moveRefund(order, 'FAIL') }
-  if (isUnpaid(order)) return order.payMethod === 'ONLINE_PAYMENT' ? { 支付超时: () => close(order) } : {}
-  const waiting = order.dtlList.filter(({ logisticsType }) => !logisticsType)
-  if (order.held || lacksPrescription(order) || !waiting.length) return {}
-  return { 发货: () => send(order, waiting), ...(waiting.length > 1 && { 先发一件: () => send(order, waiting.slice(0, 1)) }) }
-}
-
-const isOpen = ({ dealState, refund }: StoredOrder) => dealState !== 'FINISH' && (dealState !== 'CANCELLED' || (!!refund && refund.refundRequest.refundState !== 'SUCCESS'))
-
-devSection('药品订单', () =>
-  reserveOrders.filter(isOpen).map(order => ({
-    text: `${personOf(order.cloudUserId)?.userName}　${order.dtlList.map(({ drugName }) => drugName).join('、')}　${order.receipts}元　${order.reserveOrderCode}${lacksPrescription(order) ? '　待完善用药信息' : ''}${order.held ? '　待药师销售确认' : ''}`,
-    moves: movesOf(order),
-  })),
-)
-
-// --- time -------------------------------------------------------------------------------------------
-
-const isOver = (order: StoredOrder) => order.dealState === 'WAIT_PAY' && order.payMethod === 'ONLINE_PAYMENT' && addDays(new Date(order.waitPayTime!), PAY_DAYS).getTime() <= Date.now()
-
-setInterval(() => reserveOrders.filter(isOver).forEach(order => void guarded(() => close(order), () => {})), 1000).unref()
+shopOrders.watch({
+  tell: order => `${personOf(order.cloudUserId)?.userName}　${order.dtlList.map(({ drugName }) => drugName).join('、')}　${order.receipts}元　${order.reserveOrderCode}`,
+  lacks: order => (lacksPrescription(order) ? '待完善用药信息' : order.held && order.dealState === 'WAIT_SHIP' && '待药师销售确认'),
+  moves(order): Moves {
+    const state = order.refund?.refundRequest.refundState
+    if (state === 'WAIT_AUDIT') return { 退款审核通过: () => moveRefund(order, 'AUDITED'), 退款驳回: () => rejectRefund(order) }
+    if (state === 'AUDITED' || state === 'FAIL') return { 退款到账: () => payBack(order), 退款失败: () => moveRefund(order, 'FAIL') }
+    const waiting = order.dtlList.filter(({ logisticsType }) => !logisticsType)
+    if (!['WAIT_SHIP', 'SHIPPED'].includes(order.dealState) || !waiting.length) return {}
+    return { 发货: () => send(order, waiting), ...(waiting.length > 1 && { 先发一件: () => send(order, waiting.slice(0, 1)) }) }
+  },
+  deadlines: {
+    WAIT_PAY: {
+      name: '支付超时',
+      at: ({ payMethod, waitPayTime = 0 }) => (payMethod === 'ONLINE_PAYMENT' ? timeStamp(addDays(new Date(waitPayTime), PAY_DAYS)) : undefined),
+      then: order => close(order),
+    },
+  },
+})

@@ -2,8 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import '../seeds/people'
 import { personOf } from '../tables/people'
 import { notesOf } from './boards'
-import { giveUp, movesOf, orderFor, ordersOf, settle, type StoredOrder } from './shopOrders'
-import { changeReceiver, confirm, finish, inboxOf, orderForCustomer, register, respond, takeBack, takeMoney, wishesOf, wishFor, wishOf, type Offer } from './wishes'
+import { giveUp, settle, shopOrders, type StoredOrder } from './shopOrders'
+import { changeReceiver, confirm, finish, inboxOf, orderForCustomer, register, respond, takeBack, takeMoney, wishes, wishesOf, wishOf, type Offer } from './wishes'
 
 vi.mock('../wiring/push', () => ({ sendCommand: () => {} }))
 
@@ -18,7 +18,7 @@ const wish = (by = customer) => register(by, { contactPhone: '13800000001', reqD
 const ids = (found: { id: string }[]) => found.map(({ id }) => id)
 
 let id: string
-const orderOf = () => wishFor(customer, id).order as StoredOrder
+const orderOf = () => wishes.find(customer, id).order as StoredOrder
 beforeEach(() => void (id = wish().id))
 
 test('a wish becomes an order, which the customer addresses, confirms and pays', () => {
@@ -28,7 +28,7 @@ test('a wish becomes an order, which the customer addresses, confirms and pays',
   expect([ids(inboxOf(pharmacist, 'NORMAL')).includes(id), ids(wishesOf(customer, 'FINISH')).includes(id)]).toEqual([false, true])
   const card = JSON.parse(notesOf(customer, customer.id, pharmacist.id)[0].msgJson)
   expect(card).toEqual({ drugName: '血糖试纸', reserveId: orderOf().id, requireId: id })
-  expect(wishOf(wishFor(customer, id))).toMatchObject({ dealState: 'WAIT_PAY', reserveOrderMstResp: { receipts: 165, postage: 5, dtlList: [{ markedPrice: 88, sellPrice: 80 }] } })
+  expect(wishOf(wishes.find(customer, id))).toMatchObject({ dealState: 'WAIT_PAY', reserveOrderMstResp: { receipts: 165, postage: 5, dtlList: [{ markedPrice: 88, sellPrice: 80 }] } })
 
   const order = orderOf()
   expect(() => changeReceiver(customer, order.id, { ...receiver, addressDetail: '' })).toThrow('请先填写地址')
@@ -36,16 +36,16 @@ test('a wish becomes an order, which the customer addresses, confirms and pays',
   confirm(customer, order.id)
   expect(() => changeReceiver(customer, order.id, receiver)).toThrow('已确认订单无法修改')
   settle(order)
-  expect([wishFor(customer, id).dealState, order]).toEqual(['FINISH', expect.objectContaining({ dealState: 'WAIT_SHIP', receiveUserName: '王小明', userConfirmFlag: 1 })])
+  expect([wishes.find(customer, id).dealState, order]).toEqual(['FINISH', expect.objectContaining({ dealState: 'WAIT_SHIP', receiveUserName: '王小明', userConfirmFlag: 1 })])
 })
 
 test('what is sold later is paid with the pharmacist, and leaves once that has confirmed it', () => {
   expect(() => respond(pharmacist, id, later, offer)).toThrow('延迟销售仅支持线下支付')
   respond(pharmacist, id, later, atShop)
   takeMoney(pharmacist, orderOf().id)
-  expect([wishFor(customer, id).dealState, movesOf(orderOf())]).toEqual(['WAIT_CONFIRM', {}])
+  expect([wishes.find(customer, id).dealState, shopOrders.movesOf(orderOf())]).toEqual(['WAIT_CONFIRM', {}])
   finish(pharmacist, id, true, {})
-  expect([wishFor(customer, id).dealState, Object.keys(movesOf(orderOf()))]).toEqual(['FINISH', ['发货']])
+  expect([wishes.find(customer, id).dealState, Object.keys(shopOrders.movesOf(orderOf()))]).toEqual(['FINISH', ['发货']])
 
   id = wish().id
   respond(pharmacist, id, later, atShop)
@@ -59,7 +59,7 @@ test('what is sold later is paid with the pharmacist, and leaves once that has c
   giveUp(orderOf(), '4', '')
   expect(() => finish(pharmacist, id, true, {})).toThrow('用户已申请退款')
   finish(pharmacist, id, false, {})
-  expect([wishFor(customer, id).dealState, orderOf().dealState]).toEqual(['FINISH', 'CANCELLED'])
+  expect([wishes.find(customer, id).dealState, orderOf().dealState]).toEqual(['FINISH', 'CANCELLED'])
 })
 
 test('an answer that can’t be sold changes nothing, and one in words ends the wish', () => {
@@ -71,9 +71,9 @@ test('an answer that can’t be sold changes nothing, and one in words ends the 
   ] as [Partial<Offer>, string][])
     expect(() => respond(pharmacist, id, now, { ...offer, ...bad })).toThrow(reason)
   expect(() => respond(pharmacist, id, now)).toThrow('请填写预约单')
-  expect(wishOf(wishFor(customer, id))).toMatchObject({ dealState: 'NORMAL', reserveOrderMstResp: '' })
+  expect(wishOf(wishes.find(customer, id))).toMatchObject({ dealState: 'NORMAL', reserveOrderMstResp: '' })
   respond(pharmacist, id, { responseState: 'OUT_OF_STOCK', responseDesc: '暂时缺货' })
-  expect(wishOf(wishFor(customer, id))).toMatchObject({ dealState: 'FINISH', reserveOrderMstResp: '' })
+  expect(wishOf(wishes.find(customer, id))).toMatchObject({ dealState: 'FINISH', reserveOrderMstResp: '' })
   expect(() => takeBack(customer, id)).toThrow('愿望单状态已变更')
 })
 
@@ -81,8 +81,8 @@ test('a pharmacist orders for customers of their own, and for those who have non
   expect(() => orderForCustomer(pharmacist, colleaguesCustomer.id, offer)).toThrow('该用户已绑定药师钱雅文')
   expect(() => orderForCustomer(doctor, customer.id, offer)).toThrow('只有药师可以代客下单')
   orderForCustomer(pharmacist, stranger.id, offer)
-  const [order] = ordersOf(stranger)
-  expect(orderFor(pharmacist, order.id)).toBe(order)
+  const [order] = shopOrders.of(stranger)
+  expect(shopOrders.find(pharmacist, order.id)).toBe(order)
   expect(wishesOf(stranger, 'FINISH')[0]).toMatchObject({ sourceFrom: 'AGENT_ORDER', dealState: 'WAIT_PAY', order })
 })
 
@@ -91,8 +91,8 @@ test('a wish is nobody else’s business', () => {
   const order = orderOf()
   const open = wish().id
   for (const step of [
-    () => wishFor(stranger, id),
-    () => wishFor(colleague, id),
+    () => wishes.find(stranger, id),
+    () => wishes.find(colleague, id),
     () => respond(customer, open, now, offer),
     () => respond(colleague, open, now, offer),
     () => takeBack(pharmacist, open),

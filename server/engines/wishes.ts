@@ -8,41 +8,41 @@ import { leaveNote } from './boards'
 import { drugOf } from './catalogue'
 import { looksAfter, objectionTo, pharmacistOf, tellOfShop } from './customers'
 import { notify } from './notify'
+import { OrderKind } from './orders'
 import { freightFor, giveUp, lineOf, masterOf, place, settle, type StoredOrder } from './shopOrders'
 
 // What customers wish for, and how their pharmacists answer: with words, or with an order that the customer confirms and pays.
 
 type StoredWish = Omit<WishOrder, 'reserveOrderMstResp'> & { order?: StoredOrder }
 
-const wishes: StoredWish[] = []
+export const wishes = new OrderKind(
+  '愿望单',
+  'dealState',
+  {
+    customer: ({ id }: Person, wish: StoredWish) => wish.cloudUserId === id,
+    pharmacist: (person: Person, { dealUserId, cloudUserId }: StoredWish) => dealUserId === person.id || looksAfter(person, cloudUserId),
+  },
+  {
+    takeBack: { by: ['customer'], from: ['NORMAL'], to: 'CANCELLED' },
+    answer: { by: ['pharmacist'], from: ['NORMAL'], to: 'FINISH' },
+    offer: { by: ['pharmacist'], from: ['NORMAL'], to: 'WAIT_PAY' },
+    pay: { from: ['WAIT_PAY'], to: 'FINISH' },
+    payAhead: { from: ['WAIT_PAY'], to: 'WAIT_CONFIRM' },
+    giveUp: { from: ['WAIT_PAY'], to: 'CANCELLED' },
+    sell: { by: ['pharmacist'], from: ['WAIT_CONFIRM'], to: 'FINISH' },
+  },
+  ({ cloudUserId, dealUserId }) => tellOfShop(cloudUserId, dealUserId),
+)
 
 export const wishOf = ({ order, ...wish }: StoredWish): WishOrder => ({ ...wish, reserveOrderMstResp: order ? masterOf(order) : '' })
 
 /** Answered wishes stay in the list of the answered ones, whatever becomes of them; a wish taken back stands nowhere. */
 const isIn = (state: WishState) => (wish: StoredWish) => (state === 'NORMAL' ? wish.dealState === 'NORMAL' : !!wish.responseDate)
 
-export const wishesOf = ({ id }: Person, state: WishState) => wishes.filter(({ cloudUserId }) => cloudUserId === id).filter(isIn(state))
-
-const handles = (pharmacist: Person, { dealUserId, cloudUserId }: StoredWish) => dealUserId === pharmacist.id || looksAfter(pharmacist, cloudUserId)
-export const inboxOf = (pharmacist: Person, state: WishState) => wishes.filter(wish => handles(pharmacist, wish)).filter(isIn(state))
+export const wishesOf = (customer: Person, state: WishState) => wishes.of(customer, 'customer').filter(isIn(state))
+export const inboxOf = (pharmacist: Person, state: WishState) => wishes.of(pharmacist, 'pharmacist').filter(isIn(state))
 /** How many wishes a pharmacist has answered. */
-export const countServedBy = (pharmacistId: string) => wishes.filter(({ dealUserId, responseDate }) => dealUserId === pharmacistId && responseDate).length
-
-/** The wish, for its customer and the pharmacist. */
-export function wishFor(person: Person, id: string) {
-  const wish = wishes.find(wish => wish.id === id)
-  return wish && (wish.cloudUserId === person.id || handles(person, wish)) ? wish : refuse('愿望单不存在')
-}
-function handledWish(pharmacist: Person, id: string) {
-  const wish = wishFor(pharmacist, id)
-  return handles(pharmacist, wish) ? wish : refuse('只有药师可以处理愿望单')
-}
-
-function move(wish: StoredWish, from: WishState[], to: WishState) {
-  if (!from.includes(wish.dealState)) refuse('愿望单状态已变更，请刷新后重试')
-  wish.dealState = to
-  tellOfShop(wish.cloudUserId, wish.dealUserId)
-}
+export const countServedBy = (pharmacistId: string) => wishes.all.filter(({ dealUserId, responseDate }) => dealUserId === pharmacistId && responseDate).length
 
 // --- the customer -----------------------------------------------------------------------------------
 
@@ -67,31 +67,20 @@ function newWish(customer: Person, content: New): StoredWish {
   }
 }
 
-function add(wish: StoredWish) {
-  wishes.unshift(wish)
-  tellOfShop(wish.cloudUserId, wish.dealUserId)
-  return wish
-}
-
 /** Takes a wish; its drugs are those of the catalogue. */
 export function register(customer: Person, { wanted, ...content }: New & { wanted: { drugId: string; drugNum: number }[] }) {
   const dtlList = wanted.map(({ drugId, drugNum }): WishDrugLine => {
     const { drugName, spec: drugSpec, factoryName: drugFactory, packageUnit, drugImgUrl, price } = drugOf(drugId)
     return { id: `line${newId()}`, drugId, drugNum, drugName, drugSpec, drugFactory, packageUnit, drugImgUrl, price: Number(price) }
   })
-  return add(newWish(customer, { ...content, dtlList }))
+  return wishes.add(newWish(customer, { ...content, dtlList }))
 }
 
-export const takeBack = (customer: Person, id: string) => move(ownWish(customer, id), ['NORMAL'], 'CANCELLED')
-
-function ownWish(customer: Person, id: string) {
-  const wish = wishFor(customer, id)
-  return wish.cloudUserId === customer.id ? wish : refuse('只有本人可以操作')
-}
+export const takeBack = (customer: Person, id: string) => wishes.take('takeBack', wishes.find(customer, id, 'takeBack'))
 
 /** The order that a pharmacist prepared for a customer, as long as it can be changed. */
 function preparedOrder(customer: Person, id: string) {
-  const { order } = wishes.find(({ cloudUserId, order }) => cloudUserId === customer.id && order?.id === id) ?? refuse('订单不存在')
+  const { order } = wishes.of(customer, 'customer').find(({ order }) => order?.id === id) ?? refuse('订单不存在')
   if (order!.dealState !== 'WAIT_PAY') refuse('订单状态已变更，请刷新后重试')
   return order!
 }
@@ -142,9 +131,9 @@ export function prepare(pharmacist: Person, wish: StoredWish, { responseState }:
     freight: byMail ? { freight: Math.max(usual, postage), finalFreight: postage, derate: Math.max(0, usual - postage) } : undefined,
     paid() {
       order.held = isLater
-      move(wish, ['WAIT_PAY'], isLater ? 'WAIT_CONFIRM' : 'FINISH')
+      wishes.take(isLater ? 'payAhead' : 'pay', wish)
     },
-    closed: () => move(wish, ['WAIT_PAY'], 'CANCELLED'),
+    closed: () => wishes.take('giveUp', wish),
   })
   return order
 }
@@ -152,7 +141,7 @@ export function prepare(pharmacist: Person, wish: StoredWish, { responseState }:
 /** Writes the answer down. */
 export function answerWith(pharmacist: Person, wish: StoredWish, words: Words, order?: StoredOrder) {
   Object.assign(wish, words, { dealUserId: pharmacist.id, dealUserName: pharmacist.userName, responseDate: timeStamp(), order })
-  move(wish, ['NORMAL'], order ? 'WAIT_PAY' : 'FINISH')
+  wishes.take(order ? 'offer' : 'answer', wish)
 }
 
 /** The customer finds the order in the pharmacist's board. */
@@ -164,7 +153,7 @@ function sendCard(pharmacist: Person, { id: requireId, cloudUserId: toUserId }: 
 
 /** Answers a wish, with an order where something is sold. */
 export function respond(pharmacist: Person, id: string, words: Words, offer?: Offer) {
-  const wish = handledWish(pharmacist, id)
+  const wish = wishes.find(pharmacist, id, 'answer')
   if (wish.dealState !== 'NORMAL') refuse('该愿望单已响应')
   const order = isSale(words.responseState) ? prepare(pharmacist, wish, words, offer ?? refuse('请填写预约单')) : undefined
   answerWith(pharmacist, wish, words, order)
@@ -179,20 +168,20 @@ export function orderForCustomer(pharmacist: Person, customerId: string, offer: 
   const wish = newWish(personOf(customerId)!, { contactPhone: offer.contactPhone ?? '', sourceFrom: 'AGENT_ORDER', dataEntrance: 'AGENT_NORMAL' })
   const words = { responseState: 'COMMON_SALE', remarks: offer.remarks }
   const order = prepare(pharmacist, wish, words, offer)
-  answerWith(pharmacist, add(wish), words, order)
+  answerWith(pharmacist, wishes.add(wish), words, order)
   sendCard(pharmacist, wish, order)
 }
 
 /** The customer has paid the pharmacist. */
 export function takeMoney(pharmacist: Person, orderId: string) {
-  const { order } = wishes.find(wish => wish.order?.id === orderId && handles(pharmacist, wish)) ?? refuse('订单不存在')
+  const { order } = wishes.of(pharmacist, 'pharmacist').find(wish => wish.order?.id === orderId) ?? refuse('订单不存在')
   if (order!.payMethod !== 'OFFLINE_PAYMENT') refuse('该订单由用户在线支付')
   settle(order!)
 }
 
 /** Sells what was paid for later delivery, or learns that the customer doesn't need it any more. */
 export function finish(pharmacist: Person, id: string, sells: boolean, words: Partial<Words>) {
-  const wish = handledWish(pharmacist, id)
+  const wish = wishes.find(pharmacist, id, 'sell')
   const { order } = wish
   if (!order?.held) return refuse('愿望单状态已变更，请刷新后重试')
   // The customer may have asked for the money back meanwhile.
@@ -201,5 +190,5 @@ export function finish(pharmacist: Person, id: string, sells: boolean, words: Pa
   if (!sells && isWanted) giveUp(order, '4', '用户不需要')
   order.held = false
   if (!sells) Object.assign(wish, words)
-  move(wish, ['WAIT_CONFIRM'], 'FINISH')
+  wishes.take('sell', wish)
 }

@@ -1,7 +1,7 @@
 import { sumOf } from '@/common/money'
 import * as api from '@/features/account/api'
 import { scences } from '@/features/signin/api'
-import { adviceOrdersOf } from '../engines/advisedDrugs'
+import { advisedDrugs } from '../engines/advisedDrugs'
 import { soldBy } from '../engines/consultations/orders'
 import { layOut } from '../engines/pages'
 import { goOffDuty } from '../engines/tasks'
@@ -56,8 +56,7 @@ answer(api.addUserFeedBack, { feedbackContent: text }, ({ feedbackContent }, { i
 answer(api.getDoctorPersonalStatistics, (_, { id }) => ({ groupUserNum: everybody().filter(({ assistantOf }) => assistantOf?.includes(id)).length }))
 
 answer(api.queryIhospOrderAmount, (_, { id }) => sumOf(...soldBy(id).map(({ realPayMoney }) => realPayMoney)))
-// Doctors can't write advice sheets yet.
-answer(api.getDiagDrugTotalPresc, (_, caller) => adviceOrdersOf(caller).filter(({ doctorId }) => doctorId === caller.id).length)
+answer(api.getDiagDrugTotalPresc, (_, caller) => advisedDrugs.of(caller).filter(({ doctorId }) => doctorId === caller.id).length)
 
 layOut('NORMAL_CENTER', [
   { viewKey: 'NORMAL_CENTER_HEAD', items: () => content.ownRecords },

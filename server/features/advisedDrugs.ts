@@ -2,7 +2,7 @@ import { IdentityCodeValid } from '@/common/identity'
 import * as api from '@/features/advisedDrugs/api'
 import { isStopped, payMethods, type DrugAdviceOrder } from '@/features/advisedDrugs/records'
 import { offeredPlan } from '../engines/advice/plans'
-import { adviceLine, adviceOrderFor, adviceOrdersOf, bookAdvice, bookPackage, boughtBy, cancelAdvice, changeShop, completeUser, pickupOf, receive } from '../engines/advisedDrugs'
+import { adviceLine, adviceOrderFor, advisedDrugs, bookAdvice, bookPackage, cancelAdvice, changeShop, completeUser, pickupOf, receive } from '../engines/advisedDrugs'
 import { hasAll } from '../engines/catalogue'
 import { positionOf, seen, shopSeenFrom, shopsNear } from '../engines/shops'
 import type { Person } from '../tables/people'
@@ -21,7 +21,7 @@ answer(api.getDiagDrugOrderNewestDrugInfo, { id: text }, ({ id }, caller) => {
   return { ...order, dtList: order.dtList.map(adviceLine) }
 })
 
-const byPresc = (caller: Person, prescId: string) => adviceOrdersOf(caller).find(order => prescId && order.prescId === prescId) ?? refuse('处方不存在')
+const byPresc = (caller: Person, prescId: string) => advisedDrugs.of(caller).find(order => prescId && order.prescId === prescId) ?? refuse('处方不存在')
 answer(api.getPrescById, { id: text }, ({ id }, caller) => pickupOf(byPresc(caller, id)))
 answer(api.queryShopListByPresc, { prescId: text, keyword: text, shopDistance: text, ...seen, ...paging }, ({ prescId, keyword, shopDistance, pageNo, pageSize = 0, ...place }, caller) => {
   const { dtList } = byPresc(caller, prescId)
@@ -39,12 +39,12 @@ answer(
       (!orderStatusStr || orderStatusStr.split(',').includes(orderStatus)) &&
       (!validateDrugFlag || !order.dtList.map(adviceLine).every(isStopped)) &&
       [order.id, order.diagnosisName, order.userName, order.doctorName, ...order.dtList.map(({ drugName }) => drugName)].some(name => name?.includes(keyword))
-    return pageOf(adviceOrdersOf(caller).filter(wanted), query)
+    return pageOf(advisedDrugs.of(caller).filter(wanted), query)
   },
 )
 
 const booking = { deliveryType: oneOf('DELIVERY_MAIL', 'SELF_RAISE'), payMethod: oneOf(payMethods.online, payMethods.atShop), addressId: text, assignShopId: text }
-answer(api.saveDiagDrugOrderAddress, { diagDrugOrderId: text, ...booking }, ({ diagDrugOrderId, ...choice }, caller) => bookAdvice(caller, adviceOrderFor(caller, diagDrugOrderId), choice))
+answer(api.saveDiagDrugOrderAddress, { diagDrugOrderId: text, ...booking }, ({ diagDrugOrderId, ...choice }, caller) => bookAdvice(caller, adviceOrderFor(caller, diagDrugOrderId, 'book'), choice))
 
 answer(api.queryShopListByNormalSvcDiagDrug, { id: text, ...seen }, ({ id, ...place }) => shopsNear(positionOf(place)).filter(shop => hasAll(shop, offeredPlan(id).lines)))
 answer(api.saveDiagDrugOrderByPatient, { normalSvcDiagDrugId: text, ...booking }, ({ normalSvcDiagDrugId, ...choice }, caller) => {
@@ -53,15 +53,15 @@ answer(api.saveDiagDrugOrderByPatient, { normalSvcDiagDrugId: text, ...booking }
 })
 
 answer(api.applyCancelDiagDrugOrder, { id: text, cancelReason: optional(text), cancelReasonRemark: optional(text) }, ({ id, ...reason }, caller) =>
-  cancelAdvice(caller, adviceOrderFor(caller, id), reason),
+  cancelAdvice(caller, adviceOrderFor(caller, id, 'cancel'), reason),
 )
 
-answer(api.confirmDiagDrugOrderReceive, { id: text }, ({ id }, caller) => receive(boughtBy(caller, id)))
-answer(api.updateDiagDrugOrderWantShop, { id: text, addressId: text }, ({ id, addressId }, caller) => changeShop(boughtBy(caller, id), addressId))
+answer(api.confirmDiagDrugOrderReceive, { id: text }, ({ id }, caller) => receive(adviceOrderFor(caller, id, 'receive')))
+answer(api.updateDiagDrugOrderWantShop, { id: text, addressId: text }, ({ id, addressId }, caller) => changeShop(adviceOrderFor(caller, id, 'changeShop'), addressId))
 
 /** A missing text is an empty one: what was taken out of the form goes from the order. */
 const drugUser = {
   userName: filled, idCard: suited(text, IdentityCodeValid, '身份证不合法'), contactPhone: mobile, patientRelation: text, tall: amount, weight: amount,
   patientAllergy: text, medicalHistory: text, medicalFamily: text, liverFun: flag, kidneyFun: flag, attachId: text,
 }
-answer(api.updateDiagDrugOrderPatient, { diagDrugOrderId: text, ...drugUser }, ({ diagDrugOrderId, ...user }, caller) => completeUser(boughtBy(caller, diagDrugOrderId), user))
+answer(api.updateDiagDrugOrderPatient, { diagDrugOrderId: text, ...drugUser }, ({ diagDrugOrderId, ...user }, caller) => completeUser(adviceOrderFor(caller, diagDrugOrderId, 'tellUser'), user))

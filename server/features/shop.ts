@@ -3,7 +3,7 @@ import { hotlines, serviceTelephone } from '@/common/settings'
 import * as api from '@/features/shop/api'
 import * as catalogue from '../engines/catalogue'
 import { favourites } from '../engines/marks'
-import { ordersOf } from '../engines/shopOrders'
+import { shopOrders } from '../engines/shopOrders'
 import { positionOf, seen, shopSeenFrom, shopsNear } from '../engines/shops'
 import { countServedBy } from '../engines/wishes'
 import { drugs, type ShelfDrug } from '../tables/drugs'
@@ -75,7 +75,7 @@ answerAnyone(api.queryAdvertiseList, { advertiseType: text }, ({ advertiseType }
 answerAnyone(api.queryTabsList, () => all(layout.tabs.map(({ id, tabName, tagFileUrl }) => ({ id, tabName, tagFileUrl }))))
 
 const favouriteDrugs = (userId: string) => favourites.of(userId).flatMap(({ favoriteType, favObjectId }) => (favoriteType === 'DRUG' ? [favObjectId] : []))
-const hasBought = (caller: Person, drugId: string) => ordersOf(caller).some(({ payState, dtlList }) => payState === 'FINISH_PAYMENT' && dtlList.some(({ dimDrugId }) => dimDrugId === drugId))
+const hasBought = (caller: Person, drugId: string) => shopOrders.of(caller, 'buyer').some(({ payState, dtlList }) => payState === 'FINISH_PAYMENT' && dtlList.some(({ dimDrugId }) => dimDrugId === drugId))
 
 answerAnyone(api.queryRecommendDrugList, { tabsId: text, ...paging }, ({ tabsId, ...query }, caller) => {
   const kinds = layout.tabs.find(({ id }) => id === tabsId)?.kinds

@@ -2,8 +2,8 @@ import { IdentityCodeValid } from '@/common/identity'
 import * as api from '@/features/shopOrders/api'
 import * as partner from '../engines/partnerHospital'
 import { routeOf } from '../engines/routes'
-import * as orders from '../engines/shopOrders'
-import { wishFor } from '../engines/wishes'
+import { checkout, freightFor, giveUp, lastPrescriptionOf, masterOf, prescribe, receive, rowOf, shopOrders } from '../engines/shopOrders'
+import { wishes } from '../engines/wishes'
 import type { Person } from '../tables/people'
 import { answer, pageOf, refuse } from '../wiring/answer'
 import { amount, count, filled, listOf, mobile, oneOf, optional, quantity, record, suited, text } from '../wiring/fields'
@@ -11,44 +11,52 @@ import { filePath } from '../wiring/files'
 
 const mallPaging = { current: optional(count), size: optional(count) }
 
-answer(api.queryOrderListOfUser, { dealState: text, ...mallPaging }, ({ dealState, ...query }, caller) => pageOf(orders.ordersOf(caller, dealState).map(orders.rowOf), query))
-answer(api.orderManagement, { dealState: text, ...mallPaging }, ({ dealState, ...query }, caller) => pageOf(orders.ordersLookedAfter(caller, dealState).map(orders.rowOf), query))
+const lists = [
+  [api.queryOrderListOfUser, 'buyer'],
+  [api.orderManagement, 'pharmacist'],
+] as const
+for (const [list, role] of lists) {
+  answer(list, { dealState: text, ...mallPaging }, ({ dealState, ...query }, caller) =>
+    pageOf(shopOrders.of(caller, role).filter(order => !dealState || order.dealState === dealState).map(rowOf), query),
+  )
+}
 answer(api.queryOrderNumber, (_, caller) => {
-  const countOf = (dealState: string) => orders.ordersOf(caller, dealState).length
+  const own = shopOrders.of(caller, 'buyer')
+  const countOf = (state: string) => own.filter(({ dealState }) => dealState === state).length
   return { waitPay: countOf('WAIT_PAY'), finishPayment: countOf('WAIT_SHIP'), shipped: countOf('SHIPPED'), signed: countOf('FINISH') }
 })
 
-const answering = (caller: Person, reqId: string) => wishFor(caller, reqId).order ?? refuse('该愿望单还没有订单')
+const answering = (caller: Person, reqId: string) => wishes.find(caller, reqId).order ?? refuse('该愿望单还没有订单')
 answer(api.orderDetailInfo, { reserveId: text, reqId: text }, ({ reserveId, reqId }, caller) => {
-  const order = reqId ? answering(caller, reqId) : orders.orderFor(caller, reserveId)
-  return { reserveOrderMst: orders.masterOf(order), reserveOrderHistory: { reserveOrderId: order.id }, refundRequest: order.refund?.refundRequest, waitPayTime: order.waitPayTime }
+  const order = reqId ? answering(caller, reqId) : shopOrders.find(caller, reserveId)
+  return { reserveOrderMst: masterOf(order), reserveOrderHistory: { reserveOrderId: order.id }, refundRequest: order.refund?.refundRequest, waitPayTime: order.waitPayTime }
 })
 
 const byOrder = { orderId: filled }
-answer(api.orderDetailDrugList, byOrder, ({ orderId }, caller) => orders.orderFor(caller, orderId).dtlList)
+answer(api.orderDetailDrugList, byOrder, ({ orderId }, caller) => shopOrders.find(caller, orderId).dtlList)
 answer(api.queryCancelOrderInfo, byOrder, ({ orderId }, caller) => {
-  const order = orders.orderFor(caller, orderId)
-  return { reserveOrderMst: orders.masterOf(order), reserveDrugInfoVos: order.dtlList }
+  const order = shopOrders.find(caller, orderId)
+  return { reserveOrderMst: masterOf(order), reserveDrugInfoVos: order.dtlList }
 })
-answer(api.refundDetail, byOrder, ({ orderId }, caller) => orders.orderFor(caller, orderId).refund ?? refuse('该订单没有退款'))
+answer(api.refundDetail, byOrder, ({ orderId }, caller) => shopOrders.find(caller, orderId).refund ?? refuse('该订单没有退款'))
 
 answer(api.searchOrderLogistics, { mailNumber: filled }, ({ mailNumber }, caller) => ({ remark: routeOf(caller, mailNumber).at(-1)?.remark }))
 answer(api.routeQueryOrder, { mailNumber: filled, phoneStr: text }, ({ mailNumber, phoneStr }, caller) => routeOf(caller, mailNumber, phoneStr))
 
 // --- buying -----------------------------------------------------------------------------------------
 
-answer(api.getFreight, { province: filled, payable: amount }, ({ province, payable }) => orders.freightFor(province, payable))
+answer(api.getFreight, { province: filled, payable: amount }, ({ province, payable }) => freightFor(province, payable))
 answer(
   api.payOrderOfBuyNow,
   { addressId: filled, payable: amount, postage: amount, dtlList: listOf(record({ dimDrugId: filled, drugNum: quantity }), 20) },
   ({ dtlList, ...purchase }, caller) => {
-    const { id, reserveOrderCode } = orders.checkout(caller, { ...purchase, wanted: dtlList })
+    const { id, reserveOrderCode } = checkout(caller, { ...purchase, wanted: dtlList })
     return { id, reverseOrderCode: reserveOrderCode }
   },
 )
-answer(api.confirmReceipt, { id: filled }, ({ id }, caller) => orders.receive(orders.ownOrder(caller, id)))
+answer(api.confirmReceipt, { id: filled }, ({ id }, caller) => receive(shopOrders.find(caller, id, 'receive')))
 answer(api.applyForRefund, { reserveOrderId: filled, reason: oneOf('0', '1', '2', '3', '4', '5'), explain: text }, ({ reserveOrderId, reason, explain }, caller) =>
-  orders.giveUp(orders.ownOrder(caller, reserveOrderId), reason, explain),
+  giveUp(shopOrders.find(caller, reserveOrderId, 'cancel'), reason, explain),
 )
 
 // --- prescription drugs -----------------------------------------------------------------------------
@@ -56,18 +64,18 @@ answer(api.applyForRefund, { reserveOrderId: filled, reason: oneOf('0', '1', '2'
 const validCard = suited(text, IdentityCodeValid, '请输入正确的身份证号')
 const person = { username: filled, idCard: validCard, contactPhone: filled, diagnosis: filled }
 
-answer(api.orderPrescription, byOrder, ({ orderId }, caller) => orders.orderFor(caller, orderId).prescription ?? null)
-answer(api.prescriptionHistory, (_, caller) => orders.lastPrescriptionOf(caller))
+answer(api.orderPrescription, byOrder, ({ orderId }, caller) => shopOrders.find(caller, orderId).prescription ?? null)
+answer(api.prescriptionHistory, (_, caller) => lastPrescriptionOf(caller))
 answer(api.validateIdCard, { idCard: validCard }, () => null)
 answer(api.makeUpOrderPrescription, { reserveOrderId: filled, ...person, cloudImgAttachmentROList: listOf(record({ originFileUrl: filePath }), 3) }, ({ reserveOrderId, cloudImgAttachmentROList, ...user }, caller) =>
-  orders.prescribe(orders.orderFor(caller, reserveOrderId), { ...user, cloudImgAttachmentVOList: cloudImgAttachmentROList }),
+  prescribe(shopOrders.find(caller, reserveOrderId, 'prescribe'), { ...user, cloudImgAttachmentVOList: cloudImgAttachmentROList }),
 )
 
-answer(api.queryDivuduDiagnoseList, { reserveOrderMstId: filled, idcard: validCard }, ({ reserveOrderMstId }, caller) => partner.diagnosesFor(orders.orderFor(caller, reserveOrderMstId)))
+answer(api.queryDivuduDiagnoseList, { reserveOrderMstId: filled, idcard: validCard }, ({ reserveOrderMstId }, caller) => partner.diagnosesFor(shopOrders.find(caller, reserveOrderMstId)))
 const disease = record({ diseaseId: filled, diseaseName: filled })
 answer(api.applyDivuduInquiry, { outOrderId: filled, name: filled, idcard: validCard, phoneNo: mobile, diseaseInfos: listOf(disease, 3) }, ({ outOrderId, name, idcard, phoneNo, diseaseInfos }, caller) => {
   if (!diseaseInfos.length) refuse('请选择疾病')
   const user = { username: name, idCard: idcard, contactPhone: phoneNo, diagnosis: diseaseInfos.map(({ diseaseName }) => diseaseName).join('、') }
-  return { divuduImUrl: partner.ask(orders.ownOrder(caller, outOrderId), user) }
+  return { divuduImUrl: partner.ask(shopOrders.find(caller, outOrderId, 'inquire'), user) }
 })
-answer(api.getDivuduInquiryPresc, { reserveOrderMstId: filled }, ({ reserveOrderMstId }, caller) => ({ imgPrescUrl: partner.prescriptionPicture(orders.orderFor(caller, reserveOrderMstId)) }))
+answer(api.getDivuduInquiryPresc, { reserveOrderMstId: filled }, ({ reserveOrderMstId }, caller) => ({ imgPrescUrl: partner.prescriptionPicture(shopOrders.find(caller, reserveOrderMstId)) }))

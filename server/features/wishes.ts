@@ -1,6 +1,6 @@
 import * as api from '@/features/wishes/api'
 import { customersByPhone, objectionTo, pharmacistOf } from '../engines/customers'
-import * as wishes from '../engines/wishes'
+import { changeReceiver, confirm, finish, inboxOf, orderForCustomer, register, respond, takeBack, takeMoney, wishes, wishesOf, wishOf, type Offer } from '../engines/wishes'
 import { answer, pageOf, refuse } from '../wiring/answer'
 import { amount, count, filled, flag, listOf, mobile, oneOf, optional, paging, quantity, record, suited, text } from '../wiring/fields'
 import { storedPath } from '../wiring/files'
@@ -15,14 +15,14 @@ const stored = (ids: string[]) => ids.map(id => ({ id, originFileUrl: storedPath
 answer(
   api.submitRequireOrderByPatient,
   { contactPhone: mobile, reqDesc: text, fileList: pictures, dtlList: listOf(record({ drugId: filled, drugNum: quantity }), 20) },
-  ({ fileList, dtlList, ...wish }, caller) => wishes.register(caller, { ...wish, fileList: stored(fileList), wanted: dtlList }).id,
+  ({ fileList, dtlList, ...wish }, caller) => register(caller, { ...wish, fileList: stored(fileList), wanted: dtlList }).id,
 )
 answer(api.queryRequireList, { dealState: states, dealUserId: text, ...paging }, ({ dealState, dealUserId, ...query }, caller) =>
-  pageOf(wishes.wishesOf(caller, dealState).filter(wish => !dealUserId || wish.dealUserId === dealUserId).map(wishes.wishOf), query),
+  pageOf(wishesOf(caller, dealState).filter(wish => !dealUserId || wish.dealUserId === dealUserId).map(wishOf), query),
 )
-for (const getInfo of [api.getRequireInfo, api.getRequireInfos]) answer(getInfo, { id: filled }, ({ id }, caller) => wishes.wishOf(wishes.wishFor(caller, id)))
+for (const getInfo of [api.getRequireInfo, api.getRequireInfos]) answer(getInfo, { id: filled }, ({ id }, caller) => wishOf(wishes.find(caller, id)))
 answer(api.cancelReqMstByPatient, { reqMstId: filled }, ({ reqMstId }, caller) => {
-  wishes.takeBack(caller, reqMstId)
+  takeBack(caller, reqMstId)
   return true
 })
 
@@ -30,14 +30,14 @@ const receiver = {
   receiveUserName: text, receivePhone: text, contactPhone: text, addressDetail: text,
   areaCode: text, areaName: text, cityCode: text, cityName: text, provinceCode: text, provinceName: text,
 }
-answer(api.updateReserveOrder, { id: filled, ...receiver }, ({ id, ...change }, caller) => wishes.changeReceiver(caller, id, change))
-answer(api.updateUserReserveOrder, { id: filled }, ({ id }, caller) => wishes.confirm(caller, id))
+answer(api.updateReserveOrder, { id: filled, ...receiver }, ({ id, ...change }, caller) => changeReceiver(caller, id, change))
+answer(api.updateUserReserveOrder, { id: filled }, ({ id }, caller) => confirm(caller, id))
 
 // --- the pharmacist ---------------------------------------------------------------------------------
 
 answer(api.wishOrder, { cloudUserId: text, keyword: text, dealStates: states, ...paging }, ({ cloudUserId, keyword, dealStates, ...query }, caller) => {
-  const found = wishes.inboxOf(caller, dealStates).filter(wish => (!cloudUserId || wish.cloudUserId === cloudUserId) && wish.contactPhone.includes(keyword))
-  return pageOf(found.map(wishes.wishOf), query)
+  const found = inboxOf(caller, dealStates).filter(wish => (!cloudUserId || wish.cloudUserId === cloudUserId) && wish.contactPhone.includes(keyword))
+  return pageOf(found.map(wishOf), query)
 })
 
 const prepared = {
@@ -48,14 +48,14 @@ const lines = listOf(record({ dimDrugId: filled, drugNum: quantity, sellPrice: a
 const words = { remarks: text, responseDesc: text }
 const answerState = suited(filled, state => labelOf('RESPONSE_STATE', state) !== state, '请选择响应情况')
 const offer = record({ ...prepared, dtlList: lines })
-const offered = ({ dtlList, ...order }: ReturnType<typeof offer>): wishes.Offer => ({ ...order, lines: dtlList })
+const offered = ({ dtlList, ...order }: ReturnType<typeof offer>): Offer => ({ ...order, lines: dtlList })
 
-answer(api.response, { id: filled, responseState: answerState, ...words, resMst: optional(offer) }, ({ id, resMst, ...answered }, caller) => wishes.respond(caller, id, answered, resMst && offered(resMst)))
-answer(api.updateWaitConfirmReqOrder, { id: filled, sellFlag: flag, ...words }, ({ id, sellFlag, ...said }, caller) => wishes.finish(caller, id, sellFlag === '1', said))
-answer(api.updateReserveOrderPayState, { id: filled }, ({ id }, caller) => wishes.takeMoney(caller, id))
+answer(api.response, { id: filled, responseState: answerState, ...words, resMst: optional(offer) }, ({ id, resMst, ...answered }, caller) => respond(caller, id, answered, resMst && offered(resMst)))
+answer(api.updateWaitConfirmReqOrder, { id: filled, sellFlag: flag, ...words }, ({ id, sellFlag, ...said }, caller) => finish(caller, id, sellFlag === '1', said))
+answer(api.updateReserveOrderPayState, { id: filled }, ({ id }, caller) => takeMoney(caller, id))
 
-for (const orderForCustomer of [api.daikexiadan, api.submitReqImAgentOrderByDoctor]) {
-  answer(orderForCustomer, { cloudUserId: filled, ...prepared, dtlList: lines }, ({ cloudUserId, ...order }, caller) => wishes.orderForCustomer(caller, cloudUserId, offered(order)))
+for (const submit of [api.daikexiadan, api.submitReqImAgentOrderByDoctor]) {
+  answer(submit, { cloudUserId: filled, ...prepared, dtlList: lines }, ({ cloudUserId, ...order }, caller) => orderForCustomer(caller, cloudUserId, offered(order)))
 }
 
 answer(api.bindPhone, { mobilePhone: text, current: optional(count), size: optional(count) }, ({ mobilePhone, ...query }, caller) => {

@@ -2,7 +2,7 @@ import type { AdviceName, AdvicePlan } from '@/features/advisedDrugs/records'
 import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
 import { refuse } from '../../wiring/answer'
-import { adviceLine, adviceOrders, type AdvisedDrug } from '../advisedDrugs'
+import { adviceLine, advisedDrugs, type AdvisedDrug } from '../advisedDrugs'
 import { actsFor } from '../consultations/orders'
 
 // The advices that doctors often give, under names of their own. What the drugs are and cost is read from the catalogue each time.
@@ -89,6 +89,6 @@ export const changePlan = (caller: Person, id: string, change: Partial<Pick<Stor
 
 /** The drugs that a doctor has advised or keeps in an advice. */
 export function oftenAdvised(doctorId: string) {
-  const advised = [...plans.filter(plan => plan.doctorId === doctorId).map(({ lines }) => lines), ...adviceOrders.filter(order => order.doctorId === doctorId).map(({ dtList }) => dtList)]
+  const advised = [...plans.filter(plan => plan.doctorId === doctorId).map(({ lines }) => lines), ...advisedDrugs.all.filter(order => order.doctorId === doctorId).map(({ dtList }) => dtList)]
   return new Set(advised.flat().map(({ drugId }) => drugId))
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import '../../seeds/advisedDrugs'
 import '../../seeds/consultations'
 import { personOf } from '../../tables/people'
-import { adviceOrdersOf } from '../advisedDrugs'
+import { advisedDrugs } from '../advisedDrugs'
 import { askForDrugs, drugAdvice, renewAdvice } from './sheets'
 
 const [patient, doctor] = ['1001', '2001'].map(id => personOf(id)!)
@@ -14,5 +14,5 @@ test('a patient asks for drugs of a former order, and has no say in the fee or t
 
   askForDrugs(patient, doctor.id, 'up1', wanted)
   renewAdvice(doctor, drugAdvice[0].id)
-  expect(adviceOrdersOf(patient)[0]).toMatchObject({ orderStatus: 'DIAG_DRUG_ORDER_SUBMIT', svcFee: 0, dtList: [{ drugNum: 3, dosage: 1, drugMethod: '饭后口服', frequency: '每日两次' }] })
+  expect(advisedDrugs.of(patient)[0]).toMatchObject({ orderStatus: 'DIAG_DRUG_ORDER_SUBMIT', svcFee: 0, dtList: [{ drugNum: 3, dosage: 1, drugMethod: '饭后口服', frequency: '每日两次' }] })
 })

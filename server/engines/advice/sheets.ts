@@ -6,7 +6,7 @@ import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
 import { userPatients } from '../../tables/persons'
 import { refuse } from '../../wiring/answer'
-import { adviceLine, adviceOrdersOf, issueAdvice, type AdvisedDrug } from '../advisedDrugs'
+import { adviceLine, advisedDrugs, issueAdvice, type AdvisedDrug } from '../advisedDrugs'
 import { drugOf } from '../catalogue'
 import { addGroup, renewalOf } from '../chats'
 import { actsFor, addConsultOrder, consultOrders, isOpen, orderFor, orderOfDoctor, treats } from '../consultations/orders'
@@ -123,7 +123,7 @@ export interface WantedDrugs {
 
 /** The fee and the usage stay as the doctor had them, whatever a request says; how other drugs are taken stands in their leaflets. */
 function asBefore(caller: Person, doctorId: string, personId: string, { diagnosisName, lines }: WantedDrugs): Advice {
-  const finished = adviceOrdersOf(caller).filter(order => order.orderStatus === 'DIAG_DRUG_ORDER_FINISH' && order.doctorId === doctorId && order.ihospUserPatientId === personId)
+  const finished = advisedDrugs.of(caller, 'buyer').filter(order => order.orderStatus === 'DIAG_DRUG_ORDER_FINISH' && order.doctorId === doctorId && order.ihospUserPatientId === personId)
   const former = finished.find(order => order.diagnosisName === diagnosisName) ?? refuse('没有找到原来的用药建议')
   const advised = [former, ...finished].flatMap(({ dtList }) => dtList)
   const usageOf = (drugId: string) => advised.find(line => line.drugId === drugId) ?? doctorDrug(drugOf(drugId))
