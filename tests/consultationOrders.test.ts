@@ -32,7 +32,7 @@ test('patient and doctor see each step of a consultation at once', async () => {
   await stateOf(patient).getByText(/进行中\s*剩余 \d+:/).waitFor()
 
   // The order above the chat leads back to the same chat.
-  await seen(doctor).getByRole('button', { name: /^视频咨询.*进行中/ }).click()
+  await seen(doctor).getByRole('button', { name: /视频咨询.*进行中/ }).click()
   await tap(doctor, '继续服务')
   await arrivesAt(doctor, '王秀兰')
   await doctor.goBack()

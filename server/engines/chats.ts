@@ -6,15 +6,16 @@ import { personOf } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { send } from '../wiring/push'
 import { escape } from '../wiring/sites'
-import { consultOrders } from './consultations/orders'
+import { consultOrders, isOpen, treats, type StoredOrder } from './consultations/orders'
 
 // One store for every chat: the open chats, the conversation lists and the stored record of an order read from it.
 
 type StoredMessage = Omit<ChatMessage, 'chatId' | 'fromUserName' | 'fromUserHeadUrl'>
 
 interface Chat {
-  /** The group's id; the chat of two persons has none. */
-  groupId?: string
+  /** Its two persons call their chat by each other; a group, and whoever joined the two, by this id. */
+  groupId: string
+  pair?: [one: string, other: string]
   name?: string
   members: string[]
   messages: StoredMessage[]
@@ -27,31 +28,46 @@ const portraitOf = (userId: string) => consultDoctorOf(userId)?.headImgUrl ?? pe
 
 const chats: Chat[] = []
 
-const newChat = (chat: Pick<Chat, 'groupId' | 'name' | 'members'>) => {
-  chats.push({ ...chat, messages: [], seen: {}, deleted: {} })
+const newChat = (chat: Pick<Chat, 'pair' | 'name' | 'members'>) => {
+  chats.push({ ...chat, groupId: `g${newId()}`, messages: [], seen: {}, deleted: {} })
   return chats.at(-1)!
 }
 
 /** Answers the group's id. */
-export function addGroup(name: string, members: string[]) {
-  const groupId = `g${newId()}`
-  newChat({ groupId, name, members: [...new Set(members)] })
-  return groupId
-}
+export const addGroup = (name: string, members: string[]) => newChat({ name, members: [...new Set(members)] }).groupId
+
+/** What a member calls the chat. */
+const nameOf = ({ groupId, pair }: Chat, userId: string) => (pair?.includes(userId) ? pair.find(id => id !== userId)! : groupId)
 
 /** The chat that a user means by another person's id or a group's. */
 export function chatOf(userId: string, chatId: string): Chat {
-  const found = chats.find(({ groupId, members }) => members.includes(userId) && (groupId ? groupId === chatId : chatId !== userId && members.includes(chatId)))
+  const found = chats.find(chat => chat.members.includes(userId) && nameOf(chat, userId) === chatId) ?? chats.find(chat => chat.groupId === chatId && mayJoin(userId, chat))
   if (found) return found
   const [one, other] = [personOf(userId), personOf(chatId)]
   if (!one || !other || one === other || !(one.ihospDoctorId || other.ihospDoctorId)) refuse('会话不存在')
-  return newChat({ members: [userId, chatId] })
+  return newChat({ pair: [userId, chatId], members: [userId, chatId] })
 }
 
-/** The chat where a patient last spoke of an order: with its doctor, an assistant, or the team. */
-export function chatAbout(orderId: string, userId: string) {
-  const last = ({ messages }: Chat) => messages.findLast(message => message.orderId === orderId)?.id ?? 0
-  return chats.filter(({ members }) => members.includes(userId)).reduce<Chat | undefined>((found, chat) => (last(chat) > (found ? last(found) : 0) ? chat : found), undefined)
+// --- chats and orders -------------------------------------------------------------------------------
+
+/** Each order has one chat, where all who treat its patient meet: the team's, or that of its patient and doctor. */
+export const chatOfOrder = ({ buyerUserId, orderSvcDetail: { doctorId, groupId } }: StoredOrder) => chatOf(doctorId, groupId ?? buyerUserId)
+
+const isAbout = ({ groupId, pair }: Chat, { buyerUserId, orderSvcDetail }: StoredOrder) =>
+  orderSvcDetail.groupId ? orderSvcDetail.groupId === groupId : !!pair?.includes(buyerUserId) && pair.includes(orderSvcDetail.doctorId)
+
+/** An assistant finds the chat of the doctor's patient, and takes part from then on. */
+function mayJoin(userId: string, chat: Chat) {
+  const person = personOf(userId)
+  return !!person && consultOrders.some(order => isAbout(chat, order) && treats(person, order)) && !!chat.members.push(userId)
+}
+
+export const openOrdersIn = (chat: Chat) => consultOrders.filter(order => isOpen(order) && isAbout(chat, order))
+
+/** An order as somebody reads it: an assistant knows the chat of patient and doctor as a group. */
+export function readBy(userId: string, order: StoredOrder): StoredOrder {
+  const { buyerUserId, orderSvcDetail } = order
+  return [buyerUserId, orderSvcDetail.doctorId].includes(userId) ? order : { ...order, orderSvcDetail: { ...orderSvcDetail, groupId: chatOfOrder(order).groupId } }
 }
 
 /** A doctor is a patient where they consult a colleague. */
@@ -64,18 +80,19 @@ function membersOf({ members }: Chat) {
   })
 }
 
-/** What a member calls the chat: by the other person, or by the group. */
-const partnerOf = ({ groupId, members }: Chat, userId: string) => groupId ?? members.find(id => id !== userId)!
+/** Two persons see each other's name, those who joined them both. */
+const titleOf = ({ name, pair = ['', ''] }: Chat, userId: string) =>
+  name ?? pair.filter(id => id !== userId).map(id => personOf(id)!.userName).join('、')
 
 export function describeChat(userId: string, chatId: string): ChatInfo {
   const chat = chatOf(userId, chatId)
-  return { groupId: chat.groupId, name: chat.name ?? personOf(chatId)!.userName, members: membersOf(chat) }
+  return { groupId: chat.pair?.includes(userId) ? undefined : chat.groupId, name: titleOf(chat, userId), members: membersOf(chat) }
 }
 
 /** A message as a member reads it. */
 const shown = (chat: Chat, userId: string, { key, ...message }: StoredMessage): ChatMessage => ({
   ...message,
-  chatId: partnerOf(chat, userId),
+  chatId: nameOf(chat, userId),
   fromUserName: personOf(message.fromUserId)?.userName ?? '',
   fromUserHeadUrl: portraitOf(message.fromUserId),
   key: userId === message.fromUserId ? key : undefined,
@@ -90,6 +107,7 @@ export function addMessage(chat: Chat, fromUserId: string, body: MessageBody, { 
   const kept = key && chat.messages.find(message => message.key === key && message.fromUserId === fromUserId)
   if (kept) return shown(chat, fromUserId, kept)
   const message: StoredMessage = { id: newId(), fromUserId, time, body, orderId, key }
+  if (!chat.members.includes(fromUserId)) chat.members.push(fromUserId)
   chat.messages.push(message)
   chat.seen[fromUserId] = message.id
   show(chat, message)
@@ -146,24 +164,33 @@ function preview({ type, content }: MessageBody) {
   return labels[type] ?? '[消息]'
 }
 
+/** The order that a conversation stands for: the open one of which was last spoken. Only without any it is that of the last message. */
+function orderBehind(chat: Chat, open: StoredOrder[]) {
+  const running = open.filter(order => isAbout(chat, order))
+  const last = chat.messages.findLast(({ orderId }) => running.some(({ id }) => id === orderId)) ?? chat.messages.at(-1)!
+  return consultOrders.find(({ id }) => id === last.orderId)
+}
+
 /** A user's conversations, the one with the newest message first. */
 export function conversationsOf(userId: string): ImConversation[] {
+  const open = consultOrders.filter(isOpen)
   return chats
     .filter(({ members, messages, deleted }) => members.includes(userId) && (messages.at(-1)?.id ?? 0) > (deleted[userId] ?? 0))
     .sort((one, other) => other.messages.at(-1)!.time - one.messages.at(-1)!.time)
     .map(chat => {
       const last = chat.messages.at(-1)!
-      const id = partnerOf(chat, userId)
+      const id = nameOf(chat, userId)
+      const order = orderBehind(chat, open)
       return {
-        conversationID: `${chat.groupId ? 'GROUP' : 'C2C'}${id}`,
+        conversationID: `${id === chat.groupId ? 'GROUP' : 'C2C'}${id}`,
         userID: id,
-        showName: chat.name ?? personOf(id)!.userName,
-        faceUrl: chat.groupId ? '' : portraitOf(id),
+        showName: titleOf(chat, userId),
+        faceUrl: id === chat.groupId ? '' : portraitOf(id),
         unreadCount: chat.messages.filter(message => message.id > (chat.seen[userId] ?? 0)).length,
         timestamp: $calcDate(last.time),
         lastMessage: preview(last.body),
-        orderId: last.orderId,
-        orderStatus: consultOrders.find(order => order.id === last.orderId)?.orderStatus,
+        orderId: order?.id,
+        orderStatus: order?.orderStatus,
       }
     })
 }

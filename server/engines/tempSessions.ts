@@ -36,10 +36,15 @@ export const latestBetween = (one: string, other: string) =>
 export const latestGroup = (assistantId: string, cloudUserId: string, doctorUserId: string) =>
   shown(sessions.findLast(session => session.groupId && session.staffId === assistantId && session.cloudUserId === cloudUserId && session.doctorUserId === doctorUserId))
 
-export const latestOfGroup = (groupId: string) => shown(sessions.findLast(session => session.groupId === groupId))
+type Chat = ReturnType<typeof chatOf>
+
+export const latestIn = ({ groupId, pair }: Chat) => (pair ? latestBetween(...pair) : shown(sessions.findLast(session => session.groupId === groupId)))
 
 /** Whether a session lets the members of a chat write. */
-export const isSessionOpen = (userId: string, chatId: string) => [latestOfGroup(chatId), latestBetween(userId, chatId)].some(session => session && isLive(session))
+export function isSessionOpen(chat: Chat) {
+  const latest = latestIn(chat)
+  return !!latest && isLive(latest)
+}
 
 interface Parties {
   cloudUserId: string

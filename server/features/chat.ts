@@ -5,9 +5,9 @@ import * as api from '@/store/imApi'
 import * as session from '@/store/tempSessionApi'
 import { renewAdvice } from '../engines/advice/sheets'
 import { boardsOf, boardsOfAssistant, leaveNote, notesOf } from '../engines/boards'
-import { addGroup, addMessage, chatOf, conversationsOf, deleteConversation, describeChat, messagesOf, messagesOfOrder } from '../engines/chats'
-import { actsFor, consultOrders, openOrders, orderFor, orderOfDoctor, ordersOf, type StoredOrder } from '../engines/consultations/orders'
-import { acceptOrder, chatOfOrder, finishOrder } from '../engines/consultations/steps'
+import { addGroup, addMessage, chatOf, chatOfOrder, conversationsOf, deleteConversation, describeChat, messagesOf, messagesOfOrder, openOrdersIn, readBy } from '../engines/chats'
+import { actsFor, consultOrders, openOrders, orderFor, orderOfDoctor, ordersOf, runningOrderOf } from '../engines/consultations/orders'
+import { acceptOrder, finishOrder } from '../engines/consultations/steps'
 import { noteFields, readNote } from '../engines/notes'
 import { notify } from '../engines/notify'
 import * as sessions from '../engines/tempSessions'
@@ -39,27 +39,24 @@ answer(api.getIhospAssistantByUserId, (_, caller) => assistantRecord(caller))
 
 // --- chats ------------------------------------------------------------------------------------------
 
-/** The running order behind a chat, if there is one. */
-function orderBehind(caller: Person, chatId: string): StoredOrder | undefined {
-  const partner = personOf(chatId)
-  return partner ? (openOrders(caller.id, partner.id)[0] ?? openOrders(partner.id, caller.id)[0]) : openOrders('', '', chatId)[0]
-}
-
-/** The doctor whom a patient consults in a chat. An assistant writes for the doctor of the patient's running or last order. */
-function doctorOf({ members }: ChatInfo) {
+/** The doctor whom a patient consults in a chat. Alone with the patient, an assistant speaks for the doctor of their session. */
+function doctorOf(caller: Person, chatId: string, { members }: ChatInfo) {
   const doctor = members.find(({ role }) => role === 'DOCTOR')
-  const assistant = personOf(members.find(({ role }) => role === 'ASSISTANT')?.userId)
-  const patient = members.find(({ role }) => role === 'PATIENT')
-  if (doctor || !assistant || !patient) return doctor?.userId
-  const last = consultOrders.find(({ buyerUserId, orderSvcDetail }) => buyerUserId === patient.userId && actsFor(assistant, orderSvcDetail.doctorId))
-  const order = openOrders(patient.userId, assistant.id)[0] ?? last
-  return order?.orderSvcDetail.doctorId ?? assistant.assistantOf?.[0]
+  const assistant = members.find(({ role }) => role === 'ASSISTANT')
+  if (doctor || !assistant || members.every(({ role }) => role !== 'PATIENT')) return doctor?.userId
+  return sessions.latestIn(chatOf(caller.id, chatId))?.doctorUserId ?? personOf(assistant.userId)?.assistantOf?.[0]
 }
 
-/** A patient and a doctor may write while an order or a temporary session runs; colleagues always may. */
-function mayWrite(caller: Person, chatId: string) {
-  const { members } = describeChat(caller.id, chatId)
-  return members.every(({ role }) => role !== 'PATIENT') || !!orderBehind(caller, chatId) || sessions.isSessionOpen(caller.id, chatId)
+/**
+ * The order to which a message belongs: the one that its writer names, else the only one that runs. A patient and a doctor may
+ * write while an order or a temporary session runs; colleagues always may.
+ */
+function orderOfMessage(caller: Person, chatId: string, orderId = '') {
+  const chat = chatOf(caller.id, chatId)
+  const running = openOrdersIn(chat)
+  if (!running.length && !sessions.isSessionOpen(chat) && describeChat(caller.id, chatId).members.some(({ role }) => role === 'PATIENT')) refuse('会话已结束，请重新发起')
+  const named = orderId ? orderFor(caller, orderId) : running.length === 1 ? running[0] : undefined
+  return !named || chatOfOrder(named) === chat ? named?.id : refuse('该订单不属于此会话')
 }
 
 const size = optional(amount)
@@ -71,21 +68,20 @@ const bodies = {
 const messageBody = (value: unknown): MessageBody => bodies[record({ type: keyOf(bodies) })(value).type](value)
 
 const pageOfMessages = record({ chatId: text, before: optional(count), after: optional(count) })
-const newMessage = record({ chatId: text, key: text, body: messageBody })
+const newMessage = record({ chatId: text, key: text, orderId: optional(text), body: messageBody })
 const newGroup = record({ name: text, members: listOf(text) })
 
 answerChat({
   conversations: ({ id }) => conversationsOf(id),
   deleteConversation: ({ id }, conversationID) => deleteConversation(id, text(conversationID)),
-  describe({ id }, chatId) {
-    const info = describeChat(id, text(chatId))
-    return { ...info, doctorId: doctorOf(info) }
+  describe(person, chatId) {
+    const info = describeChat(person.id, text(chatId))
+    return { ...info, doctorId: doctorOf(person, text(chatId), info) }
   },
   messages: ({ id }, query) => messagesOf(id, pageOfMessages(query)),
   send(caller, message) {
-    const { chatId, key, body } = newMessage(message)
-    if (!mayWrite(caller, chatId)) refuse('会话已结束，请重新发起')
-    return addMessage(chatOf(caller.id, chatId), caller.id, body, { key, orderId: orderBehind(caller, chatId)?.id })
+    const { chatId, key, orderId, body } = newMessage(message)
+    return addMessage(chatOf(caller.id, chatId), caller.id, body, { key, orderId: orderOfMessage(caller, chatId, orderId) })
   },
   createGroup(caller, group) {
     const { name, members } = newGroup(group)
@@ -105,12 +101,12 @@ answer(chat.queryImMsgByOrderIdPageList, { id: text, ...paging }, ({ id, ...quer
 // --- consultation orders ----------------------------------------------------------------------------
 
 answer(api.queryPatientIhospOrderNotFinish, { buyerUserId: text, doctorId: text, groupId: text, ...paging }, ({ buyerUserId, doctorId, groupId, ...query }, caller) => {
-  const concerned = groupId ? chatOf(caller.id, groupId).groupId : caller.id === buyerUserId || actsFor(caller, doctorId)
-  if (!concerned) refuse('您无权查看该订单')
-  return pageOf(openOrders(buyerUserId, doctorId, groupId), query).dataList
+  if (!groupId && caller.id !== buyerUserId && !actsFor(caller, doctorId)) refuse('您无权查看该订单')
+  const found = groupId ? openOrdersIn(chatOf(caller.id, groupId)) : openOrders(buyerUserId, doctorId)
+  return pageOf(found.map(order => readBy(caller.id, order)), query).dataList
 })
 
-answer(api.beginOrderSvc, { orderId: text }, ({ orderId }, caller) => acceptOrder(orderOfDoctor(caller, orderId)))
+answer(api.beginOrderSvc, { orderId: text }, ({ orderId }, caller) => acceptOrder(caller, orderOfDoctor(caller, orderId)))
 answer(api.finishOrder, { orderMstId: text }, ({ orderMstId }, caller) => finishOrder(orderOfDoctor(caller, orderMstId)))
 
 answer(api.getDoctorOrderNum, (_, caller) => {
@@ -120,8 +116,8 @@ answer(api.getDoctorOrderNum, (_, caller) => {
 })
 
 answer(chat.remindHealthRecordUpload, { id: text }, ({ id }, caller) => {
-  const order = orderOfDoctor(caller, id)
-  addMessage(chatOfOrder(order, caller.id), caller.id, { type: 'IHOSP_UPLOAD_HEALTH_RECORD', content: { dataId: id } }, { orderId: id })
+  const order = runningOrderOf(caller, id, '提醒上传病历')
+  addMessage(chatOfOrder(order), caller.id, { type: 'IHOSP_UPLOAD_HEALTH_RECORD', content: { dataId: id } }, { orderId: id })
   notify(order.buyerUserId, { msgType: 'DOCTOR_REMIND', msgTitle: '上传病历', msgContent: `${order.doctorName}医生请您上传病历`, sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: id })
 })
 answer(chat.confirmBuyDrugService, { id: text }, ({ id }, caller) => renewAdvice(caller, id))
@@ -171,7 +167,7 @@ for (const latest of [session.getSingleDocLatestImTemp, session.getSingleAssLate
   answer(latest, { targetUserId: text }, ({ targetUserId }, caller) => sessions.latestBetween(caller.id, targetUserId))
 }
 answer(session.getGroupLatestImTemp, parties, ({ cloudUserId, doctorUserId }, caller) => sessions.latestGroup(caller.id, cloudUserId, doctorUserId))
-answer(session.getImTempByGroup, { id: text }, ({ id }, caller) => (chatOf(caller.id, id).groupId === id ? sessions.latestOfGroup(id) : null))
+answer(session.getImTempByGroup, { id: text }, ({ id }, caller) => sessions.latestIn(chatOf(caller.id, id)))
 answer(session.getTempSessionOutTimeLength, () => sessions.SESSION_MINUTES)
 answer(session.saveImTempSessionDoctor, parties, (between, caller) => sessions.startSession(caller, between))
 answer(session.saveImTempSessionAss, { ...parties, assistantUserId: text, isGroup: flag }, ({ isGroup, assistantUserId, ...between }, caller) => sessions.startSession(caller, between, isGroup === '1' ? assistantUserId : undefined))

@@ -4,6 +4,7 @@ import { weixinQrPrefix } from '@/common/settings'
 import * as api from '@/features/consultations/api'
 import { openReasons, type DoctorService } from '@/features/consultations/records'
 import { queryAssistantIhospOrderList } from '@/store/imApi'
+import { readBy } from '../engines/chats'
 import { lastComplaintOf, markRead, recordFor, recordsOf, reports, summariesOf } from '../engines/consultations/healthRecords'
 import { actsFor, consultOrders, isFirstOrder, listed, orderFor, orderOfDoctor, ordersOf, serviceOf, treats, type StoredOrder } from '../engines/consultations/orders'
 import { cancelOrder, endOverdue, handInRecord, placeOrder, writeCaseRecord } from '../engines/consultations/steps'
@@ -56,7 +57,7 @@ answer(api.getOrderInfo, { id: text }, ({ id }, caller) => {
   endOverdue()
   const order = orderFor(caller, id)
   const payCountdown = order.orderStatus === 'ORDER_SUBMIT' && order.orderSvcExpTime ? toDate(order.orderSvcExpTime).getTime() - Date.now() : undefined
-  return { ...order, payCountdown }
+  return { ...readBy(caller.id, order), payCountdown }
 })
 answer(api.addIhospSvcOrder, { doctorSrvId: filled, userPatientId: filled, patientSaid: text, recordList: reports }, (application, caller) => placeOrder(caller, application))
 
@@ -68,21 +69,21 @@ interface Wanted {
   pageSize?: number
 }
 
-function pageOfOrders(orders: StoredOrder[], { states, keyword = '', ...query }: Wanted) {
+function pageOfOrders(caller: Person, orders: StoredOrder[], { states, keyword = '', ...query }: Wanted) {
   endOverdue()
   const found = orders.filter(({ id, orderStatus, userName, svcName }) => (!states || states.split(',').includes(orderStatus)) && [id, userName, svcName].some(words => words?.includes(keyword)))
-  return pageOf(found.map(listed).sort((one, other) => other.createDate!.localeCompare(one.createDate!)), query)
+  return pageOf(found.map(order => listed(readBy(caller.id, order))).sort((one, other) => other.createDate!.localeCompare(one.createDate!)), query)
 }
 
 answer(api.queryPatientIhospOrderList, { orderStatusStr: text, doctorId: text, ...paging }, ({ orderStatusStr: states, doctorId, ...query }, caller) =>
-  pageOfOrders(doctorId ? ordersOf(caller) : consultOrders.filter(({ buyerUserId }) => buyerUserId === caller.id), { states, ...query }),
+  pageOfOrders(caller, doctorId ? ordersOf(caller) : consultOrders.filter(({ buyerUserId }) => buyerUserId === caller.id), { states, ...query }),
 )
 answer(api.queryDoctorIhospOrderList, { doctorId: filled, buyerUserId: text, orderStatus: text, keyword: text, ...paging }, ({ doctorId, buyerUserId, orderStatus: states, ...query }, caller) => {
   const doctor = actsFor(caller, doctorId) && personOf(doctorId)
   const orders = doctor ? ordersOf(doctor) : refuse('您无权查看该医生的订单')
-  return pageOfOrders(orders.filter(order => !buyerUserId || order.buyerUserId === buyerUserId), { states, ...query })
+  return pageOfOrders(caller, orders.filter(order => !buyerUserId || order.buyerUserId === buyerUserId), { states, ...query })
 })
-answer(queryAssistantIhospOrderList, { orderStatus: text, keyword: text, ...paging }, ({ orderStatus: states, ...query }, caller) => pageOfOrders(ordersOf(caller), { states, ...query }))
+answer(queryAssistantIhospOrderList, { orderStatus: text, keyword: text, ...paging }, ({ orderStatus: states, ...query }, caller) => pageOfOrders(caller, ordersOf(caller), { states, ...query }))
 
 answer(api.cancelOrder, { orderMstId: text, cancelReason: text, cancelReasonRemark: text }, ({ orderMstId, cancelReason, cancelReasonRemark }, caller) => {
   const order = orderFor(caller, orderMstId)

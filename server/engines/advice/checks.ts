@@ -3,7 +3,7 @@ import type { OrderCheckAdvice, OrderedCheck } from '@/features/advice/records'
 import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
 import { refuse } from '../../wiring/answer'
-import { orderFor, orderOfDoctor } from '../consultations/orders'
+import { orderFor, runningOrderOf } from '../consultations/orders'
 import { handOver } from '../consultations/steps'
 
 // The checks and tests that doctors order in a consultation, the newest first.
@@ -25,8 +25,7 @@ export function addSheet(orderId: string, kind: Kind, dtlList: OrderedCheck[], c
 /** Whoever treats the patient orders, as long as the consultation runs. */
 export function orderChecks(caller: Person, orderId: string, kind: Kind, dtlList: OrderedCheck[]) {
   const { name, type } = kinds[kind]
-  const order = orderOfDoctor(caller, orderId)
-  if (order.orderStatus !== 'ORDER_PROCESSING') refuse(`问诊不在进行中，无法开具${name}`)
+  const order = runningOrderOf(caller, orderId, `开具${name}`)
   if (!dtlList.length) refuse(`请先选择${name}项目`)
   const { id } = addSheet(orderId, kind, dtlList)
   const items = dtlList.map(({ checkItemName }) => checkItemName).join('、')

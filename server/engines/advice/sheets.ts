@@ -9,7 +9,7 @@ import { refuse } from '../../wiring/answer'
 import { adviceLine, advisedDrugs, issueAdvice, type AdvisedDrug } from '../advisedDrugs'
 import { drugOf } from '../catalogue'
 import { addGroup, renewalOf } from '../chats'
-import { actsFor, addConsultOrder, consultOrders, isOpen, orderFor, orderOfDoctor, treats } from '../consultations/orders'
+import { actsFor, addConsultOrder, consultOrders, isOpen, orderFor, runningOrderOf, treats } from '../consultations/orders'
 import { handOver } from '../consultations/steps'
 import { ownPerson, patientsOf } from '../persons'
 import { doctorDrug, statusOf } from './drugs'
@@ -82,8 +82,7 @@ const cardOf = ({ id: dataId, dtlList, amountSum, svcFee }: StoredAdvice, bussTi
 
 /** Whoever treats the patient advises drugs, as long as the consultation runs. */
 export function adviseInConsultation(caller: Person, orderId: string, advice: Advice) {
-  const order = orderOfDoctor(caller, orderId)
-  if (order.orderStatus !== 'ORDER_PROCESSING') refuse('问诊不在进行中，无法开具用药建议')
+  const order = runningOrderOf(caller, orderId, '开具用药建议')
   const { buyerUserId, orderSvcDetail: { doctorId, ihospUserPatientId, userName: patientName, sex, age } } = order
   const sheet = write({ buyerUserId, doctorId, orderId, ihospUserPatientId, patientName, sex, age }, advice)
   handOver(order, caller, cardOf(sheet, advice.diagnosisName), {

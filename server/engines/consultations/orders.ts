@@ -45,6 +45,12 @@ export function orderOfDoctor(person: Person, orderId: string) {
   return treats(person, order) ? order : refuse('您无权处理该订单')
 }
 
+/** The same, while it runs: the tools of a chat work on no other. */
+export function runningOrderOf(person: Person, orderId: string, task: string) {
+  const order = orderOfDoctor(person, orderId)
+  return order.orderStatus === 'ORDER_PROCESSING' ? order : refuse(`问诊不在进行中，无法${task}`)
+}
+
 /** The orders whose patients somebody treats. */
 export const ordersOf = (person: Person) => consultOrders.filter(order => treats(person, order))
 
@@ -54,14 +60,9 @@ export function listed({ orderSvcDetail, orderSvcDiagnosisResp: _case, patientHr
   return { ...order, doctorId, ihospDoctorId, groupId }
 }
 
-/** The open orders between a patient and a doctor or the doctor's assistant, or those of a team's chat. */
-export function openOrders(buyerUserId: string, staffId: string, groupId?: string) {
-  const staff = personOf(staffId)
-  return consultOrders.filter(
-    order =>
-      isOpen(order) && (groupId ? order.orderSvcDetail.groupId === groupId : order.buyerUserId === buyerUserId && !!staff && actsFor(staff, order.orderSvcDetail.doctorId)),
-  )
-}
+/** The open orders between a patient and a doctor. */
+export const openOrders = (buyerUserId: string, doctorId: string) =>
+  consultOrders.filter(order => isOpen(order) && order.buyerUserId === buyerUserId && order.orderSvcDetail.doctorId === doctorId)
 
 /** Moves an order on; a step that its state doesn't allow is refused. */
 export function moveOrder(order: ConsultOrder, from: ConsultOrderStatus[], to: ConsultOrderStatus) {

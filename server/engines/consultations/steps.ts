@@ -7,7 +7,7 @@ import type { Person } from '../../tables/people'
 import { refuse } from '../../wiring/answer'
 import { devSection } from '../../wiring/dev'
 import { guarded } from '../../wiring/guard'
-import { addGroup, addMessage, chatAbout, chatOf } from '../chats'
+import { addGroup, addMessage, chatOfOrder } from '../chats'
 import { notify, type News } from '../notify'
 import { endPayment, openPayment } from '../payments'
 import { ownPerson } from '../persons'
@@ -20,23 +20,18 @@ import { addConsultOrder, consultOrders, isOpen, moveOrder, serviceOf, treats, t
 const PAY_MINUTES = 30
 const MINUTE = 60_000
 
-/** The chat of an order: the team's, or that of its patient with the doctor, or with the assistant who writes. */
-export const chatOfOrder = ({ buyerUserId, orderSvcDetail: { doctorId, groupId } }: StoredOrder, staffId = doctorId) =>
-  groupId ? chatOf(doctorId, groupId) : chatOf(staffId, buyerUserId)
-
 /** Tells both sides in their chat how the order stands, and the patient in the message centre. */
-export function tell(order: StoredOrder, txt: string) {
-  addMessage(chatOfOrder(order), order.orderSvcDetail.doctorId, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt } }, { orderId: order.id })
+export function tell(order: StoredOrder, txt: string, teller = order.orderSvcDetail.doctorId) {
+  addMessage(chatOfOrder(order), teller, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt } }, { orderId: order.id })
   notify(order.buyerUserId, { msgType: '1', msgTitle: order.svcName ?? '咨询订单', msgContent: txt, sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: order.id })
 }
 
 /** Brings what one side hands the other into their chat as a card, and into the other side's message centre. */
 export function handOver(order: StoredOrder, sender: Person, card: MessageBody, news: Omit<News, 'msgType'>) {
-  const { buyerUserId, orderSvcDetail: { doctorId } } = order
-  const isPatient = sender.id === buyerUserId
-  const chat = isPatient ? (chatAbout(order.id, buyerUserId) ?? chatOfOrder(order)) : chatOfOrder(order, sender.id)
+  const chat = chatOfOrder(order)
+  const isPatient = sender.id === order.buyerUserId
   addMessage(chat, sender.id, card, { orderId: order.id })
-  notify(isPatient ? doctorId : buyerUserId, { msgType: '1', ...news })
+  for (const userId of isPatient ? chat.members : [order.buyerUserId]) if (userId !== sender.id) notify(userId, { msgType: '1', ...news })
 }
 
 const endsAfter = (order: StoredOrder, minutes: number) => void (order.orderSvcExpTime = timeStamp(Date.now() + minutes * MINUTE))
@@ -143,11 +138,11 @@ export function cancelOrder(caller: Person, order: StoredOrder, { cancelReason, 
 
 // --- the doctor -------------------------------------------------------------------------------------
 
-export function acceptOrder(order: StoredOrder) {
+export function acceptOrder(caller: Person, order: StoredOrder) {
   moveOrder(order, ['ORDER_PAID'], 'ORDER_PROCESSING')
   order.orderSvcDiagnosisResp = { ...order.orderSvcDiagnosisResp, beginDiagnosisTime: timeStamp() }
   endsAfter(order, serviceOf(order.orderSvcDetail.doctorSvcId!).svcValidLengthMs ?? 1440)
-  tell(order, '医生已接诊，可以开始沟通了')
+  tell(order, `${caller.assistantOf ? `医生助理${caller.userName}` : '医生'}已接诊，可以开始沟通了`, caller.id)
 }
 
 export function finishOrder(order: StoredOrder) {
