@@ -4,7 +4,7 @@ import { useUser, type BoundPharmacist } from './user'
 
 // The chats and boards that several features lead to; see platform/chat for how they are opened.
 
-/** The chat of a consultation order: the team's group, else the other side. */
+/** The chat of a consultation order, which works on that order: the group's, else that with the other side. */
 export function orderChat(order: ConsultOrder): CurChat {
   const { buyerUserId, userName } = order
   const { doctorId = '', doctorName, ihospDoctorId = '', groupId, memberList = [] } = order.orderSvcDetail ?? order
@@ -13,6 +13,7 @@ export function orderChat(order: ConsultOrder): CurChat {
     userId: groupId || (asPatient ? doctorId : buyerUserId),
     userName: asPatient ? doctorName : userName,
     userRole: 'NORMAL',
+    orderId: order.id,
     memberList: [...memberList, { doctorId, ihospDoctorId }],
   }
 }

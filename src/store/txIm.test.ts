@@ -27,33 +27,10 @@ test('a session lasts until its last second, and says how long', () => {
   expect([30, 59, 60, 90, 1440].map(sessionLength)).toEqual(['30分钟', '59分钟', '1.00小时', '1.50小时', '24.00小时'])
 })
 
-test("the doctor's tools never get the order of a chat that was left", async () => {
-  setActivePinia(createPinia())
-  const txIm = useTxIm()
-  const answers = new Map<string, () => void>()
-  setTransport((_, param) => {
-    const { buyerUserId } = param as { buyerUserId: string }
-    return new Promise(resolve => answers.set(buyerUserId, () => resolve([{ id: `order of ${buyerUserId}`, buyerUserId }])))
-  })
-  const openChatWith = (userId: string) => {
-    txIm.setChat({ userId })
-    return txIm.getOrder({ doctorId: '2001', buyerUserId: userId })
-  }
-  const first = openChatWith('1001')
-  const second = openChatWith('1002')
-  for (const userId of ['1002', '1001']) answers.get(userId)!()
-  await Promise.all([first, second])
-  expect(txIm.order.id).toBe('order of 1002')
-
-  void openChatWith('1003')
-  expect(txIm.order.id).toBeUndefined()
-})
-
 test('without an open order the server may answer nothing', async () => {
   setActivePinia(createPinia())
   setTransport(async () => null)
-  const parties = { doctorId: '2001', buyerUserId: '1001' }
-  expect([await useTxIm().getOrder(parties), await useTxIm().getNotFinishOrder(parties), await useTxIm().getService('2001')]).toEqual([null, 0, []])
+  expect([await useTxIm().getOrders({ doctorId: '2001', buyerUserId: '1001' }), await useTxIm().getService('2001')]).toEqual([[], []])
 })
 
 test("a group's new session names the assistant of the group", async () => {

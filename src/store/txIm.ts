@@ -4,7 +4,6 @@ import { toDate } from '@/common/dates'
 import type { CmdMessage } from '@/common/push'
 import { messageOf } from '@/common/request'
 import { $storage } from '@/common/storage'
-import type { ConsultOrder } from '@/features/consultations/records'
 import { userLogin, userLogout } from '@/platform/chat/client'
 import type { ChatEvent, ChatMessage, CurChat, CurGuestbook } from '@/platform/chat/records'
 import { onNetworkChange } from '@/platform/network'
@@ -56,8 +55,6 @@ interface State {
   /** The chat and the board that were opened last, also before a restart. */
   curChat: CurChat | null
   curGuestbook: CurGuestbook | null
-  /** The running order of the open chat, on which the doctor's tools work; empty when there is none. */
-  order: Partial<ConsultOrder>
   /** What the doctor of the open chat offers, or the signed-in doctor. */
   serviceList: api.ServiceKind[]
   /** Paid consultations that wait for the doctor. */
@@ -104,7 +101,6 @@ export const useTxIm = defineStore('txIm', {
     enterpriseId: '1',
     curChat: $storage.getData<CurChat>('txChat'),
     curGuestbook: $storage.getData<CurGuestbook>('txGuestbook'),
-    order: {},
     serviceList: [],
     newJieZhenNum: 0,
     messageBoard: 0,
@@ -178,8 +174,6 @@ export const useTxIm = defineStore('txIm', {
     },
 
     setChat(chat: CurChat) {
-      // The doctor's tools must never write into the order of the chat before.
-      if (this.curChat?.userId !== chat.userId) this.setOrder()
       $storage.set('txChat', chat)
       this.curChat = chat
     },
@@ -190,31 +184,17 @@ export const useTxIm = defineStore('txIm', {
 
     // --- consultation orders ------------------------------------------------------------------------
 
-    /** The order of the open chat, or nothing. */
-    setOrder(order: ConsultOrder | null = null) {
-      this.order = order ? { ...order, enterpriseId: this.enterpriseId } : {}
-    },
-
-    async getOrder(parties: { doctorId: string; buyerUserId: string; groupId?: string }) {
-      const chatId = this.curChat?.userId
-      const orders = await api.queryPatientIhospOrderNotFinish({ ...parties, enterpriseId: this.enterpriseId, pageNo: 1, pageSize: 1 })
-      const order = orders?.[0] ?? null
-      if (chatId === this.curChat?.userId) this.setOrder(order)
-      return order
-    },
-
-    async getNotFinishOrder({ doctorId, buyerUserId }: { doctorId: string; buyerUserId: string }) {
-      const query = { doctorId, buyerUserId, enterpriseId: this.enterpriseId, pageNo: 1, pageSize: 100 }
-      return (await api.queryPatientIhospOrderNotFinish(query))?.length ?? 0
-    },
+    /** The open orders between a patient and a doctor, or those of a group. */
+    getOrders: async (parties: { doctorId: string; buyerUserId: string; groupId?: string }) =>
+      (await api.queryPatientIhospOrderNotFinish({ ...parties, enterpriseId: useTxIm().enterpriseId, pageNo: 1, pageSize: 100 })) ?? [],
 
     /** Ends the consultation; answers whether the server did. */
-    finishOrder() {
-      return this.move(api.finishOrder({ orderMstId: this.order.id ?? '' }))
+    finishOrder(orderMstId: string) {
+      return this.move(api.finishOrder({ orderMstId }))
     },
-    /** Takes on the paid order. */
-    changeOrderStatus() {
-      return this.move(api.beginOrderSvc({ orderId: this.order.id ?? '', enterpriseId: this.enterpriseId }))
+    /** Takes on a paid order. */
+    changeOrderStatus(orderId: string) {
+      return this.move(api.beginOrderSvc({ orderId, enterpriseId: this.enterpriseId }))
     },
     move: (step: Promise<unknown>) =>
       step.then(

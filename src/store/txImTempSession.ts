@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { messageOf } from '@/common/request'
 import { $navigateTo } from '@/common/ui'
 import { getIhospDoctorByDocId } from '@/features/doctors/api'
-import { closeChat, openChat, showCommonAlert } from '@/platform/chat'
+import { closeChat, openChat, replaceByChat, showCommonAlert } from '@/platform/chat'
 import { actionSheet } from '@/platform/notices'
 import * as api from './tempSessionApi'
 import { useTxIm } from './txIm'
@@ -77,7 +77,9 @@ async function restartByStaff(chat: SessionChat) {
   const parties = { cloudUserId, doctorUserId }
   await api.getTempSessionUseCount(withEnterprise(parties))
   if (!(await agreed(doctorUserId))) return
-  await (byAssistant ? startAsAssistant(parties, !!isGroup, isGroup ? (last?.assistantUserId ?? assistId) : undefined) : startAsDoctor(parties))
+  const session = await (byAssistant ? startAsAssistant(parties, !!isGroup, isGroup ? (last?.assistantUserId ?? assistId) : undefined) : startAsDoctor(parties))
+  // An assistant who joined a doctor's chat talks to both in a group.
+  if (isGroup && session?.groupId && session.groupId !== chat.groupId) await replaceByChat({ userId: session.groupId, userRole: 'NORMAL' })
 }
 
 /** Where a patient finds what the doctor offers. */

@@ -4,13 +4,9 @@ import { useReturnToChat } from '@/components/useReturnToChat'
 import { getOrderInfo } from '@/features/consultations/api'
 import { toast } from '@/platform/notices'
 import { onTitleButton } from '@/platform/page'
-import { useTxIm } from '@/store/txIm'
 
-/**
- * The consultation that a tool of the chat works on. It stays the one for which the page was opened, whatever begins or
- * ends in the chat meanwhile.
- */
-export function useToolOrder(task: string, orderId = useTxIm().order.id ?? '') {
+/** The consultation that a tool of the chat works on: the one for which its page was opened, whatever becomes of the chat meanwhile. */
+export function useToolOrder(task: string, orderId = '') {
   const { leave } = useReturnToChat()
   const order = useLoad(() => getOrderInfo({ id: orderId }))
 

@@ -18,19 +18,18 @@ type OpenFrom = 'chat' | 'guestbook'
 interface ButtonFields {
   /** A doctor decides on a renewal. */
   EventType_OrderAudit: { btnType: 'confirm' | 'modify'; dataId: string; doctorId: string }
-  /** The doctor's tools: drug advice, case record, check, test, end of the consultation, request for a health record. */
-  EventType_JianYi: { doctorId: string }
-  EventType_BingLi: object
-  EventType_JianCha: object
-  EventType_JianYan: object
-  EventType_JieShu: object
-  EventType_DangAnTiXing: { orderId: string }
+  /** The doctor's tools: drug advice, case record, check, test, end of the consultation, request for a health record. Each works on the order that it names. */
+  EventType_JianYi: { orderId: string; doctorId: string }
+  EventType_BingLi: OfOrder
+  EventType_JianCha: OfOrder
+  EventType_JianYan: OfOrder
+  EventType_JieShu: OfOrder
+  EventType_DangAnTiXing: OfOrder
   /** What the doctor offers. */
   EventType_YiShengFuWu: { doctorId: string }
-  /** The order of the chat, how many are open, taking it on, and how many wait. */
+  /** The open orders of the chat, taking one on, and how many wait. */
   EventType_DingDan: { doctorId: string; buyerUserId: string; groupId?: string }
-  EventType_NotFinishDingDan: { doctorId: string; buyerUserId: string }
-  EventType_DingDanZhuangTai: object
+  EventType_DingDanZhuangTai: OfOrder
   EventType_JieZhen: object
   EventType_ExpertTeamDoctor: { doctorId: string }
   /** A link of a card or button. */
@@ -58,6 +57,10 @@ interface ButtonFields {
   EventType_StartChatSession: SessionFields
 }
 
+interface OfOrder {
+  orderId: string
+}
+
 interface SessionFields {
   userId: string
   doctorId: string
@@ -70,26 +73,23 @@ type ButtonType = keyof ButtonFields
 export type ChatButtonEvent = { [Type in ButtonType]: { type: Type } & ButtonFields[Type] }[ButtonType]
 
 const fromBoard = { isOpenChat: 'true' }
-/** A tool goes on with the order for which it was opened, also after a reload. */
-const ofOrder = () => ({ orderId: useTxIm().order.id })
 const sessionOf = ({ userId, doctorId, ...chat }: SessionFields) => ({ cloudUserId: userId, doctorUserId: doctorId, ...chat })
 
 const handlers = {
   EventType_OrderAudit: ({ btnType, dataId, doctorId }) =>
     btnType === 'confirm' ? confirmRenewal(dataId) : $navigateTo('/pages/doctorIM/drugRedmind/prescribeDrugs', { doctorId, diagDrugId: dataId }),
 
-  EventType_JianYi: ({ doctorId }) => $navigateTo('/pages/doctorIM/jiezhen/drugRedmind', { doctorId, ...ofOrder() }),
-  EventType_BingLi: () => $navigateTo('/pages/doctorIM/jiezhen/writingRecords', ofOrder()),
-  EventType_JianCha: () => $navigateTo('/pages/doctorIM/jiezhen/check', ofOrder()),
-  EventType_JianYan: () => $navigateTo('/pages/doctorIM/jiezhen/test', ofOrder()),
-  EventType_JieShu: () => useTxIm().finishOrder(),
+  EventType_JianYi: advised => $navigateTo('/pages/doctorIM/jiezhen/drugRedmind', { ...advised }),
+  EventType_BingLi: ofOrder => $navigateTo('/pages/doctorIM/jiezhen/writingRecords', { ...ofOrder }),
+  EventType_JianCha: ofOrder => $navigateTo('/pages/doctorIM/jiezhen/check', { ...ofOrder }),
+  EventType_JianYan: ofOrder => $navigateTo('/pages/doctorIM/jiezhen/test', { ...ofOrder }),
+  EventType_JieShu: ({ orderId }) => useTxIm().finishOrder(orderId),
   EventType_DangAnTiXing: ({ orderId }) => remindHealthRecordUpload({ id: orderId, userId: useUser().userId }),
 
   EventType_YiShengFuWu: ({ doctorId }): Promise<ServiceKind[]> => useTxIm().getService(doctorId),
 
-  EventType_DingDan: parties => useTxIm().getOrder(parties),
-  EventType_NotFinishDingDan: parties => useTxIm().getNotFinishOrder(parties),
-  EventType_DingDanZhuangTai: () => useTxIm().changeOrderStatus(),
+  EventType_DingDan: parties => useTxIm().getOrders(parties),
+  EventType_DingDanZhuangTai: ({ orderId }) => useTxIm().changeOrderStatus(orderId),
   EventType_JieZhen: () => useTxIm().getNewJieZhenNum(),
   EventType_ExpertTeamDoctor: ({ doctorId }) => useTxIm().getExpertTeamDoctor(doctorId),
 

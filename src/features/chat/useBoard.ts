@@ -32,7 +32,7 @@ export function useBoard({ toUserId, doctorId, ihospDoctorId, isAss, serviceType
   const self = isAss ? doctorId : userId
   const rows = ref<LeaveMessage[]>([])
   const more = ref(true)
-  const outbox = useOutbox({ fromUserId: self, toUserId, doctorId, ihospDoctorId, serviceType })
+  const outbox = useOutbox(() => ({ fromUserId: self, toUserId, doctorId, ihospDoctorId, serviceType }))
 
   async function load(pageNo = 1) {
     const included = pageNo === 1 ? [...outbox.sent.value] : []

@@ -12,15 +12,15 @@ import { useOutbox } from './useOutbox'
 
 const PAGE = 20
 
-/** The messages of one chat, kept up to date while its page lives. */
-export function useChat(chatId: string) {
+/** The messages of one chat, kept up to date while its page lives. What is written belongs to the consultation of that moment. */
+export function useChat(chatId: string, orderId: () => string | undefined) {
   const page = usePage()
   const { userId, role } = useUser()
   const info = ref<ChatInfo>()
   const messages = ref<ChatMessage[]>([])
   const more = ref(true)
 
-  const outbox = useOutbox({ chatId })
+  const outbox = useOutbox(() => ({ chatId, orderId: orderId() }))
 
   function merge(found: ChatMessage[]) {
     const byId = new Map([...messages.value, ...found].map(message => [message.id, message]))

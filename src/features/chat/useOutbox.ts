@@ -7,10 +7,10 @@ import { useOutgoing, type Outgoing, type Receiver } from './outgoing'
 const nameOf = (receiver: Receiver) => ('chatId' in receiver ? receiver.chatId : `${receiver.toUserId} ${receiver.doctorId}`)
 
 /** What leaves from a chat or board: who left it and comes back finds what could not be sent. */
-export function useOutbox(receiver: Receiver) {
+export function useOutbox(receiver: () => Receiver) {
   const outgoing = useOutgoing()
   const { userId } = useUser()
-  const isFor = (item: Outgoing) => item.sender === userId && nameOf(item.receiver) === nameOf(receiver)
+  const isFor = (item: Outgoing) => item.sender === userId && nameOf(item.receiver) === nameOf(receiver())
 
   /** The server has them, while the screen is still to read them there. */
   const sent = ref<Outgoing[]>([])
@@ -18,7 +18,7 @@ export function useOutbox(receiver: Receiver) {
 
   const waiting = computed(() => outgoing.items.filter(isFor))
 
-  const add = (body: MessageBody, file?: File) => outgoing.add(receiver, body, file)
+  const add = (body: MessageBody, file?: File) => outgoing.add(receiver(), body, file)
 
   return {
     sent,

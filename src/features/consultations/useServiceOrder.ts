@@ -58,7 +58,7 @@ export function useServiceOrder({ done = '图文咨询申请已经提交，请�
       toast(done)
       usePatientIMPatient().setIMPatientVal()
       const show = (chat: CurChat) => (stays ? openChat(chat) : replaceByChat(page, chat))
-      await (from ? leave() : show({ userId: placed.groupId ?? service.doctorId, userRole: 'NORMAL' }))
+      await (from === 'board' ? leave() : show({ userId: placed.groupId ?? service.doctorId, userRole: 'NORMAL', orderId: placed.orderId }))
     },
     { busyText: '提交中...' },
   )

@@ -35,7 +35,7 @@ export function useConversations() {
     const order = orderId ? await getOrderInfo({ id: orderId }) : undefined
     if (order) conversation.orderStatus = order.orderStatus
     if (/^ORDER_(FINISH|CLOSE)$/.test(conversation.orderStatus ?? '')) return void askAboutEnded(conversation)
-    await openChat({ userId, userName, userRole: 'NORMAL', memberList: order && doctorsOf(order) })
+    await openChat({ userId, userName, userRole: 'NORMAL', orderId, memberList: order && doctorsOf(order) })
   })
 
   async function askAboutEnded(conversation: ImConversation) {

@@ -1,3 +1,4 @@
+import { reactive } from 'vue'
 import { modal } from '../notices'
 import type { OwnPage } from '../page'
 import { backTo, closePage, currentPage, open, openPages } from '../stack'
@@ -14,8 +15,15 @@ const openPageOf = (kind: Kind) => openPages().findLast(page => `/${page.path}` 
 
 const isOf = (chat: CurChat) => (query: { chat?: unknown }) => (query.chat as CurChat | undefined)?.userId === chat.userId
 
+/** A chat that is open already turns to the order that is meant now. */
+function turnTo(chat: CurChat) {
+  const page = openPages().find(({ path, query }) => `/${path}` === paths.chat && isOf(chat)(query))
+  if (page) Object.assign(reactive(page.query.chat as CurChat), chat)
+}
+
 /** Opens a chat above the app's pages, or goes back to it where it lies below them; answers whether it is open. */
 export async function openChat(chat: CurChat) {
+  turnTo(chat)
   const top = currentPage()
   const isBelow = top && (await backTo(top, ({ path, query }) => `/${path}` === paths.chat && isOf(chat)(query)))
   return isBelow || !!(await open(paths.chat, { chat }))
@@ -39,7 +47,10 @@ const RECORD = '/pages/patientIM/IM/chatRecord'
 export const isChatBelow = ({ below }: OwnPage) => below.some(({ path }) => [...Object.values(paths), RECORD].some(chat => chat === `/${path}`))
 
 /** Opens a chat in the place of a page, or goes back from there to the chat below; answers whether it is open. */
-export const replaceByChat = async (page: OwnPage, chat: CurChat) => (await page.backTo(paths.chat, isOf(chat))) || !!(await page.replace(paths.chat, { chat }))
+export async function replaceByChat(page: OwnPage, chat: CurChat) {
+  turnTo(chat)
+  return (await page.backTo(paths.chat, isOf(chat))) || !!(await page.replace(paths.chat, { chat }))
+}
 /** Opens a board in the place of a page; answers whether it is open. */
 export const replaceByGuestbook = async (page: OwnPage, board: CurGuestbook) => !!(await page.replace(paths.board, { board }))
 

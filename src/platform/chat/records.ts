@@ -6,7 +6,9 @@ export interface CurChat {
   userId: string
   userName?: string
   userRole?: string
-  /** The doctors of the consultation order behind the chat. */
+  /** The consultation order that the chat works on, where there is one. */
+  orderId?: string
+  /** The doctors of that order. */
   memberList?: { doctorId: string; ihospDoctorId: string }[]
 }
 
@@ -157,7 +159,7 @@ export interface ChatMessage {
   /** Milliseconds. */
   time: number
   body: MessageBody
-  /** The consultation order that ran while it was sent. */
+  /** The consultation order that it is about. */
   orderId?: string
   /** What the sender's phone called it. */
   key?: string
@@ -192,7 +194,7 @@ export interface ChatServer {
   describe: (chatId: string) => ChatInfo
   /** Messages of a chat, the oldest first: the newest ones, those before a message, or all after one. Reading marks them as read. */
   messages: (query: { chatId: string; before?: number; after?: number }) => ChatMessage[]
-  /** `key` names the message for the sender, so that one sent twice is kept once. */
-  send: (message: { chatId: string; key: string; body: MessageBody }) => ChatMessage
+  /** `key` names the message for the sender, so that one sent twice is kept once; `orderId` the consultation that it is about. */
+  send: (message: { chatId: string; orderId?: string; key: string; body: MessageBody }) => ChatMessage
   createGroup: (group: { name: string; members: string[] }) => { groupId: string }
 }
