@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { accounts, backAt, expectErrors, fetchHere, openPage, openPhone, outside, phoneOf, seen, signIn, useApp } from './app'
+import { addIhospSvcOrder, cancelOrder, getOrderInfo, type ServiceOrder } from '@/features/consultations/api'
+import { accounts, answer, ask, backAt, expectErrors, fetchHere, openPage, openPhone, outside, phoneOf, seen, signIn, tap, useApp } from './app'
 
 useApp()
 
@@ -27,6 +28,18 @@ async function reopen(page: Page, userId: string) {
   await page.reload()
   await openPage(page, 'chat/chat')
   await seen(page).getByRole('textbox', { name: '消息' }).or(seen(page).getByText('本次会话已结束')).waitFor()
+}
+
+/** Orders a service in the patient's name, for the patient or the son. */
+const order = (patient: Page, userPatientId: 'up1' | 'up2', doctorSrvId = 'svc-2001-4') =>
+  ask(patient, addIhospSvcOrder, { doctorSrvId, doctorUserId: '2001', userPatientId, patientSaid: '最近总是口渴' } as ServiceOrder)
+
+/** The consultation on which the open chat works. */
+const head = (page: Page) => seen(page).locator('.state').first()
+
+async function turnTo(page: Page, name: RegExp) {
+  await tap(page, /切换咨询/)
+  await page.getByRole('dialog', { name: '切换咨询' }).getByRole('button', { name }).click()
 }
 
 test('a patient and a doctor exchange texts and pictures, and their lists keep up', async () => {
@@ -196,21 +209,76 @@ test('a customer leaves a message for the pharmacist and gets an answer', async 
   await expect.poll(() => tab.textContent()).not.toMatch(/\d/)
 })
 
-test("a row opens its own conversation, also within another doctor's order, and a failed look-up takes nothing from it", async () => {
-  const assistant = await phoneOf('assistant')
+test("a mother's consultation and her son's stay apart on every phone, whichever was tapped", async () => {
   const patient = await phoneOf('patient')
-  await reopen(assistant, '1001')
-  await write(assistant, '您好，我是陈医生的助理')
-  await patient.getByRole('button', { name: '消息' }).click()
-  await conversation(patient, '周敏').click()
-  await write(patient, '周助理，报告出来了')
-  await bubbles(assistant).getByText('周助理，报告出来了').waitFor()
+  const doctor = await phoneOf('doctor')
+  const second = await openPhone('second-phone')
+  await signIn(second, accounts.doctor)
+  const { orderId } = await order(patient, 'up2')
+  const statusOf = async (id: string) => (await ask(patient, getOrderInfo, { id })).orderStatus
 
+  await openPage(doctor, 'pages/doctorIM/main/index')
+  await seen(doctor).locator('.order-row', { hasText: '王小明' }).getByRole('button', { name: '立即接诊' }).click()
+  await head(doctor).getByText('王小明').waitFor()
+  await tap(doctor, '病历')
+  await seen(doctor).getByPlaceholder('请填写诊断内容').waitFor()
+
+  // The mother speaks meanwhile, and the doctor's other phone turns to her.
+  await conversation(second, '王秀兰').click()
+  await head(second).getByText('王小明').waitFor()
+  await turnTo(second, /王秀兰.*图文咨询/)
+  await write(second, '王女士，您自己的血糖怎么样')
+  await patient.getByRole('button', { name: '消息' }).click()
+  await conversation(patient, '陈志远').click()
+  await head(patient).getByText('王秀兰').waitFor()
+  await write(patient, '我自己的血糖降下来了')
+
+  await doctor.reload()
+  await seen(doctor).getByPlaceholder('请填写诊断内容').fill('儿童多饮待查')
+  await tap(doctor, '完成')
+  await bubbles(doctor).getByText('医生填写了王小明的病历').waitFor()
+  await head(doctor).getByText('王小明').waitFor()
+  expect((await ask(patient, getOrderInfo, { id: orderId })).orderSvcDiagnosisResp?.diagnosisName).toBe('儿童多饮待查')
+
+  await tap(doctor, '结束问诊')
+  await answer(doctor, '结束服务')
+  await seen(doctor).getByText('请选择要沟通的咨询').waitFor()
+  expect(await statusOf(orderId)).toBe('ORDER_FINISH')
+  await head(doctor).getByText('王秀兰').waitFor()
+  await tap(doctor, '去沟通')
+  await seen(doctor).getByRole('button', { name: '用药建议', exact: true }).waitFor()
+  await seen(patient).getByRole('button', { name: /王秀兰.*图文咨询.*进行中/ }).waitFor()
+})
+
+test('an assistant who takes on a consultation finds all that was said, and hears the patient; one declined beside it ends nothing', async () => {
+  const patient = await phoneOf('patient')
+  const doctor = await phoneOf('doctor')
+  const assistant = await phoneOf('assistant')
+  const declined = await order(patient, 'up1')
+  const { orderId } = await order(patient, 'up2')
+  await ask(doctor, cancelOrder, { orderMstId: declined.orderId })
+  await patient.getByRole('button', { name: '消息' }).click()
+  await conversation(patient, '陈志远').getByText('待接诊').waitFor()
+  await conversation(patient, '陈志远').click()
+  await head(patient).getByText('王小明').waitFor()
+  await write(patient, '孩子昨晚喝了三杯水')
+
+  await openPage(assistant, 'pages/doctorIM/main/index')
+  await seen(assistant).locator('.order-row', { hasText: '王小明' }).getByRole('button', { name: '立即接诊' }).click()
+  await bubbles(assistant).getByText('最近总是口渴').first().waitFor()
+  await bubbles(assistant).getByText('孩子昨晚喝了三杯水').waitFor()
+  await bubbles(patient).getByText('医生助理周敏已接诊').waitFor()
+  await write(patient, '今天早上也是')
+  await bubbles(assistant).getByText('今天早上也是').waitFor()
+  await write(assistant, '请先查空腹血糖')
+  await bubbles(patient).getByText('请先查空腹血糖').waitFor()
+
+  // A look-up that fails takes nothing from the chat.
   await patient.goBack()
   await patient.route('**/getSinglePatientLatestImTemp', route => route.abort())
   await conversation(patient, '陈志远').click()
-  await seen(patient).getByRole('button', { name: /图文咨询.*进行中/ }).waitFor()
-  await seen(patient).getByRole('button', { name: '上传病历' }).first().waitFor()
+  await seen(patient).getByRole('button', { name: /王小明.*血糖解读.*进行中/ }).waitFor()
+  expect((await ask(doctor, getOrderInfo, { id: orderId })).orderStatus).toBe('ORDER_PROCESSING')
   expectErrors(/net::ERR/)
 })
 

@@ -72,7 +72,8 @@ interface Wanted {
 function pageOfOrders(caller: Person, orders: StoredOrder[], { states, keyword = '', ...query }: Wanted) {
   endOverdue()
   const found = orders.filter(({ id, orderStatus, userName, svcName }) => (!states || states.split(',').includes(orderStatus)) && [id, userName, svcName].some(words => words?.includes(keyword)))
-  return pageOf(found.map(order => listed(readBy(caller.id, order))).sort((one, other) => other.createDate!.localeCompare(one.createDate!)), query)
+  const page = pageOf(found.sort((one, other) => other.createDate!.localeCompare(one.createDate!)), query)
+  return { ...page, dataList: page.dataList.map(order => listed(readBy(caller.id, order))) }
 }
 
 answer(api.queryPatientIhospOrderList, { orderStatusStr: text, doctorId: text, ...paging }, ({ orderStatusStr: states, doctorId, ...query }, caller) =>

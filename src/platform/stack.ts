@@ -415,6 +415,8 @@ export async function startPages(pageSource: PageSource, items: TabItem[], welco
   const tab = items.findIndex(({ pagePath }) => pagePath === path)
   const first = path && tab < 0 ? address : tab < 1 ? welcome : undefined
   history.listen()
+  // What a page was opened with may have changed since, such as the consultation that a chat is about.
+  addEventListener('pagehide', remember)
   await inTurn('start', async () => {
     if (reloaded) await restore(memory)
     else tabs.current = Math.max(0, tab)

@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { messageOf } from '@/common/request'
 import { $navigateTo } from '@/common/ui'
 import { getIhospDoctorByDocId } from '@/features/doctors/api'
-import { closeChat, openChat, replaceByChat, showCommonAlert } from '@/platform/chat'
+import { closeChat, openChat, showCommonAlert } from '@/platform/chat'
 import { actionSheet } from '@/platform/notices'
 import * as api from './tempSessionApi'
 import { useTxIm } from './txIm'
@@ -76,10 +76,8 @@ async function restartByStaff(chat: SessionChat) {
   const { cloudUserId, doctorUserId } = last ?? chat
   const parties = { cloudUserId, doctorUserId }
   await api.getTempSessionUseCount(withEnterprise(parties))
-  if (!(await agreed(doctorUserId))) return
-  const session = await (byAssistant ? startAsAssistant(parties, !!isGroup, isGroup ? (last?.assistantUserId ?? assistId) : undefined) : startAsDoctor(parties))
-  // An assistant who joined a doctor's chat talks to both in a group.
-  if (isGroup && session?.groupId && session.groupId !== chat.groupId) await replaceByChat({ userId: session.groupId, userRole: 'NORMAL' })
+  if (!(await agreed(doctorUserId))) return null
+  return byAssistant ? startAsAssistant(parties, !!isGroup, isGroup ? (last?.assistantUserId ?? assistId) : undefined) : startAsDoctor(parties)
 }
 
 /** Where a patient finds what the doctor offers. */
@@ -96,7 +94,7 @@ async function leaveForServices(chat: SessionChat) {
 }
 
 /** Says why a step failed. */
-const reported = (step: Promise<unknown>) => step.catch(error => showCommonAlert({ msg: messageOf(error) }))
+const reported = <T>(step: Promise<T>) => step.catch(error => void showCommonAlert({ msg: messageOf(error) }))
 
 export const useTxImTempSession = defineStore('txImTempSession', {
   actions: {
@@ -107,9 +105,9 @@ export const useTxImTempSession = defineStore('txImTempSession', {
       if (role === 'DOCTOR') await reported(startByStaff({ cloudUserId, doctorUserId }))
     },
 
-    /** From the chat, once its session is over. */
+    /** From the chat, once its session is over. Answers the new session. */
     async reStartTempChatSession(chat: SessionChat) {
-      await reported(useUser().role === 'NORMAL' ? leaveForServices(chat) : restartByStaff(chat))
+      return reported<api.TempSession | null | void>(useUser().role === 'NORMAL' ? leaveForServices(chat) : restartByStaff(chat))
     },
 
     /** Tells the open chat when its session ends. */
