@@ -24,6 +24,27 @@ export interface ShownMessage {
   outgoing?: Outgoing
 }
 
+/** Puts messages in their places by their ids. Only those between the first and the last of them are gone through. */
+export function merged<M extends { id: number | string }>(held: M[], found: M[]) {
+  const byId = (one: M, other: M) => Number(one.id) - Number(other.id)
+  const [first, ...later] = [...found].sort(byId)
+  if (!first) return held
+  const from = held.findLastIndex(message => byId(message, first) < 0) + 1
+  const to = held.findLastIndex(message => byId(message, later.at(-1) ?? first) <= 0) + 1
+  const between = new Map([...held.slice(from, to), first, ...later].map(message => [Number(message.id), message]))
+  return [...held.slice(0, from), ...[...between.values()].sort(byId), ...held.slice(to)]
+}
+
+/** Puts a message into the words of the screen, once: what stands there is drawn anew only when it has changed. */
+export function wordingOf<M extends object>(wording: (message: M) => ShownMessage) {
+  const shown = new WeakMap<M, ShownMessage>()
+  return (message: M) => {
+    const words = shown.get(message) ?? wording(message)
+    shown.set(message, words)
+    return words
+  }
+}
+
 const LABEL_GAP = 100_000
 
 /** Puts a time before the first message, and before each that comes later than the last time shown by more than the gap. */

@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { useEvent } from '@/common/bus'
 import { toDate } from '@/common/dates'
 import { messageOf } from '@/common/request'
@@ -10,7 +10,7 @@ import type { LeaveMessage } from '@/store/imApi'
 import { useUser } from '@/store/user'
 import { press } from './buttons'
 import { cards } from './cards'
-import type { ShownMessage } from './messages'
+import { merged, wordingOf, type ShownMessage } from './messages'
 import type { Outgoing } from './outgoing'
 import { useOutbox } from './useOutbox'
 
@@ -30,15 +30,14 @@ export function useBoard({ toUserId, doctorId, ihospDoctorId, isAss, serviceType
   const { userInfo, userId } = useUser()
   /** Whoever answers for the owner writes in the owner's name. */
   const self = isAss ? doctorId : userId
-  const rows = ref<LeaveMessage[]>([])
+  const rows = shallowRef<LeaveMessage[]>([])
   const more = ref(true)
   const outbox = useOutbox(() => ({ fromUserId: self, toUserId, doctorId, ihospDoctorId, serviceType }))
 
   async function load(pageNo = 1) {
     const included = pageNo === 1 ? [...outbox.sent.value] : []
     const dataList = (await press({ type: 'EventType_QueryLeaveMsg', fromUserId: self, toUserId, pageNo, serviceType })).dataList ?? []
-    const byId = new Map([...rows.value, ...dataList].map(row => [row.id, row]))
-    rows.value = [...byId.values()].sort((one, other) => Number(one.id) - Number(other.id))
+    rows.value = merged(rows.value, dataList)
     outbox.settle(dataList)
     outbox.sent.value = outbox.sent.value.filter(item => !included.includes(item))
     if (pageNo > 1 || rows.value.length <= PAGE) more.value = dataList.length === PAGE
@@ -70,18 +69,20 @@ export function useBoard({ toUserId, doctorId, ihospDoctorId, isAss, serviceType
     sender: { userId: self, name: userInfo?.userName ?? '', picture: userInfo?.headImgUrl, isDoctor: self === doctorId },
   })
 
+  const wording = wordingOf<LeaveMessage>(row => ({
+    key: row.id,
+    time: toDate(row.sendTime).getTime(),
+    body: bodyOf(row),
+    own: row.fromUserId === self,
+    sender: { userId: row.fromUserId, name: row.fromUserName, picture: row.fromUserHeadUrl, isDoctor: row.fromUserId === row.doctorUserId, ihospDoctorId: row.ihospDoctorId },
+  }))
+
   return {
     more,
     older,
     outbox,
     shown: computed((): ShownMessage[] => [
-      ...rows.value.map(row => ({
-        key: row.id,
-        time: toDate(row.sendTime).getTime(),
-        body: bodyOf(row),
-        own: row.fromUserId === self,
-        sender: { userId: row.fromUserId, name: row.fromUserName, picture: row.fromUserHeadUrl, isDoctor: row.fromUserId === row.doctorUserId, ihospDoctorId: row.ihospDoctorId },
-      })),
+      ...rows.value.map(wording),
       ...outbox.sent.value.map(shownOutgoing),
       ...outbox.waiting.value.map(outgoing => ({ ...shownOutgoing(outgoing), outgoing })),
     ]),

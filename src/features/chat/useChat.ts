@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { useEvent } from '@/common/bus'
 import { messageOf } from '@/common/request'
 import { ask } from '@/platform/chat/client'
@@ -6,7 +6,7 @@ import type { ChatInfo, ChatMessage } from '@/platform/chat/records'
 import { toast } from '@/platform/notices'
 import { onShow, usePage } from '@/platform/page'
 import { useUser } from '@/store/user'
-import type { ShownMessage } from './messages'
+import { merged, wordingOf, type ShownMessage } from './messages'
 import type { Outgoing } from './outgoing'
 import { useOutbox } from './useOutbox'
 
@@ -17,14 +17,13 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
   const page = usePage()
   const { userId, role } = useUser()
   const info = ref<ChatInfo>()
-  const messages = ref<ChatMessage[]>([])
+  const messages = shallowRef<ChatMessage[]>([])
   const more = ref(true)
 
   const outbox = useOutbox(() => ({ chatId, orderId: orderId() }))
 
   function merge(found: ChatMessage[]) {
-    const byId = new Map([...messages.value, ...found].map(message => [message.id, message]))
-    messages.value = [...byId.values()].sort((one, other) => one.id - other.id)
+    messages.value = merged(messages.value, found)
     outbox.settle(found)
   }
 
@@ -63,14 +62,24 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
     if (page.visible) void load()
   })
 
+  const members = computed(() => info.value?.members ?? [])
   const senderOf = (id: string, name = '', picture?: string) => {
-    const member = info.value?.members.find(member => member.userId === id)
+    const member = members.value.find(member => member.userId === id)
     return { userId: id, name, picture, isDoctor: member ? member.role !== 'PATIENT' : role === 'DOCTOR', ihospDoctorId: member?.ihospDoctorId }
   }
   const shownOutgoing = ({ key, time, body }: Outgoing): ShownMessage => {
-    const me = info.value?.members.find(member => member.userId === userId)
+    const me = members.value.find(member => member.userId === userId)
     return { key, time, body, own: true, sender: senderOf(userId, me?.userName, me?.headImgUrl) }
   }
+  /** Another one for other members: they tell who is a doctor. */
+  const wording = computed(() => members.value && wordingOf<ChatMessage>(({ id, time, body, fromUserId, fromUserName, fromUserHeadUrl, key }) => ({
+    key: key ?? id,
+    time,
+    body,
+    own: fromUserId === userId,
+    sender: senderOf(fromUserId, fromUserName, fromUserHeadUrl),
+  })))
+  const hasArrived = ({ key }: Outgoing) => !!messages.value.findLast(message => message.key === key)
 
   return {
     info,
@@ -78,19 +87,10 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
     older,
     outbox,
     /** Those that arrived, and below them those on their way. */
-    shown: computed((): ShownMessage[] => {
-      const arrived = new Set(messages.value.map(({ key }) => key))
-      return [
-        ...messages.value.map(({ id, time, body, fromUserId, fromUserName, fromUserHeadUrl, key }) => ({
-          key: key ?? id,
-          time,
-          body,
-          own: fromUserId === userId,
-          sender: senderOf(fromUserId, fromUserName, fromUserHeadUrl),
-        })),
-        ...outbox.sent.value.filter(({ key }) => !arrived.has(key)).map(shownOutgoing),
-        ...outbox.waiting.value.map(outgoing => ({ ...shownOutgoing(outgoing), outgoing })),
-      ]
-    }),
+    shown: computed((): ShownMessage[] => [
+      ...messages.value.map(wording.value),
+      ...outbox.sent.value.filter(item => !hasArrived(item)).map(shownOutgoing),
+      ...outbox.waiting.value.map(outgoing => ({ ...shownOutgoing(outgoing), outgoing })),
+    ]),
   }
 }
