@@ -4,6 +4,22 @@ import vue from 'eslint-plugin-vue'
 /** The server's rooms from the ground up, each with those that it must not know. */
 const roomsAbove = { tables: 'wiring|engines|features|seeds', wiring: 'engines|features|seeds', engines: 'features|seeds', features: 'seeds', seeds: 'features' }
 
+/** The app's layers from the ground up; each knows those before it, and the records and requests of features. */
+const layers = ['platform', 'common', 'store', 'components']
+
+/** The features from the ground up: each may use those before it. */
+const features = [
+  'addresses', 'articles', 'payments', 'persons', 'prescription', 'signin', 'links', 'doctors', 'counter', 'desk', 'shop', 'chat', 'finder', 'outreach', 'advice', 'shopOrders',
+  'consultations', 'wishes', 'advisedDrugs', 'messages', 'stocking', 'delivery', 'sales', 'plans', 'home', 'account',
+]
+
+const patiently = { name: 'vue', importNames: ['defineAsyncComponent'], message: 'fetched() asks again where the network fails.' }
+const above = (files, regex) => ({
+  files,
+  ignores: ['src/components/fetched.ts', '**/*.test.ts'],
+  rules: { 'no-restricted-imports': ['error', { paths: [patiently], patterns: [{ regex, message: 'What two rooms share lies below both: see the order in eslint.config.js.' }] }] },
+})
+
 export default defineConfigWithVueTs(
   { ignores: ['dist', 'node_modules', '.data'] },
   vue.configs['flat/essential'],
@@ -23,9 +39,11 @@ export default defineConfigWithVueTs(
     ignores: ['src/components/fetched.ts', '**/*.test.ts'],
     rules: {
       'no-restricted-syntax': ['error', { selector: 'AwaitExpression > ImportExpression', message: 'load() and loadPatiently() ask again where the network fails.' }],
-      'no-restricted-imports': ['error', { name: 'vue', importNames: ['defineAsyncComponent'], message: 'fetched() asks again where the network fails.' }],
+      'no-restricted-imports': ['error', patiently],
     },
   },
+  ...layers.map((layer, index) => above([`src/${layer}/**`], `^@/(${[...layers.slice(index + 1), 'features/\\w+/(?!(records|api)$)'].join('|')})`)),
+  ...features.map((feature, index) => above([`src/features/${feature}/**`], `^@/features/(${[...features.slice(index + 1), '$'].join('|')})(/|$)`)),
   { files: ['server/**', 'scripts/**'], rules: { 'no-console': 'off' } },
   ...Object.entries(roomsAbove).map(([room, above]) => ({
     files: [`server/${room}/**`],

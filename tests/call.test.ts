@@ -1,8 +1,8 @@
 import type { Page, Route } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { getCommunicationById, getPrescRep, shopCancelInterrogation, shopCancelInterrogationConnected, txAddDoctorPrescApp, txAddDoctorRegisterApp } from '@/features/counter/api'
-import type { PrescFile, RemotePresc } from '@/features/counter/records'
 import { beginInterrogationByTask, doctorCancelInterrogation, doctorSubmitPresc, doctorSubmitRegister, getPharmacistTaskIdForId, pharmacistSubmitForDoctorReduce, sendMessage } from '@/features/desk/api'
+import type { PrescFile, RemotePresc } from '@/features/prescription/records'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
 import { accounts, answer, ask, expectErrors, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
 

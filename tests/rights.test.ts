@@ -5,18 +5,16 @@ import type { Endpoint } from '@/common/api'
 import { addUserFeedBack, destroyAccount, modifyLoginPwd, modifyUserInfo, outlogin } from '@/features/account/api'
 import * as advice from '@/features/advice/api'
 import {
-  addIhospSvcOrder, addOrEditUserPatientHr, getLastUserPatientSaid, getOrderInfo, getUserPatientHrById, queryAllUserPatientHrListByDoc, queryDoctorIhospOrderList, queryPatientIhospOrderList,
-  queryUserPatientHrList, updateIhospDoctorSvcShowFlag, type ServiceOrder,
+  addIhospSvcOrder, addOrEditUserPatientHr, editOrderSvcDiagDrug, getLastUserPatientSaid, getOrderInfo, getOrderSvcDiagCheckById, getUserPatientHrById, queryAllUserPatientHrListByDoc, queryDoctorIhospOrderList, queryOrderCheckList,
+  queryOrderExamList, queryPatientIhospOrderList, queryUserPatientHrList, saveOrderSvcDiagCheck, type ServiceOrder,
 } from '@/features/consultations/api'
 import { applyInquiry, getCommunicationById, getPrescRep, queryPatientInfoExactList, txAddDoctorPrescApp, type ConsultRequest } from '@/features/counter/api'
+import { updateIhospDoctorSvcShowFlag } from '@/features/doctors/api'
 import { queryDoctorInfoList } from '@/features/home/api'
 import { confirmReceipt, orderDetailInfo, queryOrderListOfUser } from '@/features/shopOrders/api'
 import { payOrder } from '@/features/payments/api'
 import { addOrEditUserPatient, deleteUserPatient, getUserPatientInfo, getUserPatientInfoByIdCard, queryUserPatientInfoList, queryUserPatientInfoListByDoc } from '@/features/persons/api'
-import {
-  deleteNormalSvcDiagDrug, getNormalSvcDiagDrugById, modifyAndConfirmBuyDrugService, queryDiagDrugOrderList, queryNormalSvcDiagDrugList, queryNormalSvcDiagDrugNameList, saveDiagDrugOrder,
-  updateNormalSvcDiagDrugShowFlag,
-} from '@/features/advisedDrugs/api'
+import { queryDiagDrugOrderList } from '@/features/advisedDrugs/api'
 import { clearHistory, getPromoteConfig, querySearchHistory } from '@/features/shop/api'
 import { getSmsCheckCode, loginByLoginPwd, loginBySmsCheckCode, register, resetLoginPwd, scences } from '@/features/signin/api'
 import { getCustomer } from '@/features/wishes/api'
@@ -111,7 +109,7 @@ test('health data is there for the patient and those who treat them, and for nob
   const page = { enterpriseId: '1', pageNo: 1, pageSize: 0 }
   const [{ id: orderId, patientHrRecord }] = (await send(queryPatientIhospOrderNotFinish, { buyerUserId: '1001', doctorId: '2001', ...page }, patient)).data!
   const { id } = patientHrRecord!
-  const [sheet] = (await send(advice.queryOrderCheckList, { id: orderId }, patient)).data!
+  const [sheet] = (await send(queryOrderCheckList, { id: orderId }, patient)).data!
   const record = { patientSaid: '头痛', recordList: [] }
   const check = (checkItemId: string) => ({ orderId, itemList: [{ checkItemId }] })
 
@@ -125,14 +123,14 @@ test('health data is there for the patient and those who treat them, and for nob
       send(addOrEditUserPatientHr, { orderId, ...record }, stranger),
       send(addOrEditUserPatientHr, { ihospUserPatientId: 'up1', ...record }, stranger),
       send(queryUserPatientInfoListByDoc, { cloudUserId: '2001', ...page }, stranger),
-      send(advice.getOrderSvcDiagCheckById, { id: sheet.id }, stranger),
-      send(advice.queryOrderExamList, { id: orderId }, stranger),
-      send(advice.saveOrderSvcDiagCheck, check('c1'), stranger),
+      send(getOrderSvcDiagCheckById, { id: sheet.id }, stranger),
+      send(queryOrderExamList, { id: orderId }, stranger),
+      send(saveOrderSvcDiagCheck, check('c1'), stranger),
     ])
     expect(answers.map(answer => answer.status === 'rejected' && /不存在|无权/.test(answer.reason.message))).toEqual(answers.map(() => true))
   }
-  await expect(send(advice.saveOrderSvcDiagCheck, check('c1'), patient)).rejects.toThrow('您无权处理该订单')
-  await expect(send(advice.saveOrderSvcDiagCheck, check('t1'), doctor)).rejects.toThrow('所选项目不存在')
+  await expect(send(saveOrderSvcDiagCheck, check('c1'), patient)).rejects.toThrow('您无权处理该订单')
+  await expect(send(saveOrderSvcDiagCheck, check('t1'), doctor)).rejects.toThrow('所选项目不存在')
 
   // A record stays with its person and its order, whatever else a request names.
   await send(addOrEditUserPatientHr, { id, orderId: 'another', ihospUserPatientId: 'up2', ...record }, doctor)
@@ -260,22 +258,22 @@ test('drugs are advised by those who treat the patient, at the catalogue’s pri
   const orderId = (await send(queryPatientIhospOrderNotFinish, { buyerUserId: '1001', doctorId: '2001', enterpriseId: '1', pageNo: 1, pageSize: 1 }, patient)).data![0].id
   const written = { ...own, diagnosisName: '高血压', orderId, ihospUserPatientId: 'up1', id: 'dd1', dtList: [{ drugId: 'g07', drugNum: 2, dosage: 1, price: 0.01, status: '1', drugName: '别的药' }] }
 
-  for (const advise of [advice.editOrderSvcDiagDrug, saveDiagDrugOrder, modifyAndConfirmBuyDrugService]) {
+  for (const advise of [editOrderSvcDiagDrug, advice.saveDiagDrugOrder, advice.modifyAndConfirmBuyDrugService]) {
     for (const session of [patient, stranger]) await expect(send(advise as Endpoint<typeof written, null>, written, session)).rejects.toThrow(/无权|不存在|已处理/)
   }
-  await expect(send(saveDiagDrugOrder, { ...written, doctorId: '2005' }, stranger)).rejects.toThrow('请先选择就诊人')
-  await expect(send(saveDiagDrugOrder, { ...written, dtList: [{ drugId: 'g44', drugNum: 1 }] }, doctor)).rejects.toThrow('已停用')
-  await expect(send(saveDiagDrugOrder, { ...written, dtList: [{ drugId: 'g07', drugNum: -1 }] }, doctor)).rejects.toThrow('请求格式错误')
-  await send(saveDiagDrugOrder, written, doctor)
+  await expect(send(advice.saveDiagDrugOrder, { ...written, doctorId: '2005' }, stranger)).rejects.toThrow('请先选择就诊人')
+  await expect(send(advice.saveDiagDrugOrder, { ...written, dtList: [{ drugId: 'g44', drugNum: 1 }] }, doctor)).rejects.toThrow('已停用')
+  await expect(send(advice.saveDiagDrugOrder, { ...written, dtList: [{ drugId: 'g07', drugNum: -1 }] }, doctor)).rejects.toThrow('请求格式错误')
+  await send(advice.saveDiagDrugOrder, written, doctor)
   const { data: { dataList: [order] = [] } } = await send(queryDiagDrugOrderList, { enterpriseId: '1', pageNo: 1, pageSize: 1, keyword: '高血压' }, patient)
   expect(order).toMatchObject({ orderMoney: 53.6, dtList: [{ drugName: '氨氯地平片', price: '26.80' }] })
 
   const page = { ...own, pageNo: 1, pageSize: 0 }
-  const { data: { dataList: [plan] = [] } } = await send(queryNormalSvcDiagDrugList, page, doctor)
-  await send(updateNormalSvcDiagDrugShowFlag, { id: plan.id, showFlag: 0 }, doctor)
-  expect((await send(queryNormalSvcDiagDrugList, page, patient)).data.dataList).not.toContainEqual(expect.objectContaining({ id: plan.id }))
-  for (const step of [getNormalSvcDiagDrugById, deleteNormalSvcDiagDrug]) await expect(send(step as Endpoint<{ id: string }, unknown>, { id: plan.id }, stranger)).rejects.toThrow('常用建议不存在')
-  await expect(send(queryNormalSvcDiagDrugNameList, own, stranger)).rejects.toThrow('无权')
+  const { data: { dataList: [plan] = [] } } = await send(advice.queryNormalSvcDiagDrugList, page, doctor)
+  await send(advice.updateNormalSvcDiagDrugShowFlag, { id: plan.id, showFlag: 0 }, doctor)
+  expect((await send(advice.queryNormalSvcDiagDrugList, page, patient)).data.dataList).not.toContainEqual(expect.objectContaining({ id: plan.id }))
+  for (const step of [advice.getNormalSvcDiagDrugById, advice.deleteNormalSvcDiagDrug]) await expect(send(step as Endpoint<{ id: string }, unknown>, { id: plan.id }, stranger)).rejects.toThrow('常用建议不存在')
+  await expect(send(advice.queryNormalSvcDiagDrugNameList, own, stranger)).rejects.toThrow('无权')
   await expect(send(advice.queryDiagDrugUserPatientList, { ...page, keyword: '', docUserId: '2001' }, stranger)).rejects.toThrow('无权')
 })
 

@@ -1,5 +1,5 @@
 import type { Flag } from '@/common/records'
-import type { FavoriteArticle, FavoriteRow } from '@/features/links/records'
+import type { FavoriteArticle, FavoriteRow } from '@/features/account/records'
 import { articles } from '../tables/articles'
 import { drugs } from '../tables/drugs'
 import { doctorArticles } from '../tables/outreach'

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
-import type { PrescDrugLine } from '@/features/counter/records'
+import type { PrescDrugLine } from '@/features/prescription/records'
 import { stampSeal } from '@/platform/seal/stamp'
 import { readPdf } from '../../tests/readPdf'
 import { prescriptionPdf, type PrescriptionForm } from './prescriptionPdf'

@@ -1,9 +1,8 @@
-import { readFileSync } from 'node:fs'
 import fontkit from '@pdf-lib/fontkit'
+import { readFileSync } from 'node:fs'
 import { PDFDocument, rgb, type PDFFont, type PDFPage } from 'pdf-lib'
 import { sexText, type Sex } from '@/common/identity'
-import type { PrescDrugLine } from '@/features/counter/records'
-import { usageParts } from '@/features/prescription/records'
+import { type PrescDrugLine, usageParts } from '@/features/prescription/records'
 
 export interface PrescriptionForm {
   hospitalName: string

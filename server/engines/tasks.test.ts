@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { RemotePresc } from '@/features/counter/records'
+import type { RemotePresc } from '@/features/prescription/records'
 import '../seeds/people'
 import { personOf } from '../tables/people'
 import { accept, cancelByDoctor, cancelByShop, changeDoctor, goOffDuty, goOnDuty, mayEnterRoom, registerPatient, relayDraft, requestDoctor, review, submitPresc, takeReview, taskFor, waitingForDoctor, type TaskRequest } from './tasks'

@@ -1,6 +1,7 @@
 import { timeStamp } from '@/common/dates'
+import type { WishDrugLine } from '@/features/shop/records'
 import type { PreparedOrder } from '@/features/wishes/api'
-import { isSale, type ResponseState, type WishDrugLine, type WishOrder, type WishState } from '@/features/wishes/records'
+import { isSale, type ResponseState, type WishOrder, type WishState } from '@/features/wishes/records'
 import { newId, numberFrom } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'

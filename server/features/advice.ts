@@ -1,5 +1,6 @@
 import * as api from '@/features/advice/api'
 import * as orders from '@/features/advisedDrugs/api'
+import * as consultationsApi from '@/features/consultations/api'
 import { orderChecks, sheetFor, sheetsOf } from '../engines/advice/checks'
 import { doctorDrug, medicinesNamed } from '../engines/advice/drugs'
 import { changePlan, namesOf, oftenAdvised, planFor, plansOf, removeName, removePlan, sameDiagnosis, saveName, savePlan } from '../engines/advice/plans'
@@ -12,9 +13,9 @@ import { amount, filled, flag, listOf, oneOf, optional, paging, quantity, record
 
 // --- what can be ordered ----------------------------------------------------------------------------
 
-answer(api.queryCheckItemSelList, { checkType: oneOf('1', '2') }, ({ checkType }) => checkItems[checkType])
-answer(api.queryCheckBodyPartSelList, () => bodyParts)
-answer(api.queryCheckMethodList, () => checkMethods)
+answer(consultationsApi.queryCheckItemSelList, { checkType: oneOf('1', '2') }, ({ checkType }) => checkItems[checkType])
+answer(consultationsApi.queryCheckBodyPartSelList, () => bodyParts)
+answer(consultationsApi.queryCheckMethodList, () => checkMethods)
 
 // --- orders -----------------------------------------------------------------------------------------
 
@@ -26,7 +27,7 @@ function entryOf<T extends { id: string }>(catalogue: T[], id: string) {
 const itemOf = (type: keyof typeof checkItems, id: string) => entryOf(checkItems[type], id) ?? refuse('请选择项目')
 
 const checks = listOf(record({ checkItemId: text, subCheckItemId: text, checkMethodId: text, remarks: text }))
-answer(api.saveOrderSvcDiagCheck, { orderId: text, itemList: checks }, ({ orderId, itemList }, caller) => {
+answer(consultationsApi.saveOrderSvcDiagCheck, { orderId: text, itemList: checks }, ({ orderId, itemList }, caller) => {
   const lines = itemList.map(({ checkItemId, subCheckItemId, checkMethodId, remarks }) => ({
     checkItemName: itemOf('2', checkItemId).checkName,
     subCheckItemName: entryOf(bodyParts, subCheckItemId)?.partName,
@@ -37,7 +38,7 @@ answer(api.saveOrderSvcDiagCheck, { orderId: text, itemList: checks }, ({ orderI
 })
 
 const tests = listOf(record({ checkItemId: text, subCheckItemIds: text }))
-answer(api.saveOrderSvcDiagExam, { orderId: text, itemList: tests }, ({ orderId, itemList }, caller) => {
+answer(consultationsApi.saveOrderSvcDiagExam, { orderId: text, itemList: tests }, ({ orderId, itemList }, caller) => {
   const lines = itemList.map(({ checkItemId, subCheckItemIds }) => {
     const { checkName, children = [] } = itemOf('1', checkItemId)
     const parts = subCheckItemIds.split(',').map(id => entryOf(children, id)?.checkName)
@@ -46,13 +47,13 @@ answer(api.saveOrderSvcDiagExam, { orderId: text, itemList: tests }, ({ orderId,
   orderChecks(caller, orderId, 'test', lines)
 })
 
-answer(api.queryOrderCheckList, { id: text }, ({ id }, caller) => sheetsOf(caller, id, 'check'))
-answer(api.queryOrderExamList, { id: text }, ({ id }, caller) => sheetsOf(caller, id, 'test'))
-answer(api.getOrderSvcDiagCheckById, { id: text }, ({ id }, caller) => sheetFor(caller, id, 'check'))
+answer(consultationsApi.queryOrderCheckList, { id: text }, ({ id }, caller) => sheetsOf(caller, id, 'check'))
+answer(consultationsApi.queryOrderExamList, { id: text }, ({ id }, caller) => sheetsOf(caller, id, 'test'))
+answer(consultationsApi.getOrderSvcDiagCheckById, { id: text }, ({ id }, caller) => sheetFor(caller, id, 'check'))
 answer(api.queryOrderSvcDiagDrugByOrderId, { id: text, ...paging }, ({ id, ...query }, caller) => pageOf(drugAdviceOf(caller, id), query))
 answer(api.queryPatientSvcDiagDrugByDoctorId, { doctorId: text, ...paging }, ({ doctorId, ...query }, caller) => pageOf(drugAdviceBy(caller, doctorId), query))
 answer(api.getOrderSvcDiagDrugById, { id: text }, ({ id }, caller) => drugSheetFor(caller, id))
-answer(api.getOrderSvcDiagExamById, { id: text }, ({ id }, caller) => sheetFor(caller, id, 'test'))
+answer(consultationsApi.getOrderSvcDiagExamById, { id: text }, ({ id }, caller) => sheetFor(caller, id, 'test'))
 
 // --- drug advice ------------------------------------------------------------------------------------
 
@@ -68,11 +69,11 @@ answer(api.queryDoctorCommonlyDrugList, drugQuery, ({ doctorId, drugName, ...que
 const usage = { drugId: text, drugMethod: text, dosage: optional(amount), dosageUnit: text, frequency: text, firstDoubleFlag: flag, freqDetail: text }
 const advised = { diagnosisName: filled, normalSvcDiagDrugId: optional(text), svcFee: amount, dtList: listOf(record({ ...usage, drugNum: quantity })) }
 
-answer(api.editOrderSvcDiagDrug, { orderId: text, ...advised }, ({ orderId, dtList: lines, ...advice }, caller) => adviseInConsultation(caller, orderId, { ...advice, lines }))
-answer(orders.saveDiagDrugOrder, { doctorId: text, ihospUserPatientId: text, ...advised }, ({ doctorId, ihospUserPatientId, dtList: lines, ...advice }, caller) =>
+answer(consultationsApi.editOrderSvcDiagDrug, { orderId: text, ...advised }, ({ orderId, dtList: lines, ...advice }, caller) => adviseInConsultation(caller, orderId, { ...advice, lines }))
+answer(api.saveDiagDrugOrder, { doctorId: text, ihospUserPatientId: text, ...advised }, ({ doctorId, ihospUserPatientId, dtList: lines, ...advice }, caller) =>
   advisePatient(caller, doctorId, ihospUserPatientId, { ...advice, lines }),
 )
-answer(orders.modifyAndConfirmBuyDrugService, { id: text, diagnosisName: filled, svcFee: amount, dtList: advised.dtList }, ({ id, dtList: lines, ...advice }, caller) => renewAdvice(caller, id, { ...advice, lines }))
+answer(api.modifyAndConfirmBuyDrugService, { id: text, diagnosisName: filled, svcFee: amount, dtList: advised.dtList }, ({ id, dtList: lines, ...advice }, caller) => renewAdvice(caller, id, { ...advice, lines }))
 
 answer(orders.queryPatientBuyDoctorDrugList, drugQuery, ({ drugName, ...query }) => pageOf(medicinesNamed(drugName).map(doctorDrug), query))
 answer(
@@ -83,18 +84,18 @@ answer(
 
 // --- often-used advices -----------------------------------------------------------------------------
 
-answer(orders.queryNormalSvcDiagDrugNameList, { doctorId: text }, ({ doctorId }, caller) => namesOf(caller, doctorId))
-answer(orders.saveNormalSvcDiagDrugName, { doctorId: text, showName: filled }, ({ doctorId, showName }, caller) => saveName(caller, doctorId, showName))
-answer(orders.deleteNormalSvcDiagDrugName, { id: text }, ({ id }, caller) => removeName(caller, id))
+answer(api.queryNormalSvcDiagDrugNameList, { doctorId: text }, ({ doctorId }, caller) => namesOf(caller, doctorId))
+answer(api.saveNormalSvcDiagDrugName, { doctorId: text, showName: filled }, ({ doctorId, showName }, caller) => saveName(caller, doctorId, showName))
+answer(api.deleteNormalSvcDiagDrugName, { id: text }, ({ id }, caller) => removeName(caller, id))
 
-answer(orders.queryNormalSvcDiagDrugList, { doctorId: text, diagDrugNameId: text, showFlag: optional(oneOf(1)), ...paging }, ({ doctorId, diagDrugNameId, showFlag, ...query }, caller) =>
+answer(api.queryNormalSvcDiagDrugList, { doctorId: text, diagDrugNameId: text, showFlag: optional(oneOf(1)), ...paging }, ({ doctorId, diagDrugNameId, showFlag, ...query }, caller) =>
   pageOf(plansOf(caller, doctorId).filter(plan => (!diagDrugNameId || plan.diagDrugNameId === diagDrugNameId) && (!showFlag || plan.showFlag)), query),
 )
-answer(orders.getNormalSvcDiagDrugById, { id: text }, ({ id }, caller) => planFor(caller, id))
+answer(api.getNormalSvcDiagDrugById, { id: text }, ({ id }, caller) => planFor(caller, id))
 
 const plan = { diagDrugNameId: text, diagnosisName: text, svcFee: amount, hasSvcFeeFlag: oneOf(0, 1) }
-answer(orders.judgeNormalSvcDiagDrugByName, plan, (sought, caller) => sameDiagnosis(caller, sought)?.id ?? null)
-answer(orders.saveNormalSvcDiagDrug, { id: text, oldId: text, ...plan, dtList: advised.dtList }, ({ dtList: lines, ...content }, caller) => savePlan(caller, { ...content, lines }))
-answer(orders.deleteNormalSvcDiagDrug, { id: text }, ({ id }, caller) => removePlan(caller, id))
-answer(orders.updateNormalSvcDiagDrugShowFlag, { id: text, showFlag: oneOf(0, 1) }, ({ id, showFlag }, caller) => changePlan(caller, id, { showFlag }))
-answer(orders.updateNormalOrderAuditFlag, { id: text, orderAuditFlag: flag }, ({ id, orderAuditFlag }, caller) => changePlan(caller, id, { orderAuditFlag }))
+answer(api.judgeNormalSvcDiagDrugByName, plan, (sought, caller) => sameDiagnosis(caller, sought)?.id ?? null)
+answer(api.saveNormalSvcDiagDrug, { id: text, oldId: text, ...plan, dtList: advised.dtList }, ({ dtList: lines, ...content }, caller) => savePlan(caller, { ...content, lines }))
+answer(api.deleteNormalSvcDiagDrug, { id: text }, ({ id }, caller) => removePlan(caller, id))
+answer(api.updateNormalSvcDiagDrugShowFlag, { id: text, showFlag: oneOf(0, 1) }, ({ id, showFlag }, caller) => changePlan(caller, id, { showFlag }))
+answer(api.updateNormalOrderAuditFlag, { id: text, orderAuditFlag: flag }, ({ id, orderAuditFlag }, caller) => changePlan(caller, id, { orderAuditFlag }))

@@ -1,6 +1,7 @@
 import { IdentityCodeValid } from '@/common/identity'
+import { isStopped } from '@/features/advice/records'
 import * as api from '@/features/advisedDrugs/api'
-import { isStopped, payMethods, type DrugAdviceOrder } from '@/features/advisedDrugs/records'
+import { payMethods, type DrugAdviceOrder } from '@/features/advisedDrugs/records'
 import { offeredPlan } from '../engines/advice/plans'
 import { adviceLine, adviceOrderFor, advisedDrugs, bookAdvice, bookPackage, cancelAdvice, changeShop, completeUser, pickupOf, receive } from '../engines/advisedDrugs'
 import { hasAll } from '../engines/catalogue'

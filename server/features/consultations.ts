@@ -2,7 +2,9 @@ import { toDataURL } from 'qrcode'
 import { toDate } from '@/common/dates'
 import { weixinQrPrefix } from '@/common/settings'
 import * as api from '@/features/consultations/api'
-import { openReasons, type DoctorService } from '@/features/consultations/records'
+import { openReasons } from '@/features/consultations/records'
+import * as doctorsApi from '@/features/doctors/api'
+import type { DoctorService } from '@/features/doctors/records'
 import { queryAssistantIhospOrderList } from '@/store/imApi'
 import { readBy } from '../engines/chats'
 import { lastComplaintOf, markRead, recordFor, recordsOf, reports, summariesOf } from '../engines/consultations/healthRecords'
@@ -21,18 +23,18 @@ import { labelOf } from './dictionaries'
 const offeredTo = (caller: Person | undefined, service: DoctorService): DoctorService =>
   caller ? { ...service, isUseFirstPreferential: isFirstOrder(service, caller.id) ? '1' : '0' } : service
 
-answerAnyone(api.getDoctorServiceList, { doctorId: text, serviceType: text }, ({ doctorId, serviceType }, caller) =>
+answerAnyone(doctorsApi.getDoctorServiceList, { doctorId: text, serviceType: text }, ({ doctorId, serviceType }, caller) =>
   doctorServices
     .filter(service => service.doctorId === doctorId && service.showFlag === '1' && (!serviceType || service.serviceType === serviceType))
     .map(service => offeredTo(caller, service)),
 )
-answerAnyone(api.getDoctorServiceById, { id: text }, ({ id }, caller) => offeredTo(caller, serviceOf(id)))
+answerAnyone(doctorsApi.getDoctorServiceById, { id: text }, ({ id }, caller) => offeredTo(caller, serviceOf(id)))
 
-answerAnyone(api.getDoctorRelQuickPreDiagnosisSvc, { id: text }, ({ id }) => {
+answerAnyone(doctorsApi.getDoctorRelQuickPreDiagnosisSvc, { id: text }, ({ id }) => {
   const doctor = consultDoctors().find(doctor => doctor.id === id)
   return doctorServices.find(({ doctorId, serviceType, showFlag }) => doctorId === doctor?.cloudUserId && serviceType === 'PRE_DIAGNOSIS' && showFlag === '1') ?? refuse('该医生暂未开通诊前咨询')
 })
-answerAnyone(api.queryUseFirstPreferentialStatus, { doctorSvcId: text }, ({ doctorSvcId }, caller) => !isFirstOrder(serviceOf(doctorSvcId), caller?.id))
+answerAnyone(doctorsApi.queryUseFirstPreferentialStatus, { doctorSvcId: text }, ({ doctorSvcId }, caller) => !isFirstOrder(serviceOf(doctorSvcId), caller?.id))
 
 /** With the code that patients scan; see `getSceneByQrCodeUrl`. */
 const withCode = async (service: DoctorService): Promise<DoctorService> => ({
@@ -40,12 +42,12 @@ const withCode = async (service: DoctorService): Promise<DoctorService> => ({
   sceneCodeQueryResp: { sceneQrcodeImgUrl: await toDataURL(`${weixinQrPrefix}q/service/${service.id}`, { width: 480, margin: 2 }) },
 })
 
-answer(api.queryDoctorSvcList, { doctorId: text, ...paging }, async ({ doctorId, ...query }, caller) => {
+answer(doctorsApi.queryDoctorSvcList, { doctorId: text, ...paging }, async ({ doctorId, ...query }, caller) => {
   if (!actsFor(caller, doctorId)) refuse('您无权查看该医生的服务')
   const page = pageOf(doctorServices.filter(service => service.doctorId === doctorId), query)
   return { ...page, dataList: await Promise.all(page.dataList.map(withCode)) }
 })
-answer(api.updateIhospDoctorSvcShowFlag, { id: text, showFlag: flag }, ({ id, showFlag }, caller) => {
+answer(doctorsApi.updateIhospDoctorSvcShowFlag, { id: text, showFlag: flag }, ({ id, showFlag }, caller) => {
   const service = serviceOf(id)
   if (!actsFor(caller, service.doctorId)) refuse('您无权修改该服务')
   service.showFlag = showFlag

@@ -1,4 +1,4 @@
-import * as api from '@/features/finder/api'
+import * as shopApi from '@/features/shop/api'
 import { listedDrug } from '../engines/catalogue'
 import { drugs } from '../tables/drugs'
 import { shops } from '../tables/shops'
@@ -7,9 +7,9 @@ import { paging } from '../wiring/fields'
 
 const shuffled = <T>(rows: T[]) => rows.map(row => [Math.random(), row] as const).sort(([a], [b]) => a - b).map(([, row]) => row)
 
-answer(api.queryRandomDrugInfoList, paging, query => pageOf(shuffled(drugs).map(listedDrug), query))
-answer(api.querRandomShopList, paging, query =>
+answer(shopApi.queryRandomDrugInfoList, paging, query => pageOf(shuffled(drugs).map(listedDrug), query))
+answer(shopApi.querRandomShopList, paging, query =>
   pageOf(shuffled(shops).map(({ id, shopName, files = '' }) => ({ id, nickName: shopName, fileImgs: [{ realAccessUrl: files, attachId: id }] })), query),
 )
-answer(api.getDrugCount, () => drugs.length)
-answer(api.getShopCount, () => shops.length)
+answer(shopApi.getDrugCount, () => drugs.length)
+answer(shopApi.getShopCount, () => shops.length)

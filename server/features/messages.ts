@@ -1,5 +1,6 @@
 import * as api from '@/features/messages/api'
 import type { MessageGroup, MessageGroupId, UserMessage } from '@/features/messages/records'
+import * as storeApi from '@/store/api'
 import { groupPictures, userMessages } from '../engines/notify'
 import { postsFor } from '../engines/outreach'
 import { doctorSends } from '../tables/outreach'
@@ -25,7 +26,7 @@ answer(api.getMessageGroupCnt, (_, caller) =>
   }),
 )
 answer(api.queryUserMessageList, { msgType: text, readFlag: text, ...paging }, (query, caller) => pageOf(messagesOf(caller, query), query))
-answer(api.readAllMes, { msgType: text }, ({ msgType }, caller) => markRead(messagesOf(caller, { msgType })))
+answer(storeApi.readAllMes, { msgType: text }, ({ msgType }, caller) => markRead(messagesOf(caller, { msgType })))
 answer(api.readSingleMes, { id: text }, ({ id }, caller) => markRead(messagesOf(caller).filter(message => message.id === id)))
 
 answer(api.queryDoctorRemindList, paging, (query, caller) => {

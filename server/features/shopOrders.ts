@@ -1,4 +1,5 @@
 import { IdentityCodeValid } from '@/common/identity'
+import * as shopApi from '@/features/shop/api'
 import * as api from '@/features/shopOrders/api'
 import * as partner from '../engines/partnerHospital'
 import { routeOf } from '../engines/routes'
@@ -20,7 +21,7 @@ for (const [list, role] of lists) {
     pageOf(shopOrders.of(caller, role).filter(order => !dealState || order.dealState === dealState).map(rowOf), query),
   )
 }
-answer(api.queryOrderNumber, (_, caller) => {
+answer(shopApi.queryOrderNumber, (_, caller) => {
   const own = shopOrders.of(caller, 'buyer')
   const countOf = (state: string) => own.filter(({ dealState }) => dealState === state).length
   return { waitPay: countOf('WAIT_PAY'), finishPayment: countOf('WAIT_SHIP'), shipped: countOf('SHIPPED'), signed: countOf('FINISH') }

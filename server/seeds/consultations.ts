@@ -1,4 +1,4 @@
-import type { DoctorService } from '@/features/consultations/records'
+import type { DoctorService } from '@/features/doctors/records'
 import { consultDoctors } from '../tables/doctors'
 import { doctorServices, drugServices, serviceTeams } from '../tables/services'
 import './doctors'

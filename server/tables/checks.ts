@@ -1,4 +1,4 @@
-import type { CheckItem, CheckType } from '@/features/advice/records'
+import type { CheckItem, CheckType } from '@/features/consultations/records'
 
 // What the doctors of the internet hospital can order.
 

@@ -1,4 +1,4 @@
-import type { DoctorService } from '@/features/consultations/records'
+import type { DoctorService } from '@/features/doctors/records'
 
 /** What doctors offer. */
 export const doctorServices: DoctorService[] = []

@@ -16,7 +16,6 @@ import home from './home/pages'
 import links from './links/pages'
 import messages from './messages/pages'
 import outreach from './outreach/pages'
-import payments from './payments/pages'
 import persons from './persons/pages'
 import plans from './plans/pages'
 import prescription from './prescription/pages'
@@ -46,7 +45,6 @@ const table = {
   ...links,
   ...messages,
   ...outreach,
-  ...payments,
   ...persons,
   ...plans,
   ...prescription,

@@ -3,6 +3,7 @@ import * as base from '@/common/endpoints/base'
 import * as mvrx from '@/common/endpoints/mvrx'
 import * as shop from '@/common/endpoints/shop'
 import type { DictItem } from '@/common/records'
+import type { MessageFilter, Reader } from '@/features/messages/api'
 import type { Role, UserInfo } from './user'
 
 type OwnId = { id: string; userId: string }
@@ -36,3 +37,5 @@ export const queryDictList = {
   mvrx: post<DictQuery, DictItem[]>(mvrx.queryDictList, 'fullUrlRequest'),
   shop: post<DictQuery, DictItem[]>(shop.queryDictList, 'fullUrlRequest'),
 }
+
+export const readAllMes = post<Reader & Pick<MessageFilter, 'msgType'>, null>(base.readAllMes)

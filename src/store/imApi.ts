@@ -1,7 +1,8 @@
 import { post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { PageQuery, PageResult } from '@/common/records'
-import type { ConsultOrder, DoctorService } from '@/features/consultations/records'
+import type { ConsultOrder } from '@/features/consultations/records'
+import type { DoctorService } from '@/features/doctors/records'
 import type { BoardService } from '@/platform/chat/records'
 import type { UserInfo } from './user'
 

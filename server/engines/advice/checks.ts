@@ -1,5 +1,5 @@
 import { timeStamp } from '@/common/dates'
-import type { OrderCheckAdvice, OrderedCheck } from '@/features/advice/records'
+import type { OrderCheckAdvice, OrderedCheck } from '@/features/consultations/records'
 import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
 import { refuse } from '../../wiring/answer'

@@ -1,4 +1,4 @@
-import type { AdviceName, AdvicePlan } from '@/features/advisedDrugs/records'
+import type { AdviceName, AdvicePlan } from '@/features/advice/records'
 import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
 import { refuse } from '../../wiring/answer'

@@ -1,6 +1,6 @@
 import { sumOf, yuan } from '@/common/money'
-import type { ConsultDrugAdvice } from '@/features/advice/records'
-import { isStopped, type DrugAdviceOrder } from '@/features/advisedDrugs/records'
+import { type ConsultDrugAdvice, isStopped } from '@/features/advice/records'
+import type { DrugAdviceOrder } from '@/features/advisedDrugs/records'
 import type { MessageBody } from '@/platform/chat/records'
 import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'

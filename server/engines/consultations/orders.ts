@@ -1,5 +1,6 @@
 import { addMinutes, timeStamp } from '@/common/dates'
-import type { ConsultOrder, ConsultOrderStatus, DoctorService, TeamMember } from '@/features/consultations/records'
+import type { ConsultOrder, ConsultOrderStatus, TeamMember } from '@/features/consultations/records'
+import type { DoctorService } from '@/features/doctors/records'
 import type { UserPatient } from '@/features/persons/records'
 import { consultDoctorOf } from '../../tables/doctors'
 import { newId } from '../../tables/ids'

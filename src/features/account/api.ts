@@ -2,6 +2,8 @@ import { post, postOnce } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import * as presc from '@/common/endpoints/presc'
 import * as shop from '@/common/endpoints/shop'
+import type { PageQuery, PageResult } from '@/common/records'
+import type { FavoriteRow } from './records'
 
 export const outlogin = post<{ appType: 'NORMAL'; cid?: string; osType?: string; userId: string }, null>(base.outlogin, 'request')
 
@@ -55,3 +57,5 @@ export interface OwnPatientInfo {
 }
 /** Saves the customer's own patient record; answers its id. */
 export const editPatientInfo = post<OwnPatientInfo, string>(base.editPatientInfo)
+
+export const queryUserFavorPageList = post<PageQuery & { userId: string }, PageResult<FavoriteRow>>(base.queryUserFavorPageList)

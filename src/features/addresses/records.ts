@@ -11,3 +11,6 @@ export interface MailAddress extends Region {
 }
 
 export const regionText = ({ provinceName, cityName, areaName }: Region) => `${provinceName}${cityName}${areaName}`
+
+/** By mail, or fetched at a shop. */
+export type DeliveryType = 'DELIVERY_MAIL' | 'SELF_RAISE'

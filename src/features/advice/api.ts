@@ -1,55 +1,68 @@
 import { post, postOnce } from '@/common/api'
 import * as base from '@/common/endpoints/base'
-import type { PageQuery, PageResult } from '@/common/records'
-import type { NewAdvice } from '@/features/advisedDrugs/api'
-import type { DoctorDrug } from '@/features/advisedDrugs/records'
-import type { CheckItem, CheckType, ConsultDrugAdvice, DoctorPatient, OrderCheckAdvice } from './records'
+import type { Flag, PageQuery, PageResult } from '@/common/records'
+import type { AdviceDrugLine, AdviceName, AdvicePlan, ConsultDrugAdvice, DoctorDrug, DoctorPatient } from './records'
 
 // What doctors advised and ordered in a consultation; `id` is the order's.
 
 export const queryOrderSvcDiagDrugByOrderId = post<PageQuery & { id: string }, PageResult<ConsultDrugAdvice>>(base.queryOrderSvcDiagDrugByOrderId)
-export const queryOrderCheckList = post<{ id: string }, OrderCheckAdvice[] | null>(base.queryOrderCheckList)
-export const queryOrderExamList = post<{ id: string }, OrderCheckAdvice[] | null>(base.queryOrderExamList)
-
 /** All that a doctor advised in consultations. */
 export const queryPatientSvcDiagDrugByDoctorId = post<PageQuery & { doctorId: string; enterpriseId: string }, PageResult<ConsultDrugAdvice>>(base.queryPatientSvcDiagDrugByDoctorId)
 
 // One advice by its own id.
 
 export const getOrderSvcDiagDrugById = post<{ id: string }, ConsultDrugAdvice>(base.getOrderSvcDiagDrugById)
-export const getOrderSvcDiagCheckById = post<{ id: string }, OrderCheckAdvice>(base.getOrderSvcDiagCheckById)
-export const getOrderSvcDiagExamById = post<{ id: string }, OrderCheckAdvice>(base.getOrderSvcDiagExamById)
-
-// What a doctor can order, and the orders.
-
-interface Hospital {
-  enterpriseId: string
-}
-export const queryCheckItemSelList = post<Hospital & { checkType: CheckType }, CheckItem[] | null>(base.queryCheckItemSelList)
-export const queryCheckBodyPartSelList = post<Hospital, { id: string; partName: string }[] | null>(base.queryCheckBodyPartSelList)
-export const queryCheckMethodList = post<Hospital, { id: string; methodName: string }[] | null>(base.queryCheckMethodList)
-
-/** `subCheckItemId` is the part of the body. */
-export interface CheckOrder {
-  orderId: string
-  itemList: { checkItemId: string; subCheckItemId?: string; checkMethodId?: string; remarks?: string }[]
-}
-export const saveOrderSvcDiagCheck = postOnce<CheckOrder, null>(base.saveOrderSvcDiagCheck)
-
-/** `subCheckItemIds` are joined by commas. */
-export interface TestOrder {
-  orderId: string
-  itemList: { checkItemId: string; subCheckItemIds: string }[]
-}
-export const saveOrderSvcDiagExam = postOnce<TestOrder, null>(base.saveOrderSvcDiagExam)
-
 // Drug advice: for whom, which drugs, and what a doctor writes in a consultation.
 
-export const queryDiagDrugUserPatientList = post<PageQuery & Hospital & { keyword: string; docUserId: string }, PageResult<DoctorPatient>>(base.queryDiagDrugUserPatientList)
+export const queryDiagDrugUserPatientList = post<PageQuery & { enterpriseId: string } & { keyword: string; docUserId: string }, PageResult<DoctorPatient>>(base.queryDiagDrugUserPatientList)
 
-type DrugQuery = PageQuery & Hospital & { doctorId: string; /** A name, or its initials in pinyin. */ drugName: string }
+type DrugQuery = PageQuery & { enterpriseId: string } & { doctorId: string; /** A name, or its initials in pinyin. */ drugName: string }
 /** The drugs that a doctor often advises, and all that the doctor may advise. */
 export const queryDoctorCommonlyDrugList = post<DrugQuery, PageResult<DoctorDrug>>(base.queryDoctorCommonlyDrugList)
 export const queryDoctorDrugList = post<DrugQuery, PageResult<DoctorDrug>>(base.queryDoctorDrugList)
 
-export const editOrderSvcDiagDrug = postOnce<Pick<NewAdvice, 'diagnosisName' | 'normalSvcDiagDrugId' | 'svcFee' | 'amountSum' | 'dtList'> & { orderId: string }, null>(base.editOrderSvcDiagDrug)
+// --- what the doctor does ---------------------------------------------------------------------------
+
+/** A drug as it is sent: the server knows the rest. */
+export type SentDrugLine = Pick<AdviceDrugLine, 'drugId' | 'drugNum'> & Partial<AdviceDrugLine>
+
+export interface NewAdvice {
+  diagnosisName: string
+  doctorId: string
+  enterpriseId: string
+  ihospOrderSvcDiagDrugId?: string
+  ihospUserPatientId?: string
+  normalSvcDiagDrugId?: string
+  svcFee?: number
+  /** With two decimals; empty when it is 0. */
+  amountSum?: string
+  dtList: SentDrugLine[]
+}
+export const saveDiagDrugOrder = postOnce<NewAdvice, null>(base.saveDiagDrugOrder)
+/** Confirms a patient's request for drugs, as the doctor changed it. */
+export const modifyAndConfirmBuyDrugService = postOnce<Pick<NewAdvice, 'diagnosisName' | 'doctorId' | 'enterpriseId' | 'svcFee' | 'dtList'> & { id: string }, null>(
+  base.modifyAndConfirmBuyDrugService,
+)
+
+// --- a doctor's often-used advices ------------------------------------------------------------------
+
+export const queryNormalSvcDiagDrugNameList = post<{ doctorId: string; enterpriseId: string } & Partial<PageQuery>, AdviceName[]>(base.queryNormalSvcDiagDrugNameList)
+export const queryNormalSvcDiagDrugList = post<
+  PageQuery & { doctorId: string; enterpriseId: string; diagDrugNameId?: string; showFlag?: 1; keyword?: string },
+  PageResult<AdvicePlan>
+>(base.queryNormalSvcDiagDrugList)
+export const getNormalSvcDiagDrugById = post<{ id: string }, AdvicePlan>(base.getNormalSvcDiagDrugById)
+
+/** Answers the id of the new name. */
+export const saveNormalSvcDiagDrugName = postOnce<{ doctorId: string; enterpriseId: string; showName: string }, string>(base.saveNormalSvcDiagDrugName)
+/** Its advices go with it. */
+export const deleteNormalSvcDiagDrugName = post<{ id: string }, null>(base.deleteNormalSvcDiagDrugName)
+
+export type PlanHead = Pick<AdvicePlan, 'diagDrugNameId' | 'diagnosisName' | 'svcFee' | 'hasSvcFeeFlag'> & { doctorId: string; enterpriseId: string }
+/** The id of the advice that the doctor already keeps for this diagnosis under this name; nothing when there is none. */
+export const judgeNormalSvcDiagDrugByName = post<PlanHead, string | null>(base.judgeNormalSvcDiagDrugByName)
+/** Adds an advice without an id, and changes any other. That of `oldId` goes. */
+export const saveNormalSvcDiagDrug = postOnce<PlanHead & { id?: string; oldId?: string; dtList: SentDrugLine[] }, null>(base.saveNormalSvcDiagDrug)
+export const deleteNormalSvcDiagDrug = post<{ id: string }, null>(base.deleteNormalSvcDiagDrug)
+export const updateNormalSvcDiagDrugShowFlag = post<Pick<AdvicePlan, 'id' | 'showFlag'>, null>(base.updateNormalSvcDiagDrugShowFlag)
+export const updateNormalOrderAuditFlag = post<{ id: string; orderAuditFlag: Flag }, null>(base.updateNormalOrderAuditFlag)

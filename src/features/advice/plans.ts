@@ -1,8 +1,8 @@
-import { judgeNormalSvcDiagDrugByName, saveNormalSvcDiagDrug, type PlanHead } from '@/features/advisedDrugs/api'
-import { sentLines } from '@/features/advisedDrugs/basket'
-import type { AdviceDrugLine } from '@/features/advisedDrugs/records'
 import { confirm } from '@/platform/notices'
 import { useTxIm } from '@/store/txIm'
+import { judgeNormalSvcDiagDrugByName, saveNormalSvcDiagDrug, type PlanHead } from './api'
+import { sentLines } from './basket'
+import type { AdviceDrugLine } from './records'
 
 /**
  * Keeps an often-used advice under its name. Another one there with the same diagnosis is replaced, if the doctor wants that.

@@ -1,32 +1,8 @@
 import type { Sex } from '@/common/identity'
 import type { Flag } from '@/common/records'
 import type { UserPatient } from '@/features/persons/records'
-import type { AdviceDrugLine } from '@/features/advisedDrugs/records'
-
-/** A check or test that a doctor can order, with what belongs to it. */
-export interface CheckItem {
-  id: string
-  checkName: string
-  children?: { id: string; checkName: string }[]
-}
-
-/** Tests and checks, each with a catalogue of its own. */
-export type CheckType = '1' | '2'
-
-/** Checks or tests that a doctor ordered in a consultation. */
-export interface OrderCheckAdvice {
-  id: string
-  createDate: string
-  dtlList: OrderedCheck[]
-}
-
-export interface OrderedCheck {
-  checkItemName: string
-  /** The part of the body, or what belongs to a test. */
-  subCheckItemName?: string
-  checkMethodName?: string
-  remarks?: string
-}
+import type { DrugUsage } from '@/features/prescription/records'
+import type { OtcType } from '@/features/shop/records'
 
 /** What drugs a doctor advised a patient, in a consultation or on request. */
 export interface ConsultDrugAdvice {
@@ -58,4 +34,71 @@ export interface DoctorPatient extends Pick<UserPatient, 'id' | 'userName' | 'se
   svcOrderFlag: number
   /** When the person scanned the doctor's code. */
   docBindTime?: string
+}
+
+/** A drug that a doctor advises, with its count and usage. */
+export interface AdviceDrugLine extends DrugUsage {
+  drugId: string
+  drugName: string
+  spec?: string
+  factoryName?: string
+  brand?: string
+  packageUnits?: string
+  price: number | string
+  drugNum: number
+  /** Price times count. */
+  drugAmountSum?: number
+  drugImgUrl?: string
+  /** The doctor's remark to the patient. */
+  freqDetail?: string
+  /** "1" while it is sold; anything else has stopped. */
+  status?: string
+  /** The parcel that holds it. */
+  expressNumber?: string
+}
+
+export const isStopped = ({ status }: Pick<AdviceDrugLine, 'status'>) => status !== '1'
+
+/** A drug that a doctor may advise, with the usage that its leaflet names. */
+export interface DoctorDrug extends DrugUsage {
+  drugId: string
+  drugName: string
+  spec: string
+  factoryName: string
+  brand?: string
+  packageUnit: string
+  price: number | string
+  drugImgUrl?: string
+  otcType?: OtcType
+  /** Values of the dictionary of special drugs, joined by commas. */
+  specialDrugTypeStr?: string
+  /** "0" once it has stopped. */
+  status: Flag
+  /** How many the shop nearest to the patient has, and its name. */
+  drugCnt?: number
+  shopName?: string
+}
+
+/** A doctor's often-used advices stand under names. */
+export interface AdviceName {
+  id: string
+  showName: string
+  /** How many advices it has. */
+  diagNum?: number
+}
+
+export interface AdvicePlan {
+  id: string
+  diagDrugNameId: string
+  /** The name that it stands under. */
+  diagDrugShowName?: string
+  diagnosisName: string
+  svcFee?: number
+  hasSvcFeeFlag: 0 | 1
+  amountSum?: number
+  /** Only enabled ones are offered. */
+  showFlag: 0 | 1
+  /** "1" when the doctor confirms each order that is made from it. */
+  orderAuditFlag: Flag
+  detailList: AdviceDrugLine[]
 }

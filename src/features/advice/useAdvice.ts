@@ -1,8 +1,8 @@
 import { computed, reactive } from 'vue'
 import { yuan } from '@/common/money'
 import type { Check } from '@/components/useSubmit'
-import { useBasket } from '@/features/advisedDrugs/basket'
-import type { AdviceDrugLine } from '@/features/advisedDrugs/records'
+import { useBasket } from './basket'
+import type { AdviceDrugLine } from './records'
 
 /** What an advice starts from: an often-used one, or one that the patient asks for again. */
 export interface AdviceSource {

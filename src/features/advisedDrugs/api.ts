@@ -1,8 +1,11 @@
 import { post, postOnce } from '@/common/api'
 import * as base from '@/common/endpoints/base'
-import type { Flag, PageQuery, PageResult } from '@/common/records'
+import type { PageQuery, PageResult } from '@/common/records'
+import type { DeliveryType } from '@/features/addresses/records'
+import type { NewAdvice } from '@/features/advice/api'
+import type { DoctorDrug } from '@/features/advice/records'
 import type { PrescriptionShop } from '@/features/shop/records'
-import type { AdviceDrugLine, AdviceName, AdvicePlan, DeliveryType, DoctorDrug, DrugAdviceOrder, PayMethod, PickupPresc } from './records'
+import type { DrugAdviceOrder, PayMethod, PickupPresc } from './records'
 
 /** The phone's position as the servers want it; empty where the user keeps it. */
 export interface Seen {
@@ -32,29 +35,6 @@ export interface AdviceOrderQuery extends PageQuery {
   validateDrugFlag?: 1
 }
 export const queryDiagDrugOrderList = post<AdviceOrderQuery, PageResult<DrugAdviceOrder>>(base.queryDiagDrugOrderList)
-
-// --- what the doctor does ---------------------------------------------------------------------------
-
-/** A drug as it is sent: the server knows the rest. */
-export type SentDrugLine = Pick<AdviceDrugLine, 'drugId' | 'drugNum'> & Partial<AdviceDrugLine>
-
-export interface NewAdvice {
-  diagnosisName: string
-  doctorId: string
-  enterpriseId: string
-  ihospOrderSvcDiagDrugId?: string
-  ihospUserPatientId?: string
-  normalSvcDiagDrugId?: string
-  svcFee?: number
-  /** With two decimals; empty when it is 0. */
-  amountSum?: string
-  dtList: SentDrugLine[]
-}
-export const saveDiagDrugOrder = postOnce<NewAdvice, null>(base.saveDiagDrugOrder)
-/** Confirms a patient's request for drugs, as the doctor changed it. */
-export const modifyAndConfirmBuyDrugService = postOnce<Pick<NewAdvice, 'diagnosisName' | 'doctorId' | 'enterpriseId' | 'svcFee' | 'dtList'> & { id: string }, null>(
-  base.modifyAndConfirmBuyDrugService,
-)
 
 // --- what the patient does --------------------------------------------------------------------------
 
@@ -91,25 +71,3 @@ export const queryShopListByPresc = post<{ prescId: string; keyword?: string; sh
 /** The same for an often-used advice. */
 export const queryShopListByNormalSvcDiagDrug = post<{ id: string } & Seen, PrescriptionShop[]>(base.queryShopListByNormalSvcDiagDrug)
 
-// --- a doctor's often-used advices ------------------------------------------------------------------
-
-export const queryNormalSvcDiagDrugNameList = post<{ doctorId: string; enterpriseId: string } & Partial<PageQuery>, AdviceName[]>(base.queryNormalSvcDiagDrugNameList)
-export const queryNormalSvcDiagDrugList = post<
-  PageQuery & { doctorId: string; enterpriseId: string; diagDrugNameId?: string; showFlag?: 1; keyword?: string },
-  PageResult<AdvicePlan>
->(base.queryNormalSvcDiagDrugList)
-export const getNormalSvcDiagDrugById = post<{ id: string }, AdvicePlan>(base.getNormalSvcDiagDrugById)
-
-/** Answers the id of the new name. */
-export const saveNormalSvcDiagDrugName = postOnce<{ doctorId: string; enterpriseId: string; showName: string }, string>(base.saveNormalSvcDiagDrugName)
-/** Its advices go with it. */
-export const deleteNormalSvcDiagDrugName = post<{ id: string }, null>(base.deleteNormalSvcDiagDrugName)
-
-export type PlanHead = Pick<AdvicePlan, 'diagDrugNameId' | 'diagnosisName' | 'svcFee' | 'hasSvcFeeFlag'> & { doctorId: string; enterpriseId: string }
-/** The id of the advice that the doctor already keeps for this diagnosis under this name; nothing when there is none. */
-export const judgeNormalSvcDiagDrugByName = post<PlanHead, string | null>(base.judgeNormalSvcDiagDrugByName)
-/** Adds an advice without an id, and changes any other. That of `oldId` goes. */
-export const saveNormalSvcDiagDrug = postOnce<PlanHead & { id?: string; oldId?: string; dtList: SentDrugLine[] }, null>(base.saveNormalSvcDiagDrug)
-export const deleteNormalSvcDiagDrug = post<{ id: string }, null>(base.deleteNormalSvcDiagDrug)
-export const updateNormalSvcDiagDrugShowFlag = post<Pick<AdvicePlan, 'id' | 'showFlag'>, null>(base.updateNormalSvcDiagDrugShowFlag)
-export const updateNormalOrderAuditFlag = post<{ id: string; orderAuditFlag: Flag }, null>(base.updateNormalOrderAuditFlag)

@@ -1,6 +1,6 @@
-import type { MailAddress } from '@/features/addresses/records'
+import type { DeliveryType, MailAddress } from '@/features/addresses/records'
 import type { PrescriptionShop } from '@/features/shop/records'
-import { payMethods, type DeliveryType, type DrugAdviceOrder, type PayMethod } from './records'
+import { payMethods, type DrugAdviceOrder, type PayMethod } from './records'
 
 /** How an order reaches its patient and is paid, as far as that is known. */
 export interface Delivery {

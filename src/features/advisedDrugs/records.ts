@@ -1,59 +1,13 @@
 import type { Sex } from '@/common/identity'
-import type { Flag } from '@/common/records'
+import type { DeliveryType } from '@/features/addresses/records'
+import type { AdviceDrugLine } from '@/features/advice/records'
 import type { UserPatient } from '@/features/persons/records'
-import type { DrugUsage } from '@/features/prescription/records'
-import type { OtcType, PrescriptionShop, Shop } from '@/features/shop/records'
+import type { PrescriptionShop, Shop } from '@/features/shop/records'
 
 // A doctor's drug advice, which the patient books, pays and receives.
 
-/** A drug that a doctor advises, with its count and usage. */
-export interface AdviceDrugLine extends DrugUsage {
-  drugId: string
-  drugName: string
-  spec?: string
-  factoryName?: string
-  brand?: string
-  packageUnits?: string
-  price: number | string
-  drugNum: number
-  /** Price times count. */
-  drugAmountSum?: number
-  drugImgUrl?: string
-  /** The doctor's remark to the patient. */
-  freqDetail?: string
-  /** "1" while it is sold; anything else has stopped. */
-  status?: string
-  /** The parcel that holds it. */
-  expressNumber?: string
-}
-
-export const isStopped = ({ status }: Pick<AdviceDrugLine, 'status'>) => status !== '1'
-
-/** A drug that a doctor may advise, with the usage that its leaflet names. */
-export interface DoctorDrug extends DrugUsage {
-  drugId: string
-  drugName: string
-  spec: string
-  factoryName: string
-  brand?: string
-  packageUnit: string
-  price: number | string
-  drugImgUrl?: string
-  otcType?: OtcType
-  /** Values of the dictionary of special drugs, joined by commas. */
-  specialDrugTypeStr?: string
-  /** "0" once it has stopped. */
-  status: Flag
-  /** How many the shop nearest to the patient has, and its name. */
-  drugCnt?: number
-  shopName?: string
-}
-
 /** Issued, booked, on its way, received, and closed. */
 export type AdviceOrderStatus = 'DIAG_DRUG_ORDER_SUBMIT' | 'DIAG_DRUG_ORDER_PAID' | 'DIAG_DRUG_ORDER_PROCESSING' | 'DIAG_DRUG_ORDER_FINISH' | 'DIAG_DRUG_ORDER_CLOSE'
-
-/** By mail, or fetched at a shop. */
-export type DeliveryType = 'DELIVERY_MAIL' | 'SELF_RAISE'
 
 /** In WeChat, or at the shop. */
 export const payMethods = { online: 2, atShop: 3 } as const
@@ -146,26 +100,3 @@ export interface PickupPresc {
   extractTime?: string
 }
 
-/** A doctor's often-used advices stand under names. */
-export interface AdviceName {
-  id: string
-  showName: string
-  /** How many advices it has. */
-  diagNum?: number
-}
-
-export interface AdvicePlan {
-  id: string
-  diagDrugNameId: string
-  /** The name that it stands under. */
-  diagDrugShowName?: string
-  diagnosisName: string
-  svcFee?: number
-  hasSvcFeeFlag: 0 | 1
-  amountSum?: number
-  /** Only enabled ones are offered. */
-  showFlag: 0 | 1
-  /** "1" when the doctor confirms each order that is made from it. */
-  orderAuditFlag: Flag
-  detailList: AdviceDrugLine[]
-}

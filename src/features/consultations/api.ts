@@ -1,25 +1,10 @@
 import { post, postOnce } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { Flag, PageQuery, PageResult } from '@/common/records'
+import type { NewAdvice } from '@/features/advice/api'
 import type { UserPatient } from '@/features/persons/records'
 import type { OrderListQuery } from '@/store/imApi'
-import type { CaseRecord, ConsultOrder, DoctorService, HealthRecord, HealthRecordSummary, OrderedService, SentReports } from './records'
-
-// --- services ---------------------------------------------------------------------------------------
-
-/** What a doctor offers, all of it or one kind. */
-export const getDoctorServiceList = post<{ doctorId: string; enterpriseId: string; serviceType?: string }, DoctorService[] | null>(base.getDoctorServiceList)
-/** One service, with what its price is for this user. */
-export const getDoctorServiceById = post<{ id: string; userId: string }, DoctorService>(base.getDoctorServiceById)
-
-/** The quick service before a diagnosis, by the doctor's id in the internet hospital. */
-export const getDoctorRelQuickPreDiagnosisSvc = post<{ id: string }, DoctorService>(base.getDoctorRelQuickPreDiagnosisSvc)
-/** Whether the user has used up the price of a first order. */
-export const queryUseFirstPreferentialStatus = post<{ enterpriseId: number; doctorSvcId: string; userId: string }, boolean>(base.queryUseFirstPreferentialStatus)
-
-/** All services of a doctor, for the doctor or an assistant: the stopped ones too. */
-export const queryDoctorSvcList = post<PageQuery & { doctorId: string; enterpriseId: string }, PageResult<DoctorService>>(base.queryDoctorSvcList)
-export const updateIhospDoctorSvcShowFlag = post<{ id: string; showFlag: Flag }, null>(base.updateIhospDoctorSvcShowFlag)
+import type { CaseRecord, CheckItem, CheckType, ConsultOrder, HealthRecord, HealthRecordSummary, OrderCheckAdvice, OrderedService, SentReports } from './records'
 
 // --- orders -----------------------------------------------------------------------------------------
 
@@ -90,3 +75,34 @@ export const getUserPatientHrById = post<{ id: string }, HealthRecord>(base.getU
 export const queryUserPatientHrList = post<PageQuery & { id: string }, PageResult<HealthRecord>>(base.queryUserPatientHrList)
 /** A doctor's visiting persons with records; `cloudUserId` is the doctor's. */
 export const queryAllUserPatientHrListByDoc = post<PageQuery & { cloudUserId: string; enterpriseId: string }, PageResult<HealthRecordSummary>>(base.queryAllUserPatientHrListByDoc)
+
+export const queryOrderCheckList = post<{ id: string }, OrderCheckAdvice[] | null>(base.queryOrderCheckList)
+export const queryOrderExamList = post<{ id: string }, OrderCheckAdvice[] | null>(base.queryOrderExamList)
+
+export const getOrderSvcDiagCheckById = post<{ id: string }, OrderCheckAdvice>(base.getOrderSvcDiagCheckById)
+export const getOrderSvcDiagExamById = post<{ id: string }, OrderCheckAdvice>(base.getOrderSvcDiagExamById)
+
+// What a doctor can order, and the orders.
+
+interface Hospital {
+  enterpriseId: string
+}
+export const queryCheckItemSelList = post<Hospital & { checkType: CheckType }, CheckItem[] | null>(base.queryCheckItemSelList)
+export const queryCheckBodyPartSelList = post<Hospital, { id: string; partName: string }[] | null>(base.queryCheckBodyPartSelList)
+export const queryCheckMethodList = post<Hospital, { id: string; methodName: string }[] | null>(base.queryCheckMethodList)
+
+/** `subCheckItemId` is the part of the body. */
+export interface CheckOrder {
+  orderId: string
+  itemList: { checkItemId: string; subCheckItemId?: string; checkMethodId?: string; remarks?: string }[]
+}
+export const saveOrderSvcDiagCheck = postOnce<CheckOrder, null>(base.saveOrderSvcDiagCheck)
+
+/** `subCheckItemIds` are joined by commas. */
+export interface TestOrder {
+  orderId: string
+  itemList: { checkItemId: string; subCheckItemIds: string }[]
+}
+export const saveOrderSvcDiagExam = postOnce<TestOrder, null>(base.saveOrderSvcDiagExam)
+
+export const editOrderSvcDiagDrug = postOnce<Pick<NewAdvice, 'diagnosisName' | 'normalSvcDiagDrugId' | 'svcFee' | 'amountSum' | 'dtList'> & { orderId: string }, null>(base.editOrderSvcDiagDrug)

@@ -2,38 +2,6 @@ import type { Sex } from '@/common/identity'
 import type { Flag } from '@/common/records'
 import type { UserPatient } from '@/features/persons/records'
 
-/** A service that a doctor offers to patients. */
-export interface DoctorService {
-  id: string
-  /** The doctor's user id. */
-  doctorId: string
-  serviceType: string
-  serviceTypeName: string
-  imgUrl?: string
-  fileList?: { imgUrl?: string }[] | ''
-  svcName: string
-  svcDesc?: string
-  /** How the service runs, with markup. */
-  svcFlow?: string
-  /** In yuan; 0 is free. */
-  price: number
-  preferentialPrice?: number | ''
-  firstPreferentialPrice?: number | ''
-  /** "1" when the price of a user's first order applies. */
-  isUseFirstPreferential?: Flag
-  /** How long a bought service stays open, in minutes. */
-  svcValidLengthMs?: number
-  hotFlag?: Flag
-  /** How many are on sale; -1 for any number. */
-  limitNum: number
-  usedLimitNum: number
-  sellOutFlag?: Flag
-  showFlag?: Flag
-  validTimeBegin?: string
-  validTimeEnd?: string
-  sceneCodeQueryResp?: { sceneQrcodeImgUrl: string }
-}
-
 /** Whom the patient talks to: a team, doctors of several departments, or one doctor. */
 export type ServiceForm = 'GROUP_SERVICE' | 'MUTI_MEETING' | 'SINGLE_SERVICE'
 
@@ -160,4 +128,29 @@ export interface HealthRecordSummary extends Pick<UserPatient, 'id' | 'userName'
 export interface SentReports {
   recordType: ReportType
   fileIdList: string[]
+}
+
+/** A check or test that a doctor can order, with what belongs to it. */
+export interface CheckItem {
+  id: string
+  checkName: string
+  children?: { id: string; checkName: string }[]
+}
+
+/** Tests and checks, each with a catalogue of its own. */
+export type CheckType = '1' | '2'
+
+/** Checks or tests that a doctor ordered in a consultation. */
+export interface OrderCheckAdvice {
+  id: string
+  createDate: string
+  dtlList: OrderedCheck[]
+}
+
+export interface OrderedCheck {
+  checkItemName: string
+  /** The part of the body, or what belongs to a test. */
+  subCheckItemName?: string
+  checkMethodName?: string
+  remarks?: string
 }

@@ -1,13 +1,12 @@
 import { useReturnToChat } from '@/components/useReturnToChat'
 import { useSubmit } from '@/components/useSubmit'
+import type { DoctorService } from '@/features/doctors/records'
 import type { UserPatient } from '@/features/persons/records'
 import { openChat, replaceByChat } from '@/platform/chat'
 import type { CurChat } from '@/platform/chat/records'
 import { toast } from '@/platform/notices'
 import { usePage } from '@/platform/page'
-import { usePatientIMPatient } from '@/store/patientIMPatient'
 import { addIhospSvcOrder, type PlacedOrder, type ServiceOrder } from './api'
-import type { DoctorService } from './records'
 import { showOpenOrder } from './showOpenOrder'
 
 type SoldService = Pick<DoctorService, 'id' | 'doctorId'>
@@ -56,7 +55,6 @@ export function useServiceOrder({ done = '图文咨询申请已经提交，请�
       // Usually the order takes its page's place: nobody comes back to a form that was sent.
       if (placed.isPay === '1') return void (await (stays ? page.open : page.replace)('/pages/patientIM/pay/index', { ...placed }))
       toast(done)
-      usePatientIMPatient().setIMPatientVal()
       const show = (chat: CurChat) => (stays ? openChat(chat) : replaceByChat(page, chat))
       await (from === 'board' ? leave() : show({ userId: placed.groupId ?? service.doctorId, userRole: 'NORMAL', orderId: placed.orderId }))
     },

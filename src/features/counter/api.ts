@@ -2,8 +2,9 @@ import { post, postOnce } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import * as mvrx from '@/common/endpoints/mvrx'
 import type { Flag, PageQuery, PageResult } from '@/common/records'
+import type { StoredPresc, WantedDrugLine } from '@/features/prescription/records'
 import type { RoomSign } from '@/store/user'
-import type { ConsultPatient, OnlineDoctor, RemoteConsultTask, ShopDisease, ShopPrescCapability, StoredPresc, WantedDrugLine } from './records'
+import type { ConsultPatient, OnlineDoctor, RemoteConsultTask, ShopDisease, ShopPrescCapability } from './records'
 
 type ById = { id: string }
 

@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import type { UploadedFile } from '@/common/records'
-import type { ConsultDraft, ConsultPatient, WantedDrugLine } from './records'
+import type { WantedDrugLine } from '@/features/prescription/records'
+import type { ConsultDraft, ConsultPatient } from './records'
 
 /** How long a patient may take to come back, in ms. Who comes later tells anew, and consents anew. */
 const KEPT_FOR = 60 * 60_000

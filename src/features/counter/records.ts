@@ -1,5 +1,6 @@
 import type { Sex } from '@/common/identity'
 import type { Flag } from '@/common/records'
+import type { WantedDrugLine } from '@/features/prescription/records'
 
 // The records of a remote consultation, from the shop's request to the reviewed prescription.
 
@@ -9,22 +10,6 @@ export type ConnectState = 'WAIT_CONNECT' | 'SUCCESS' | 'FINISH' | 'CONNECTED_OF
 export const isClosed = (state: ConnectState) => ['CONNECTED_OFF', 'REQUEST_CANCEL', 'SERVICE_CANCEL'].includes(state)
 /** Nothing can happen to the task any more. */
 export const isOver = (state: ConnectState) => state === 'FINISH' || isClosed(state)
-
-/** A drug that the patient wants, as the shop asks for it. */
-export interface WantedDrugLine {
-  drugId: string
-  dimDrugId?: string
-  drugName?: string
-  commonName?: string
-  spec?: string
-  factoryName?: string
-  packageUnit?: string
-  approvalNumber?: string
-  price?: string
-  drugNum: number
-  hisDrugCode?: string
-  ybgjGoodsCode?: string
-}
 
 /** An earlier visit that the shop attached. */
 export interface CashHistory {
@@ -102,64 +87,6 @@ export interface RemoteConsultTask {
   drugLimitAlertMessage?: string
   /** Where the pharmacist's seal belongs. */
   signatureCoordinateResp?: { axisx: number; axisy: number }
-}
-
-/** One drug of a prescription. The three dictionary fields hold labels. */
-export interface PrescDrugLine {
-  dimDrugId: string
-  dosage: string
-  dosageUnit?: string
-  drugFactory?: string
-  drugMethod?: string
-  drugName?: string
-  drugNum: number
-  drugSpec?: string
-  firstDoubleFlag: Flag
-  frequency?: string
-  packageUnits?: string
-  price: string
-  hisDrugCode?: string
-  ybgjGoodsCode?: string
-}
-
-export interface PrescFile {
-  base64?: string
-  /** The file's path, in records that come back. */
-  url?: string
-  fileType: 'DOCTOR_SUBMIT_PRESC' | 'PHARMACIST_SUBMIT_PRESC'
-}
-
-/** A prescription as the doctor's pages build and submit it. */
-export interface RemotePresc {
-  taskId: string
-  diagnosisName: string
-  medicalHistory?: string
-  patientAllergy?: string
-  doctorId: string
-  patientId: string
-  patientIdcard?: string
-  patientName: string
-  patientPhone: string
-  patientSex?: Sex
-  patientSaid?: string
-  shopId: string
-  shopUserId: string
-  totalPrice?: number
-  dtlList: PrescDrugLine[]
-  prescCode?: string
-  prescDate?: string
-  dataList?: PrescFile[]
-}
-
-/** A stored prescription, with its review. */
-export interface StoredPresc extends RemotePresc {
-  id: string
-  patientAge?: number
-  liverStatus?: string
-  kidneyStatus?: string
-  /** Empty while no pharmacist has decided. */
-  pharmacistAuthStatus: Flag | ''
-  pharmacistAuthRemarks: string
 }
 
 /** A doctor or pharmacist offered to a shop. */

@@ -1,8 +1,8 @@
 import type { Ref } from 'vue'
 import { $simpleToast } from '@/common/ui'
-import { MOST_DRUGS, type ShopDrug } from '@/features/prescription/records'
+import { MOST_DRUGS, type ShopDrug, type WantedDrugLine } from '@/features/prescription/records'
 import { baseQueryDivuduDiagnoseList } from './api'
-import type { ConsultPatient, WantedDrugLine } from './records'
+import type { ConsultPatient } from './records'
 
 /** The drugs that the patient asks for. A count set anywhere is the count everywhere. */
 export function useWantedDrugs(drugs: Ref<WantedDrugLine[]>) {

@@ -1,6 +1,7 @@
 import { post, postOnce } from '@/common/api'
 import * as mvrx from '@/common/endpoints/mvrx'
-import type { OnlineDoctor, PrescFile, RemoteConsultTask, RemotePresc, StoredPresc } from '@/features/counter/records'
+import type { OnlineDoctor, RemoteConsultTask } from '@/features/counter/records'
+import type { PrescFile, RemotePresc, StoredPresc } from '@/features/prescription/records'
 import type { PrescFrom } from '@/store/diagnoseDoctor'
 
 type ById = { id: string }

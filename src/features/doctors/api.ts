@@ -1,7 +1,7 @@
 import { post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { Flag, PageQuery, PageResult } from '@/common/records'
-import type { AppBanner, ConsultDoctor, DoctorTag, DoctorWorkPlan, ExpertTeam, ExpertTeamMember } from './records'
+import type { AppBanner, ConsultDoctor, DoctorService, DoctorTag, DoctorWorkPlan, ExpertTeam, ExpertTeamMember } from './records'
 
 /** A doctor by the user id, which goes by either name. */
 export const getIhospDoctorByDocId = post<{ doctorId?: string; doctorUserId?: string; enterpriseId: string }, ConsultDoctor>(base.getIhospDoctorByDocId)
@@ -57,3 +57,19 @@ export const userInterestEdit = post<{ cloudUserId: string; userName?: string; e
 export const queryIhospTeamPageList = post<PageQuery & { enterpriseId: string }, PageResult<ExpertTeam>>(base.queryIhospTeamPageList)
 export const getIhospTeamById = post<{ id: string; userId: string }, ExpertTeam>(base.getIhospTeamById)
 export const queryAppIhospTeamDoctorList = post<{ id: string; userId: string }, ExpertTeamMember[]>(base.queryAppIhospTeamDoctorList)
+
+// --- services ---------------------------------------------------------------------------------------
+
+/** What a doctor offers, all of it or one kind. */
+export const getDoctorServiceList = post<{ doctorId: string; enterpriseId: string; serviceType?: string }, DoctorService[] | null>(base.getDoctorServiceList)
+/** One service, with what its price is for this user. */
+export const getDoctorServiceById = post<{ id: string; userId: string }, DoctorService>(base.getDoctorServiceById)
+
+/** The quick service before a diagnosis, by the doctor's id in the internet hospital. */
+export const getDoctorRelQuickPreDiagnosisSvc = post<{ id: string }, DoctorService>(base.getDoctorRelQuickPreDiagnosisSvc)
+/** Whether the user has used up the price of a first order. */
+export const queryUseFirstPreferentialStatus = post<{ enterpriseId: number; doctorSvcId: string; userId: string }, boolean>(base.queryUseFirstPreferentialStatus)
+
+/** All services of a doctor, for the doctor or an assistant: the stopped ones too. */
+export const queryDoctorSvcList = post<PageQuery & { doctorId: string; enterpriseId: string }, PageResult<DoctorService>>(base.queryDoctorSvcList)
+export const updateIhospDoctorSvcShowFlag = post<{ id: string; showFlag: Flag }, null>(base.updateIhospDoctorSvcShowFlag)

@@ -1,3 +1,4 @@
+import type { Flag } from '@/common/records'
 /** A doctor of the internet hospital. */
 export interface ConsultDoctor {
   /** The id in the internet hospital; other records call it `ihospDoctorId`. */
@@ -66,4 +67,36 @@ export interface DoctorWorkPlan {
     workTime: string
     workHospitalDeptName?: string
   }[]
+}
+
+/** A service that a doctor offers to patients. */
+export interface DoctorService {
+  id: string
+  /** The doctor's user id. */
+  doctorId: string
+  serviceType: string
+  serviceTypeName: string
+  imgUrl?: string
+  fileList?: { imgUrl?: string }[] | ''
+  svcName: string
+  svcDesc?: string
+  /** How the service runs, with markup. */
+  svcFlow?: string
+  /** In yuan; 0 is free. */
+  price: number
+  preferentialPrice?: number | ''
+  firstPreferentialPrice?: number | ''
+  /** "1" when the price of a user's first order applies. */
+  isUseFirstPreferential?: Flag
+  /** How long a bought service stays open, in minutes. */
+  svcValidLengthMs?: number
+  hotFlag?: Flag
+  /** How many are on sale; -1 for any number. */
+  limitNum: number
+  usedLimitNum: number
+  sellOutFlag?: Flag
+  showFlag?: Flag
+  validTimeBegin?: string
+  validTimeEnd?: string
+  sceneCodeQueryResp?: { sceneQrcodeImgUrl: string }
 }

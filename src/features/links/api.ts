@@ -1,8 +1,7 @@
 import { post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
-import type { PageQuery, PageResult } from '@/common/records'
 import type { BoundPharmacist } from '@/store/user'
-import type { FavoriteRow, FavoriteType } from './records'
+import type { FavoriteType } from './records'
 
 /** The customer's own pharmacist; a record without `doctorUserId` when there is none. */
 export const getUserBingDoctor = post<{ id: string }, Partial<BoundPharmacist> | null>(base.getUserBingDoctor)
@@ -19,4 +18,3 @@ export const addFavor = post<Favorite, boolean>(base.addFavor)
 export const delFavor = post<Favorite, boolean>(base.delFavor)
 /** How many favourites the user has; without a type those of all kinds. */
 export const getUserFavorCount = post<{ favoriteType?: FavoriteType; userId: string }, number>(base.getUserFavorCount)
-export const queryUserFavorPageList = post<PageQuery & { userId: string }, PageResult<FavoriteRow>>(base.queryUserFavorPageList)

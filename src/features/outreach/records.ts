@@ -1,4 +1,4 @@
-import type { DoctorService } from '@/features/consultations/records'
+import type { DoctorService } from '@/features/doctors/records'
 import type { CatalogDrug } from '@/features/shop/records'
 
 /** An article that a doctor wrote. */

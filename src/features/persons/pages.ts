@@ -19,8 +19,6 @@ export default pages({
   'pages/doctorIM/me/patient/group/selectPhPatient': { title: '选择患者', buttons: [{ text: '保存' }] },
   'pages/doctorIM/me/patient/group/editGroup': { title: '编辑分组名称', buttons: [{ text: '完成' }] },
   'pages/follow/patient/index': { title: '就诊人', ownHeader: true },
-  'pages/patientIM/IM/patient/patient': { title: '选择就诊人', ownHeader: true, signIn: true, screen: () => import('./PersonChoice.vue') },
-  'pages/patientIM/IM/patient/list': { title: '就诊人管理', signIn: true, screen: () => import('./PersonList.vue') },
   'pages/patientIM/IM/patient/info': { title: '就诊人信息', signIn: true, screen: () => import('./PersonEditor.vue') },
   'pages/patientIM/IM/patient/idCard': { title: '实名认证', signIn: true, screen: () => import('./RealName.vue') },
   'pages/doctorIM/jiezhen/patient': { title: '就诊人详情', signIn: true, screen: () => import('./PersonRecord.vue') },

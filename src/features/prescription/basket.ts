@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import type { PrescDrugLine, RemotePresc, WantedDrugLine } from '@/features/counter/records'
+import type { PrescDrugLine, RemotePresc, WantedDrugLine } from './records'
 
 /** The rule of every drug basket: the same drug takes its old line's place and leaves with a count of 0. A new line stays even without a count. */
 export function putIntoBasket<T extends { drugNum: number }>(lines: T[], line: T, keyOf: (line: T) => string) {

@@ -1,3 +1,4 @@
+import type { Sex } from '@/common/identity'
 import type { Flag } from '@/common/records'
 
 /** A drug of a shop, as prescriptions and consultation requests choose it. */
@@ -48,4 +49,78 @@ export function usageParts({ drugMethod, dosage, dosageUnit = '', frequency, fir
   const told = (part?: string) => (part === TOLD_ELSEWHERE ? '' : part)
   const dose = dosage && dosageUnit !== TOLD_ELSEWHERE && `${perDose}${dosage}${dosageUnit}`
   return [told(drugMethod), dose, told(frequency), firstDoubleFlag === '1' && '首剂量加倍'].filter(Boolean).map(String)
+}
+
+/** A drug that the patient wants, as the shop asks for it. */
+export interface WantedDrugLine {
+  drugId: string
+  dimDrugId?: string
+  drugName?: string
+  commonName?: string
+  spec?: string
+  factoryName?: string
+  packageUnit?: string
+  approvalNumber?: string
+  price?: string
+  drugNum: number
+  hisDrugCode?: string
+  ybgjGoodsCode?: string
+}
+
+/** One drug of a prescription. The three dictionary fields hold labels. */
+export interface PrescDrugLine {
+  dimDrugId: string
+  dosage: string
+  dosageUnit?: string
+  drugFactory?: string
+  drugMethod?: string
+  drugName?: string
+  drugNum: number
+  drugSpec?: string
+  firstDoubleFlag: Flag
+  frequency?: string
+  packageUnits?: string
+  price: string
+  hisDrugCode?: string
+  ybgjGoodsCode?: string
+}
+
+export interface PrescFile {
+  base64?: string
+  /** The file's path, in records that come back. */
+  url?: string
+  fileType: 'DOCTOR_SUBMIT_PRESC' | 'PHARMACIST_SUBMIT_PRESC'
+}
+
+/** A prescription as the doctor's pages build and submit it. */
+export interface RemotePresc {
+  taskId: string
+  diagnosisName: string
+  medicalHistory?: string
+  patientAllergy?: string
+  doctorId: string
+  patientId: string
+  patientIdcard?: string
+  patientName: string
+  patientPhone: string
+  patientSex?: Sex
+  patientSaid?: string
+  shopId: string
+  shopUserId: string
+  totalPrice?: number
+  dtlList: PrescDrugLine[]
+  prescCode?: string
+  prescDate?: string
+  dataList?: PrescFile[]
+}
+
+/** A stored prescription, with its review. */
+export interface StoredPresc extends RemotePresc {
+  id: string
+  patientAge?: number
+  liverStatus?: string
+  kidneyStatus?: string
+  /** Empty while no pharmacist has decided. */
+  pharmacistAuthStatus: Flag | ''
+  pharmacistAuthRemarks: string
 }

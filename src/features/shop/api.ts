@@ -1,8 +1,8 @@
-import { del, get, post } from '@/common/api'
+import { del, get, post, postOnce } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import * as presc from '@/common/endpoints/presc'
-import type { PageQuery, PageResult } from '@/common/records'
-import type { AdvertType, CatalogDrug, DrugClass, DrugDetail, DrugMaterial, DrugNearby, FeedDrug, Leaflet, ModularConfig, PurchaseLimit, Shop, ShopAdvert } from './records'
+import type { PageQuery, PageResult, UploadedFile } from '@/common/records'
+import type { AdvertType, CatalogDrug, DrugClass, DrugDetail, DrugMaterial, DrugNearby, FeedDrug, Leaflet, ModularConfig, PurchaseLimit, Shop, ShopAdvert, WishDrugLine } from './records'
 
 /** The phone's position in BD-09, as text; nothing where the user keeps it. */
 export interface Seen {
@@ -108,3 +108,24 @@ export const getShopPhoneNumber = get<{ applied: string }, string>(base.getShopP
 /** How many wishes a pharmacist has served. */
 export const countOrderByDoctor = post<{ id: string }, number>(base.countOrderByDoctor)
 export const queryUserTagList = post<{ id: string }, { tagName: string }[]>(base.queryUserTagList)
+
+export const queryOrderNumber = get<{ userId: string }, Record<'waitPay' | 'finishPayment' | 'shipped' | 'signed', number>>(base.queryOrderNumber)
+
+export interface NewWish {
+  contactPhone: string
+  dataBelong: 'ZTQ'
+  reqFromRole: 'NORMAL'
+  sourceFrom: 'APP'
+  reqDesc?: string
+  cloudUserId: string
+  /** The ids of uploaded pictures. */
+  fileList?: string[]
+  dtlList?: Omit<WishDrugLine, 'id' | 'drugImgUrl'>[]
+}
+/** Answers the wish's id. */
+export const submitRequireOrderByPatient = postOnce<NewWish, string>(base.submitRequireOrderByPatient)
+
+export const queryRandomDrugInfoList = post<PageQuery & { shopId?: string }, PageResult<CatalogDrug>>(base.queryRandomDrugInfoList)
+export const querRandomShopList = post<PageQuery, PageResult<{ id: string; nickName: string; fileImgs?: UploadedFile[] }>>(base.querRandomShopList)
+export const getDrugCount = post<{ id: string }, number>(base.getDrugCount)
+export const getShopCount = post<{ id: string }, number>(base.getShopCount)

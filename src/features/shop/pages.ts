@@ -16,7 +16,6 @@ export default pages({
   'pages/online-shop/personalCenter/index': { title: '个人中心', ownHeader: true, screen: () => import('./customer/PersonalCentre.vue') },
   'pages/online-shop/personalCenter/wxAccount': { title: '微信公众号', screen: () => import('./customer/WeChatAccount.vue') },
   'pages/online-shop/personalCenter/collection/index': { title: '我的收藏', signIn: true, screen: () => import('./customer/FavouriteDrugs.vue') },
-  'pages/online-shop/personalCenter/userInfo/index': { title: '个人信息', signIn: true, screen: () => import('@/features/account/CustomerProfile.vue'), props: { inShop: true } },
   'pages/online-shop/shop/callBuyDrug': { title: '电话购药', screen: () => import('./pharmacies/PhoneOrder.vue') },
   'pages/online-shop/shop/index': { title: '门店', screen: () => import('./pharmacies/Shops.vue') },
   'pages/online-shop/shop/nearShop': { title: '附近药房', screen: () => import('./pharmacies/Shops.vue'), props: { near: true } },

@@ -241,3 +241,12 @@ export function distanceText(distance?: number | string | null) {
   if (!metres) return ''
   return metres < 1000 ? `${distance}m` : `${(metres / 1000).toFixed(2)}km`
 }
+
+/** A drug as the customer named it. */
+export type WishDrugLine = Pick<CatalogDrug, 'drugName' | 'drugSpec' | 'drugFactory' | 'packageUnit' | 'drugImgUrl'> & {
+  id: string
+  drugId: string
+  drugNum: number
+  /** 0 where the shop named none. */
+  price: number
+}

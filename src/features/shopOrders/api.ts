@@ -19,7 +19,6 @@ export const orderManagement = get<MallPage & { dealState: string }, PageResult<
 export const orderDetailInfo = get<{ reserveId?: string; reqId?: string }, ReserveOrderDetail>(base.orderDetailInfo)
 export const orderDetailDrugList = get<{ orderId: string }, ReserveLine[]>(base.orderDetailDrugList)
 export const queryCancelOrderInfo = get<{ orderId: string }, CancelInfo>(base.queryCancelOrderInfo)
-export const queryOrderNumber = get<{ userId: string }, Record<'waitPay' | 'finishPayment' | 'shipped' | 'signed', number>>(base.queryOrderNumber)
 export const refundDetail = get<{ orderId: string }, Refund>(base.refundDetail)
 
 /** The latest news of a parcel. */

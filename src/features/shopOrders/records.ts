@@ -1,6 +1,5 @@
 import type { Sex } from '@/common/identity'
-import type { MailAddress } from '@/features/addresses/records'
-import type { DeliveryType } from '@/features/advisedDrugs/records'
+import type { DeliveryType, MailAddress } from '@/features/addresses/records'
 import type { CatalogDrug, Shop, ShopDrugLine } from '@/features/shop/records'
 
 // The orders of the online shop, which its server calls reserve orders. What their codes mean stands in codes.ts.

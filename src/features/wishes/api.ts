@@ -3,23 +3,10 @@ import * as base from '@/common/endpoints/base'
 import type { PageQuery, PageResult } from '@/common/records'
 import type { SentLine } from '@/features/shopOrders/api'
 import type { ReserveOrder } from '@/features/shopOrders/records'
-import type { Customer, ResponseState, WishDrugLine, WishOrder, WishState } from './records'
+import type { Customer, ResponseState, WishOrder, WishState } from './records'
 
 // --- the customer -----------------------------------------------------------------------------------
 
-export interface NewWish {
-  contactPhone: string
-  dataBelong: 'ZTQ'
-  reqFromRole: 'NORMAL'
-  sourceFrom: 'APP'
-  reqDesc?: string
-  cloudUserId: string
-  /** The ids of uploaded pictures. */
-  fileList?: string[]
-  dtlList?: Omit<WishDrugLine, 'id' | 'drugImgUrl'>[]
-}
-/** Answers the wish's id. */
-export const submitRequireOrderByPatient = postOnce<NewWish, string>(base.submitRequireOrderByPatient)
 export const queryRequireList = post<PageQuery & { cloudUserId: string; dealUserId?: string; dealState: WishState }, PageResult<WishOrder>>(base.queryRequireList)
 export const getRequireInfo = post<{ id: string; userId: string }, WishOrder>(base.getRequireInfo)
 export const cancelReqMstByPatient = postOnce<{ reqMstId: string; dealStateDesc?: string }, boolean>(base.cancelReqMstByPatient)

@@ -1,5 +1,5 @@
+import type { WishDrugLine } from '@/features/shop/records'
 import type { PayMethod, ReserveOrder } from '@/features/shopOrders/records'
-import type { CatalogDrug } from '@/features/shop/records'
 
 // What customers wish for when the shop doesn't have it, and what their pharmacists make of it.
 
@@ -11,15 +11,6 @@ export type WishState = 'NORMAL' | 'WAIT_PAY' | 'WAIT_CONFIRM' | 'FINISH' | 'CAN
 /** The first two answer with an order, to be sold now or later; all others of the dictionary with words alone. */
 export type ResponseState = 'COMMON_SALE' | 'DELAY_SALE' | (string & {})
 export const isSale = (state?: ResponseState) => state === 'COMMON_SALE' || state === 'DELAY_SALE'
-
-/** A drug as the customer named it. */
-export type WishDrugLine = Pick<CatalogDrug, 'drugName' | 'drugSpec' | 'drugFactory' | 'packageUnit' | 'drugImgUrl'> & {
-  id: string
-  drugId: string
-  drugNum: number
-  /** 0 where the shop named none. */
-  price: number
-}
 
 export interface WishOrder {
   id: string

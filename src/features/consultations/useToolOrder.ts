@@ -1,9 +1,9 @@
 import { $navigateTo } from '@/common/ui'
 import { useLoad } from '@/components/useLoad'
 import { useReturnToChat } from '@/components/useReturnToChat'
-import { getOrderInfo } from '@/features/consultations/api'
 import { toast } from '@/platform/notices'
 import { onTitleButton } from '@/platform/page'
+import { getOrderInfo } from './api'
 
 /** The consultation that a tool of the chat works on: the one for which its page was opened, whatever becomes of the chat meanwhile. */
 export function useToolOrder(task: string, orderId = '') {

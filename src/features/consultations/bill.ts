@@ -1,5 +1,5 @@
-import type { ConsultOrder } from '@/features/consultations/records'
-import type { Bill } from './records'
+import type { Bill } from '@/features/payments/records'
+import type { ConsultOrder } from './records'
 
 /** The doctor has the order: nothing is left to pay. */
 export const isSettled = ({ orderStatus }: ConsultOrder) => orderStatus !== 'ORDER_SUBMIT' && orderStatus !== 'ORDER_CLOSE'
