@@ -45,6 +45,21 @@ export const get = declare('GET')
 export const put = declare('PUT')
 export const del = declare('DELETE')
 
-/** For what must not be done twice, such as an order: see once.ts. */
-export const postOnce = <Param, Result>(address: string, via?: Via): Endpoint<Param, Result> => once(address, post<Param, Result>(address, via))
-export const putOnce = <Param, Result>(address: string, via?: Via): Endpoint<Param, Result> => once(address, put<Param, Result>(address, via))
+/**
+ * What users do with records of one subject, such as "wishes": placing, changing, taking back. `postOnce` and `putOnce` must not
+ * be done twice; `postRecord` adds a record without an id and changes any other; `postChange` sets values. See once.ts.
+ */
+export function actsOn(subject: string) {
+  const acting =
+    (request: typeof post, isNew?: (param: unknown) => boolean) =>
+    <Param, Result>(address: string, via?: Via): Endpoint<Param, Result> => {
+      const send = request<Param, Result>(address, via)
+      return Object.assign(once(subject, address, send, isNew), send)
+    }
+  return {
+    postOnce: acting(post),
+    putOnce: acting(put),
+    postRecord: acting(post, param => !(param as { id?: string }).id),
+    postChange: acting(post, () => false),
+  }
+}

@@ -1,20 +1,35 @@
 import { md5 } from 'js-md5'
 import { $storage } from './storage'
 
+// What must not be done twice goes out under a key. When the answer is lost and the user tries again, also after a reload,
+// the same request has the same key, and the server gives its first answer.
+
+interface Attempt {
+  request: string
+  key: string
+}
+
+const slotOf = (subject: string) => `attempt-${subject}`
+
+const pending = (subject: string): Attempt | undefined => {
+  const stored = sessionStorage.getItem(slotOf(subject))
+  return stored ? JSON.parse(stored) : undefined
+}
+
 /**
- * Sends what must not be done twice. It goes out under a key that it keeps until an answer says that it is done. When the
- * answer is lost and the user tries again, also after a reload, the same request has the same key, and the server gives its
- * first answer.
+ * Wraps what a user does with records of one subject. Each subject has one attempt: whatever the user does there next ends it,
+ * so that an old answer never stands in for a new wish. What only sets values (`isNew` denies it) has no key: sent again, it is
+ * simply done again.
  */
-export function once<Send extends (param: never) => Promise<unknown>>(name: string, send: Send): Send {
-  async function sendOnce(param: object) {
+export function once<Param, Result>(subject: string, name: string, send: (param: Param) => Promise<Result>, isNew: (param: Param) => boolean = () => true) {
+  return async (param: Param): Promise<Result> => {
     const userId = $storage.getData<{ userId: string }>('appLoginInfo')?.userId
-    const request = `once-${md5(JSON.stringify([name, userId, param]))}`
-    const requestKey = sessionStorage.getItem(request) ?? crypto.randomUUID()
-    sessionStorage.setItem(request, requestKey)
-    const answer = await send({ ...param, requestKey } as never)
-    sessionStorage.removeItem(request)
+    const request = md5(JSON.stringify([name, userId, param]))
+    const former = pending(subject)
+    const attempt = former?.request === request ? former : { request, key: crypto.randomUUID() }
+    sessionStorage.setItem(slotOf(subject), JSON.stringify(attempt))
+    const answer = await send(isNew(param) ? { ...param, requestKey: attempt.key } : param)
+    if (pending(subject)?.key === attempt.key) sessionStorage.removeItem(slotOf(subject))
     return answer
   }
-  return Object.assign(sendOnce as unknown as Send, send)
 }

@@ -1,9 +1,11 @@
-import { post, postOnce } from '@/common/api'
+import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import * as presc from '@/common/endpoints/presc'
 import * as shop from '@/common/endpoints/shop'
 import type { PageQuery, PageResult } from '@/common/records'
 import type { FavoriteRow } from './records'
+
+const { postOnce, postChange } = actsOn('account')
 
 export const outlogin = post<{ appType: 'NORMAL'; cid?: string; osType?: string; userId: string }, null>(base.outlogin, 'request')
 
@@ -46,7 +48,7 @@ export const destroyAccount = postOnce<{ userId: string; smsCheckCode: string },
 
 /** What a customer may change in the own record; one field at a time. */
 export type ProfileChange = Partial<Record<'userName' | 'nickName' | 'idCard' | 'sex', string>>
-export const modifyUserInfo = post<ProfileChange & { userId: string }, null>(base.modifyUserInfo, 'request')
+export const modifyUserInfo = postChange<ProfileChange & { userId: string }, null>(base.modifyUserInfo, 'request')
 
 export interface OwnPatientInfo {
   cloudUserId: string
@@ -56,6 +58,6 @@ export interface OwnPatientInfo {
   headImgUrl?: string
 }
 /** Saves the customer's own patient record; answers its id. */
-export const editPatientInfo = post<OwnPatientInfo, string>(base.editPatientInfo)
+export const editPatientInfo = postChange<OwnPatientInfo, string>(base.editPatientInfo)
 
 export const queryUserFavorPageList = post<PageQuery & { userId: string }, PageResult<FavoriteRow>>(base.queryUserFavorPageList)

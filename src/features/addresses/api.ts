@@ -1,14 +1,16 @@
-import { post, postOnce } from '@/common/api'
+import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { PageQuery, PageResult } from '@/common/records'
 import type { MailAddress } from './records'
+
+const { postRecord, postChange } = actsOn('addresses')
 
 /** A user's addresses, the default one first. */
 export const queryMailAddressList = post<PageQuery & { cloudUserId: string }, PageResult<MailAddress>>(base.queryMailAddressList)
 export const getMailAddress = post<{ id: string; userId: string }, MailAddress>(base.getMailAddress)
 /** Saves an address, and answers its id; one without an id is new. */
-export const editMailAddress = postOnce<Omit<MailAddress, 'id'> & { id?: string }, string | null>(base.editMailAddress)
-export const deleteMailAddress = postOnce<{ id: string; userId: string }, null>(base.deleteMailAddress)
+export const editMailAddress = postRecord<Omit<MailAddress, 'id'> & { id?: string }, string | null>(base.editMailAddress)
+export const deleteMailAddress = postChange<{ id: string; userId: string }, null>(base.deleteMailAddress)
 
 /** What it costs to send a parcel to an address, in yuan. */
 export const getExpressAmount = post<{ id: string }, number>(base.getExpressAmount)

@@ -1,7 +1,9 @@
-import { post, postOnce } from '@/common/api'
+import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { Flag, PageQuery, PageResult } from '@/common/records'
 import type { AdviceDrugLine, AdviceName, AdvicePlan, ConsultDrugAdvice, DoctorDrug, DoctorPatient } from './records'
+
+const { postOnce, postRecord, postChange } = actsOn('advice')
 
 // What doctors advised and ordered in a consultation; `id` is the order's.
 
@@ -56,13 +58,13 @@ export const getNormalSvcDiagDrugById = post<{ id: string }, AdvicePlan>(base.ge
 /** Answers the id of the new name. */
 export const saveNormalSvcDiagDrugName = postOnce<{ doctorId: string; enterpriseId: string; showName: string }, string>(base.saveNormalSvcDiagDrugName)
 /** Its advices go with it. */
-export const deleteNormalSvcDiagDrugName = post<{ id: string }, null>(base.deleteNormalSvcDiagDrugName)
+export const deleteNormalSvcDiagDrugName = postChange<{ id: string }, null>(base.deleteNormalSvcDiagDrugName)
 
 export type PlanHead = Pick<AdvicePlan, 'diagDrugNameId' | 'diagnosisName' | 'svcFee' | 'hasSvcFeeFlag'> & { doctorId: string; enterpriseId: string }
 /** The id of the advice that the doctor already keeps for this diagnosis under this name; nothing when there is none. */
 export const judgeNormalSvcDiagDrugByName = post<PlanHead, string | null>(base.judgeNormalSvcDiagDrugByName)
 /** Adds an advice without an id, and changes any other. That of `oldId` goes. */
-export const saveNormalSvcDiagDrug = postOnce<PlanHead & { id?: string; oldId?: string; dtList: SentDrugLine[] }, null>(base.saveNormalSvcDiagDrug)
-export const deleteNormalSvcDiagDrug = post<{ id: string }, null>(base.deleteNormalSvcDiagDrug)
-export const updateNormalSvcDiagDrugShowFlag = post<Pick<AdvicePlan, 'id' | 'showFlag'>, null>(base.updateNormalSvcDiagDrugShowFlag)
-export const updateNormalOrderAuditFlag = post<{ id: string; orderAuditFlag: Flag }, null>(base.updateNormalOrderAuditFlag)
+export const saveNormalSvcDiagDrug = postRecord<PlanHead & { id?: string; oldId?: string; dtList: SentDrugLine[] }, null>(base.saveNormalSvcDiagDrug)
+export const deleteNormalSvcDiagDrug = postChange<{ id: string }, null>(base.deleteNormalSvcDiagDrug)
+export const updateNormalSvcDiagDrugShowFlag = postChange<Pick<AdvicePlan, 'id' | 'showFlag'>, null>(base.updateNormalSvcDiagDrugShowFlag)
+export const updateNormalOrderAuditFlag = postChange<{ id: string; orderAuditFlag: Flag }, null>(base.updateNormalOrderAuditFlag)

@@ -1,4 +1,4 @@
-import { post, postOnce } from '@/common/api'
+import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { PageQuery, PageResult } from '@/common/records'
 import type { DeliveryType } from '@/features/addresses/records'
@@ -6,6 +6,8 @@ import type { NewAdvice } from '@/features/advice/api'
 import type { DoctorDrug } from '@/features/advice/records'
 import type { PrescriptionShop } from '@/features/shop/records'
 import type { DrugAdviceOrder, PayMethod, PickupPresc } from './records'
+
+const { postOnce, postChange } = actsOn('advisedDrugs')
 
 /** The phone's position as the servers want it; empty where the user keeps it. */
 export interface Seen {
@@ -60,11 +62,11 @@ export const queryPatientBuyDoctorDrugList = post<
 export const applyCancelDiagDrugOrder = postOnce<{ id: string; cancelReason?: string; cancelReasonRemark?: string; cancelUserId?: string }, null>(base.applyCancelDiagDrugOrder)
 export const confirmDiagDrugOrderReceive = postOnce<{ id: string; userId: string }, null>(base.confirmDiagDrugOrderReceive)
 /** `addressId` is the id of the new shop. */
-export const updateDiagDrugOrderWantShop = post<{ id: string; addressId: string }, null>(base.updateDiagDrugOrderWantShop)
+export const updateDiagDrugOrderWantShop = postChange<{ id: string; addressId: string }, null>(base.updateDiagDrugOrderWantShop)
 
 type DrugUserFields = 'ihospUserPatientId' | 'userName' | 'idCard' | 'sex' | 'age' | 'contactPhone' | 'patientRelation' | 'tall' | 'weight' | 'patientAllergy' | 'medicalHistory' | 'medicalFamily' | 'liverFun' | 'kidneyFun' | 'attachId'
 /** Saves the whole person: a field that isn't sent is empty. */
-export const updateDiagDrugOrderPatient = post<{ diagDrugOrderId: string } & Pick<DrugAdviceOrder, DrugUserFields>, null>(base.updateDiagDrugOrderPatient)
+export const updateDiagDrugOrderPatient = postChange<{ diagDrugOrderId: string } & Pick<DrugAdviceOrder, DrugUserFields>, null>(base.updateDiagDrugOrderPatient)
 
 /** The shops that can fill a prescription, the nearest first. */
 export const queryShopListByPresc = post<{ prescId: string; keyword?: string; shopDistance?: string } & Seen & Partial<PageQuery>, PrescriptionShop[]>(base.queryShopListByPresc)

@@ -1,7 +1,9 @@
-import { post, postOnce } from '@/common/api'
+import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { PageQuery, PageResult } from '@/common/records'
 import type { ChatRecordRow } from './records'
+
+const { postOnce } = actsOn('chat')
 
 /** Confirms that a patient may buy the drugs of an advice again. */
 export const confirmBuyDrugService = postOnce<{ id: string }, null>(base.confirmBuyDrugService, 'fullUrlRequest')

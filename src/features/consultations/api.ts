@@ -1,10 +1,12 @@
-import { post, postOnce } from '@/common/api'
+import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { Flag, PageQuery, PageResult } from '@/common/records'
 import type { NewAdvice } from '@/features/advice/api'
 import type { UserPatient } from '@/features/persons/records'
 import type { OrderListQuery } from '@/store/imApi'
 import type { CaseRecord, CheckItem, CheckType, ConsultOrder, HealthRecord, HealthRecordSummary, OrderCheckAdvice, OrderedService, SentReports } from './records'
+
+const { postChange, postOnce, postRecord } = actsOn('consultations')
 
 // --- orders -----------------------------------------------------------------------------------------
 
@@ -58,7 +60,7 @@ export interface CaseRecordForm
     Pick<OrderedService, 'doctorId' | 'doctorSvcId' | 'svcName' | 'servcieType' | 'endDiagnosisTime'> {
   orderMstId: string
 }
-export const saveOrderSvcDiagnosis = postOnce<CaseRecordForm, null>(base.saveOrderSvcDiagnosis)
+export const saveOrderSvcDiagnosis = postChange<CaseRecordForm, null>(base.saveOrderSvcDiagnosis)
 
 /** The order's own record needs no id: there is one at most. */
 export interface HealthRecordForm {
@@ -69,7 +71,7 @@ export interface HealthRecordForm {
   recordList: SentReports[]
 }
 /** Answers the record's id. */
-export const addOrEditUserPatientHr = postOnce<HealthRecordForm, string>(base.addOrEditUserPatientHr)
+export const addOrEditUserPatientHr = postRecord<HealthRecordForm, string>(base.addOrEditUserPatientHr)
 export const getUserPatientHrById = post<{ id: string }, HealthRecord>(base.getUserPatientHrById)
 /** The records of a visiting person, the newest first. */
 export const queryUserPatientHrList = post<PageQuery & { id: string }, PageResult<HealthRecord>>(base.queryUserPatientHrList)

@@ -1,10 +1,12 @@
-import { post, postOnce } from '@/common/api'
+import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import * as mvrx from '@/common/endpoints/mvrx'
 import type { Flag, PageQuery, PageResult } from '@/common/records'
 import type { StoredPresc, WantedDrugLine } from '@/features/prescription/records'
 import type { RoomSign } from '@/store/user'
 import type { ConsultPatient, OnlineDoctor, RemoteConsultTask, ShopDisease, ShopPrescCapability } from './records'
+
+const { postOnce } = actsOn('counter')
 
 type ById = { id: string }
 

@@ -1,8 +1,10 @@
-import { post, postOnce } from '@/common/api'
+import { actsOn, post } from '@/common/api'
 import * as mvrx from '@/common/endpoints/mvrx'
 import type { OnlineDoctor, RemoteConsultTask } from '@/features/counter/records'
 import type { PrescFile, RemotePresc, StoredPresc } from '@/features/prescription/records'
 import type { PrescFrom } from '@/store/diagnoseDoctor'
+
+const { postOnce } = actsOn('desk')
 
 type ById = { id: string }
 

@@ -1,7 +1,9 @@
-import { post, postOnce } from '@/common/api'
+import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { PageQuery, PageResult } from '@/common/records'
 import type { UserPatient } from './records'
+
+const { postRecord, postChange } = actsOn('persons')
 
 /** The user who keeps the persons. */
 interface Keeper {
@@ -16,8 +18,8 @@ export const queryUserPatientInfoList = post<PageQuery & Keeper & { keyword?: st
 export const queryUserPatientInfoListByDoc = post<PageQuery & Keeper, PageResult<UserPatient>>(base.queryUserPatientInfoListByDoc)
 export const getUserPatientInfo = post<{ id: string; userId: string }, UserPatient>(base.getUserPatientInfo)
 /** Adds a person without an id and replaces the record of any other; answers the id. */
-export const addOrEditUserPatient = postOnce<Omit<UserPatient, 'patientSaid'>, string>(base.addOrEditUserPatient)
-export const deleteUserPatient = post<{ id: string; userId: string }, null>(base.deleteUserPatient)
+export const addOrEditUserPatient = postRecord<Omit<UserPatient, 'patientSaid'>, string>(base.addOrEditUserPatient)
+export const deleteUserPatient = postChange<{ id: string; userId: string }, null>(base.deleteUserPatient)
 
 /** Why the user may not take a person with this identity number; nothing when that is fine. */
 export const canUserPatientAdd = post<Keeper & { idCard: string }, string | null>(base.canUserPatientAdd)

@@ -1,8 +1,10 @@
-import { del, get, post, postOnce } from '@/common/api'
+import { actsOn, del, get, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import * as presc from '@/common/endpoints/presc'
 import type { PageQuery, PageResult, UploadedFile } from '@/common/records'
 import type { AdvertType, CatalogDrug, DrugClass, DrugDetail, DrugMaterial, DrugNearby, FeedDrug, Leaflet, ModularConfig, PurchaseLimit, Shop, ShopAdvert, WishDrugLine } from './records'
+
+const { postOnce } = actsOn('wishes')
 
 /** The phone's position in BD-09, as text; nothing where the user keeps it. */
 export interface Seen {

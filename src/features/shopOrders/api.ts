@@ -1,9 +1,11 @@
-import { get, post, postOnce, putOnce } from '@/common/api'
+import { actsOn, get, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { PageResult } from '@/common/records'
 import type { MailAddress } from '@/features/addresses/records'
 import type { ShopDrugLine } from '@/features/shop/records'
 import type { CancelInfo, Diagnosis, DivuduInquiry, OrderPrescription, OrderRow, Refund, ReserveLine, ReserveOrder, ReserveOrderDetail, RouteNode } from './records'
+
+const { postOnce, putOnce, postChange } = actsOn('shopOrders')
 
 // --- reading ----------------------------------------------------------------------------------------
 
@@ -70,7 +72,7 @@ export const prescriptionHistory = get<{ userId: string }, Partial<OrderPrescrip
 /** Refuses a number that no identity card has. */
 export const validateIdCard = get<{ idCard: string }, null>(`${base.validateIdCard}/:idCard`)
 /** Each picture stands there under three names. */
-export const makeUpOrderPrescription = postOnce<
+export const makeUpOrderPrescription = postChange<
   Omit<OrderPrescription, 'cloudImgAttachmentVOList'> & { cloudImgAttachmentROList: Record<'realFilePath' | 'relativeUri' | 'originFileUrl', string>[] },
   null
 >(base.makeUpOrderPrescription)

@@ -1,8 +1,10 @@
-import { post, postOnce } from '@/common/api'
+import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import * as mvrx from '@/common/endpoints/mvrx'
 import type { Flag } from '@/common/records'
 import type { LoginInfo } from '@/store/user'
+
+const { postOnce } = actsOn('signin')
 
 /** What an SMS code is for. */
 export type Scence = '1' | '2' | '3' | '4'

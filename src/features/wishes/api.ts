@@ -1,9 +1,11 @@
-import { post, postOnce } from '@/common/api'
+import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { PageQuery, PageResult } from '@/common/records'
 import type { SentLine } from '@/features/shopOrders/api'
 import type { ReserveOrder } from '@/features/shopOrders/records'
 import type { Customer, ResponseState, WishOrder, WishState } from './records'
+
+const { postOnce, postChange } = actsOn('wishes')
 
 // --- the customer -----------------------------------------------------------------------------------
 
@@ -13,7 +15,7 @@ export const cancelReqMstByPatient = postOnce<{ reqMstId: string; dealStateDesc?
 
 type Receiver = 'userName' | 'receiveUserName' | 'receivePhone' | 'contactPhone' | 'addressDetail' | 'areaCode' | 'areaName' | 'cityCode' | 'cityName' | 'provinceCode' | 'provinceName' | 'shopId'
 /** Where the order that a pharmacist prepared is to go, or who fetches it. */
-export const updateReserveOrder = postOnce<{ id: string; fileList?: string[] } & Pick<ReserveOrder, Receiver>, null>(base.updateReserveOrder)
+export const updateReserveOrder = postChange<{ id: string; fileList?: string[] } & Pick<ReserveOrder, Receiver>, null>(base.updateReserveOrder)
 /** The customer takes it. */
 export const updateUserReserveOrder = postOnce<{ id: string }, null>(base.updateUserReserveOrder)
 
