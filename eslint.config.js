@@ -9,8 +9,8 @@ const layers = ['platform', 'common', 'store', 'components']
 
 /** The features from the ground up: each may use those before it. */
 const features = [
-  'addresses', 'articles', 'payments', 'persons', 'prescription', 'signin', 'links', 'doctors', 'counter', 'desk', 'shop', 'chat', 'finder', 'outreach', 'advice', 'shopOrders',
-  'consultations', 'wishes', 'advisedDrugs', 'messages', 'stocking', 'delivery', 'sales', 'plans', 'home', 'account',
+  'addresses', 'articles', 'payments', 'persons', 'prescription', 'signin', 'links', 'doctors', 'counter', 'desk', 'shop', 'finder', 'outreach', 'advice', 'shopOrders',
+  'consultations', 'chat', 'wishes', 'advisedDrugs', 'messages', 'stocking', 'delivery', 'sales', 'plans', 'home', 'account',
 ]
 
 const patiently = { name: 'vue', importNames: ['defineAsyncComponent'], message: 'fetched() asks again where the network fails.' }
