@@ -1,7 +1,8 @@
-import { ref } from 'vue'
+import { hasInjectionContext, inject, ref } from 'vue'
 import { isMobile } from '@/common/identity'
 import { messageOf } from '@/common/request'
 import { loading, toast } from '@/platform/notices'
+import { pageKey } from '@/platform/page'
 
 /** A condition that must not hold, and what to tell the user when it does. */
 export type Check = [bad: unknown, text: string]
@@ -28,14 +29,15 @@ interface Options {
 }
 
 /**
- * A button's action: the checks, the request, its outcome in words. A second tap while it runs does nothing. Answers
- * whether it was done.
+ * A button's action: the checks, the request, its outcome in words. A second tap while it runs does nothing, nor does one on a
+ * page that is leaving. Answers whether it was done.
  */
 export function useSubmit<A extends unknown[]>(action: (...args: A) => unknown, { checks, busyText = '请稍候', success }: Options = {}) {
   const busy = ref(false)
+  const page = hasInjectionContext() ? inject(pageKey, undefined) : undefined
 
   async function submit(...args: A) {
-    if (busy.value || (checks && !passes(checks()))) return false
+    if (busy.value || page?.closed || (checks && !passes(checks()))) return false
     busy.value = true
     const done = busyText ? loading(busyText) : undefined
     try {

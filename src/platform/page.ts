@@ -1,4 +1,4 @@
-import { inject, onMounted, onUnmounted, watch, type InjectionKey, type WatchSource } from 'vue'
+import { inject, onMounted, onUnmounted, ref, watch, type InjectionKey, type WatchSource } from 'vue'
 import type { Query } from './address'
 import type { Address, Asked, ResultOf, TitleButton } from './pages'
 import { addLayer, backTo, closePage, open, openAndWait, pagesBelow, replace, type Page, type PageHooks } from './stack'
@@ -52,6 +52,17 @@ export const usePage = () => handleOf(thisPage())
 
 /** Opens a page that hands something back; nothing when the user leaves it without a choice. */
 export const openForResult = <To extends Address>(to: To, ...[query]: Asked<To>) => openAndWait(to, query) as Promise<ResultOf<To> | undefined>
+
+/**
+ * What the user writes on this page. It travels with the page's query: a reload, a new version or a log-in in between loses
+ * nothing of it.
+ */
+export function useDraft<T>(name: string, initial: T) {
+  const drafts = ((thisPage().query as { drafts?: Record<string, unknown> }).drafts ??= {})
+  const draft = ref((drafts[name] ?? initial) as T)
+  watch(draft, written => void (drafts[name] = written), { deep: true })
+  return draft
+}
 
 function listen<K extends keyof PageHooks>(kind: K, hook: Parameters<PageHooks[K]['add']>[0]) {
   const page = thisPage()

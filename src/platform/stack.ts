@@ -406,6 +406,7 @@ function remember() {
  */
 export async function startPages(pageSource: PageSource, items: TabItem[], welcome?: string) {
   source = pageSource
+  addEventListener('pagehide', remember)
   tabs.items = items
   const address = location.hash.replace(/^#/, '')
   const { path, query } = parseAddress(address)

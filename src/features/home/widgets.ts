@@ -156,7 +156,7 @@ export const widgets = {
 /** The sections of each role. Those of patients also serve staff whose own record could not be loaded. */
 export const sectionsOf: Record<Role, Widget[]> = {
   NORMAL: [widgets.advisory, widgets.news, widgets.remind],
-  SENDER: [widgets.order, widgets.stocking, widgets.inventory, widgets.shop],
-  SELLER: [widgets.sales, widgets.stocking, widgets.inventory, widgets.shop],
+  SENDER: [widgets.order, widgets.stocking, widgets.inventory],
+  SELLER: [widgets.sales, widgets.stocking, widgets.inventory],
   DOCTOR: [],
 }
