@@ -1,14 +1,14 @@
 import { initialsOf } from '@/common/initials'
 import { RESTOCKING, saleRuleOf, type CatalogDrug, type DrugDetail, type DrugMaterial, type DrugNearby, type FeedDrug, type Leaflet, type PurchaseLimit, type Shop } from '@/features/shop/records'
 import type { Position } from '@/platform/device'
-import { drugs, priceOf, type ShelfDrug } from '../tables/drugs'
+import { drugs, drugsById, priceOf, type ShelfDrug } from '../tables/drugs'
 import { frames } from '../tables/storefront'
 import { refuse } from '../wiring/answer'
 import { shopsNear } from './shops'
 
 // The one catalogue of drugs. Each of the chain's lists tells of them in words of its own.
 
-export const drugOf = (id: string) => drugs.find(drug => drug.id === id) ?? refuse('药品不存在')
+export const drugOf = (id: string) => drugsById.get(id) ?? refuse('药品不存在')
 
 // --- views ------------------------------------------------------------------------------------------
 

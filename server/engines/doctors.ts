@@ -20,6 +20,7 @@ export function bindDoctor(patientId: string, doctorId: string) {
 /** The followers of each doctor, beside those from before. */
 const followers = new Map<string, Set<string>>()
 const followersOf = (doctorId: string) => followers.get(doctorId) ?? new Set()
+export const follows = (patientId: string | undefined, doctorId: string) => !!patientId && followersOf(doctorId).has(patientId)
 
 export function follow(patient: Pick<Person, 'id'>, doctorId: string, wanted: boolean) {
   if (!consultDoctorOf(doctorId)) refuse('没有找到该医生')
@@ -32,9 +33,8 @@ export function follow(patient: Pick<Person, 'id'>, doctorId: string, wanted: bo
 
 /** A doctor as a patient sees them. */
 export function seenBy(patientId: string | undefined, doctor: ConsultDoctor): ConsultDoctor {
-  const known = followersOf(doctor.cloudUserId)
   const { fansCnt = 0, svcUsedNum = 0, cloudUserId } = doctor
-  return { ...doctor, fansCnt: fansCnt + known.size, svcUsedNum: svcUsedNum + soldBy(cloudUserId).length, interestFlag: patientId && known.has(patientId) ? '1' : '0' }
+  return { ...doctor, fansCnt: fansCnt + followersOf(cloudUserId).size, svcUsedNum: svcUsedNum + soldBy(cloudUserId).length, interestFlag: follows(patientId, cloudUserId) ? '1' : '0' }
 }
 
 /** The doctors whom a patient knows from a code or a consultation, with how many of their messages are unread. */

@@ -60,10 +60,10 @@ answer(consultationsApi.getOrderSvcDiagExamById, { id: text }, ({ id }, caller) 
 answer(api.queryDiagDrugUserPatientList, { docUserId: text, keyword: text, ...paging }, ({ docUserId, keyword, ...query }, caller) => pageOf(advisablePatients(caller, docUserId, keyword), query))
 
 const drugQuery = { doctorId: text, drugName: text, ...paging }
-answer(api.queryDoctorDrugList, drugQuery, ({ drugName, ...query }) => pageOf(medicinesNamed(drugName).map(doctorDrug), query))
+answer(api.queryDoctorDrugList, drugQuery, ({ drugName, ...query }) => pageOf(medicinesNamed(drugName), query, doctorDrug))
 answer(api.queryDoctorCommonlyDrugList, drugQuery, ({ doctorId, drugName, ...query }, caller) => {
   const often = actsFor(caller, doctorId) ? oftenAdvised(doctorId) : refuse('您无权查看该医生的常用药品')
-  return pageOf(medicinesNamed(drugName).filter(({ id }) => often.has(id)).map(doctorDrug), query)
+  return pageOf(medicinesNamed(drugName).filter(({ id }) => often.has(id)), query, doctorDrug)
 })
 
 const usage = { drugId: text, drugMethod: text, dosage: optional(amount), dosageUnit: text, frequency: text, firstDoubleFlag: flag, freqDetail: text }
@@ -75,7 +75,7 @@ answer(api.saveDiagDrugOrder, { doctorId: text, ihospUserPatientId: text, ...adv
 )
 answer(api.modifyAndConfirmBuyDrugService, { id: text, diagnosisName: filled, svcFee: amount, dtList: advised.dtList }, ({ id, dtList: lines, ...advice }, caller) => renewAdvice(caller, id, { ...advice, lines }))
 
-answer(orders.queryPatientBuyDoctorDrugList, drugQuery, ({ drugName, ...query }) => pageOf(medicinesNamed(drugName).map(doctorDrug), query))
+answer(orders.queryPatientBuyDoctorDrugList, drugQuery, ({ drugName, ...query }) => pageOf(medicinesNamed(drugName), query, doctorDrug))
 answer(
   orders.submitBuyDrugService,
   { doctorId: text, ihospUserPatientId: text, diagnosisName: text, dtList: listOf(record({ drugId: text, drugNum: quantity })) },

@@ -13,7 +13,7 @@ import { cancelOrder, endOverdue, handInRecord, placeOrder, writeCaseRecord } fr
 import { consultDoctors } from '../tables/doctors'
 import { personOf, type Person } from '../tables/people'
 import { doctorServices } from '../tables/services'
-import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
+import { answer, answerAnyone, countedPageOf, pageOf, refuse } from '../wiring/answer'
 import { filled, flag, paging, text } from '../wiring/fields'
 import { labelOf } from './dictionaries'
 
@@ -44,8 +44,8 @@ const withCode = async (service: DoctorService): Promise<DoctorService> => ({
 
 answer(doctorsApi.queryDoctorSvcList, { doctorId: text, ...paging }, async ({ doctorId, ...query }, caller) => {
   if (!actsFor(caller, doctorId)) refuse('您无权查看该医生的服务')
-  const page = pageOf(doctorServices.filter(service => service.doctorId === doctorId), query)
-  return { ...page, dataList: await Promise.all(page.dataList.map(withCode)) }
+  const { dataList, ...page } = pageOf(doctorServices.filter(service => service.doctorId === doctorId), query, withCode)
+  return { ...page, dataList: await Promise.all(dataList) }
 })
 answer(doctorsApi.updateIhospDoctorSvcShowFlag, { id: text, showFlag: flag }, ({ id, showFlag }, caller) => {
   const service = serviceOf(id)
@@ -74,8 +74,7 @@ interface Wanted {
 function pageOfOrders(caller: Person, orders: StoredOrder[], { states, keyword = '', ...query }: Wanted) {
   endOverdue()
   const found = orders.filter(({ id, orderStatus, userName, svcName }) => (!states || states.split(',').includes(orderStatus)) && [id, userName, svcName].some(words => words?.includes(keyword)))
-  const page = pageOf(found.sort((one, other) => other.createDate!.localeCompare(one.createDate!)), query)
-  return { ...page, dataList: page.dataList.map(order => listed(readBy(caller.id, order))) }
+  return countedPageOf(found.sort((one, other) => other.createDate!.localeCompare(one.createDate!)), query, order => listed(readBy(caller.id, order)))
 }
 
 answer(api.queryPatientIhospOrderList, { orderStatusStr: text, doctorId: text, ...paging }, ({ orderStatusStr: states, doctorId, ...query }, caller) =>

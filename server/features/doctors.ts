@@ -1,7 +1,7 @@
 import * as api from '@/features/doctors/api'
 import type { ConsultDoctor } from '@/features/doctors/records'
 import { boardsOfAssistant } from '../engines/boards'
-import { follow, ownDoctors, seenBy } from '../engines/doctors'
+import { follow, follows, ownDoctors, seenBy } from '../engines/doctors'
 import { consultDoctorOf, consultDoctors, departments, doctorBanners, expertTeams, partnerDoctors, recordOf, workPlans } from '../tables/doctors'
 import { personOf } from '../tables/people'
 import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
@@ -21,7 +21,7 @@ answerAnyone(api.getIhospDoctorById, { ihospDoctorId: text, doctorUserId: text }
 answer(api.getIhospDoctorListByAssId, paging, (query, caller) => {
   const unread = (doctorId: string) => boardsOfAssistant(caller, doctorId).reduce((sum, { unReadCnt }) => sum + unReadCnt, 0)
   const served = consultDoctors().filter(({ cloudUserId }) => caller.assistantOf?.includes(cloudUserId))
-  return pageOf(served.map(doctor => ({ ...doctor, unReadCnt: unread(doctor.cloudUserId) })), query)
+  return pageOf(served, query, doctor => ({ ...doctor, unReadCnt: unread(doctor.cloudUserId) }))
 })
 
 // --- finding doctors --------------------------------------------------------------------------------
@@ -31,8 +31,9 @@ const isMeant = ({ doctorName, hospitalDeptName, hospitalName, advantage }: Cons
   [doctorName, hospitalDeptName, hospitalName, advantage].some(words => words?.includes(keyword.trim()))
 
 answer(api.getPatientDoctorListByParam, { queryFlag: text, keyword: text, ...paging }, ({ queryFlag, keyword, ...query }, caller) => {
-  const doctors = (queryFlag === api.queryFlags.own ? ownDoctors(caller) : consultDoctors()).map(doctor => seenBy(caller.id, doctor))
-  return pageOf(doctors.filter(doctor => (queryFlag !== api.queryFlags.followed || doctor.interestFlag === '1') && isMeant(doctor, keyword)), query)
+  const doctors = queryFlag === api.queryFlags.own ? ownDoctors(caller) : consultDoctors()
+  const found = doctors.filter(doctor => (queryFlag !== api.queryFlags.followed || follows(caller.id, doctor.cloudUserId)) && isMeant(doctor, keyword))
+  return pageOf(found, query, doctor => seenBy(caller.id, doctor))
 })
 
 const filters = { baseDeptId: text, hospitalGrade: text, professionalTitle: text, keyword: text, recommendFlag: text }
@@ -45,7 +46,7 @@ answerAnyone(api.queryIhospDoctorListByParam, { ...filters, ...paging }, ({ base
       (!professionalTitle || doctor.professionalTitle === professionalTitle) &&
       isMeant(doctor, keyword),
   )
-  return pageOf(found.map(doctor => seenBy(caller?.id, doctor)), query)
+  return pageOf(found, query, doctor => seenBy(caller?.id, doctor))
 })
 answerAnyone(api.queryDoctorTagList, paging, query => pageOf(departments, query))
 answerAnyone(api.queryBannerListByAppAndRoleAndType, () => doctorBanners)
@@ -66,7 +67,7 @@ answerAnyone(api.queryDoctorWorkPlanList, { doctorId: text }, ({ doctorId }) => 
 // --- expert teams -----------------------------------------------------------------------------------
 
 const teamOf = (id: string) => expertTeams.find(team => team.id === id) ?? refuse('没有找到该团队')
-answerAnyone(api.queryIhospTeamPageList, paging, query => pageOf(expertTeams.map(({ members: _, ...team }) => team), query))
+answerAnyone(api.queryIhospTeamPageList, paging, query => pageOf(expertTeams, query, ({ members: _, ...team }) => team))
 answerAnyone(api.getIhospTeamById, { id: text }, ({ id }) => {
   const { members: _, ...team } = teamOf(id)
   return team

@@ -7,9 +7,9 @@ import { paging } from '../wiring/fields'
 
 const shuffled = <T>(rows: T[]) => rows.map(row => [Math.random(), row] as const).sort(([a], [b]) => a - b).map(([, row]) => row)
 
-answer(shopApi.queryRandomDrugInfoList, paging, query => pageOf(shuffled(drugs).map(listedDrug), query))
+answer(shopApi.queryRandomDrugInfoList, paging, query => pageOf(shuffled(drugs), query, listedDrug))
 answer(shopApi.querRandomShopList, paging, query =>
-  pageOf(shuffled(shops).map(({ id, shopName, files = '' }) => ({ id, nickName: shopName, fileImgs: [{ realAccessUrl: files, attachId: id }] })), query),
+  pageOf(shuffled(shops), query, ({ id, shopName, files = '' }) => ({ id, nickName: shopName, fileImgs: [{ realAccessUrl: files, attachId: id }] })),
 )
 answer(shopApi.getDrugCount, () => drugs.length)
 answer(shopApi.getShopCount, () => shops.length)

@@ -31,20 +31,14 @@ answer(api.getSubApplyListByRole, { roleId: keyOf(content.featuresOf) }, ({ role
 answer(api.queryAllShopList, paging, query => pageOf(shops, query))
 answer(api.queryDoctorInfoList, { doctorServiceType: oneOf('DOCTOR', 'PHARMACIST'), ...paging }, ({ doctorServiceType, ...query }) => {
   const advisers = everybody().filter(person => person.doctorServiceType === doctorServiceType)
-  return pageOf(advisers.map(({ id, userName }) => ({ id, doctorName: userName, ...consultDoctorOf(id) })), query)
+  return pageOf(advisers, query, ({ id, userName }) => ({ id, doctorName: userName, ...consultDoctorOf(id) }))
 })
 
 answer(api.queryPatientLeaveMsgPageList, paging, (query, { id }) => {
-  const doctors = boundDoctorsOf(id).map(doctorId => consultDoctorOf(doctorId)!)
-  const rows = doctors.map(doctor => ({
-    doctorUserId: doctor.cloudUserId,
-    doctorName: doctor.doctorName,
-    ihospDoctorId: doctor.id,
-    doctorHeadUrl: doctor.headImgUrl,
-    professionalTitle: doctor.professionalTitle,
-    hospitalName: doctor.hospitalName,
-  }))
-  return pageOf(rows, query)
+  return pageOf(boundDoctorsOf(id), query, doctorUserId => {
+    const { doctorName, id: ihospDoctorId, headImgUrl: doctorHeadUrl, professionalTitle, hospitalName } = consultDoctorOf(doctorUserId)!
+    return { doctorUserId, doctorName, ihospDoctorId, doctorHeadUrl, professionalTitle, hospitalName }
+  })
 })
 
 // The codes that doctors hand out: ".../doctor/2002" for the doctor, ".../service/52001-1" for one of the services.

@@ -31,10 +31,9 @@ answer(api.readSingleMes, { id: text }, ({ id }, caller) => markRead(messagesOf(
 
 answer(api.queryDoctorRemindList, paging, (query, caller) => {
   const posts = postsFor(caller)
-  const reminders = messagesOf(caller, { msgType: 'DOCTOR_REMIND' }).map(msgResp => ({
+  return pageOf(messagesOf(caller, { msgType: 'DOCTOR_REMIND' }), query, msgResp => ({
     msgResp,
     docDynamicResp: posts.find(({ id }) => id === msgResp.dataId),
     docSendResp: doctorSends.find(({ id }) => id === msgResp.dataId),
   }))
-  return pageOf(reminders, query)
 })

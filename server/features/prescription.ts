@@ -43,7 +43,7 @@ const leaflet = (drug: ShelfDrug): DrugLeaflet => ({
   ],
 })
 
-answer(queryShopdrugList, { drugName: text, ...paging }, ({ drugName, ...page }) => pageOf(medicines.filter(drug => `${drug.drugName} ${drug.commonName}`.includes(drugName)).map(shopDrug), page))
+answer(queryShopdrugList, { drugName: text, ...paging }, ({ drugName, ...page }) => pageOf(medicines.filter(drug => `${drug.drugName} ${drug.commonName}`.includes(drugName)), page, shopDrug))
 answer(queryDrugInstructions, { drugId: text }, ({ drugId }) => {
   const drug = medicines.find(({ id }) => id === drugId)
   return drug ? leaflet(drug) : null

@@ -11,11 +11,10 @@ const sellingShops = [0, 1, 2]
 const productsOf = (factoryName?: string) => drugs.filter(drug => drug.factoryName === factoryName)
 
 answer(api.querySellerDrugsList, paging, (query, { factoryName }) => {
-  const rows = productsOf(factoryName).map(({ id, drugName, spec, price, ...drug }, place) => {
+  return pageOf(productsOf(factoryName), query, ({ id, drugName, spec, price, ...drug }, place) => {
     const salesNumber = [128, 64, 0, 211, 37, 92, 18][place % 7]
     return { drugId: id, drugName, spec, factoryName: drug.factoryName, salesNumber, salesAmount: salesNumber ? (salesNumber * Number(price)).toFixed(2) : undefined }
   })
-  return pageOf(rows, query)
 })
 
 /** What a shop has of a drug; some are out of stock. */
@@ -28,7 +27,7 @@ const matches = (keyword: string) => (drug: ShelfDrug) => drug.commonName.includ
 
 answer(api.querySenderDrugStockList, { keyword: text, ...paging }, ({ keyword, ...query }, { shopId }) => {
   const shopPlace = shops.findIndex(({ id }) => id === shopId)
-  return pageOf(shopPlace < 0 ? [] : drugs.filter(matches(keyword)).map(drug => stockOf(drug, shopPlace)), query)
+  return pageOf(shopPlace < 0 ? [] : drugs.filter(matches(keyword)), query, drug => stockOf(drug, shopPlace))
 })
 answer(api.querySellerDrugStockList, { keyword: text, ...paging }, ({ keyword, ...query }, { factoryName }) =>
   pageOf(sellingShops.flatMap(shopPlace => productsOf(factoryName).filter(matches(keyword)).map(drug => stockOf(drug, shopPlace))), query),

@@ -9,13 +9,13 @@ import { countServedBy } from '../engines/wishes'
 import { drugs, type ShelfDrug } from '../tables/drugs'
 import { personOf, type Person } from '../tables/people'
 import * as layout from '../tables/storefront'
-import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
+import { answer, answerAnyone, countedPageOf, mallPageOf, pageOf, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { count, filled, optional, paging, suited, text } from '../wiring/fields'
 import { storedFile } from '../wiring/files'
 
 const { drugOf, hitOf, listedDrug } = catalogue
-const all = <T>(rows: T[]) => pageOf(rows, { pageSize: 0 })
+const whole = { pageSize: 0 }
 
 // --- one drug ---------------------------------------------------------------------------------------
 
@@ -35,11 +35,11 @@ answerAnyone(api.drugAccessRecord, () => null)
 // --- search -----------------------------------------------------------------------------------------
 
 answerAnyone(api.drugSearch, { keyword: text, searchType: count }, ({ keyword, searchType }, caller) => {
-  if (searchType === api.searchTypes.barCode) return all(catalogue.drugsByBarCode(keyword).map(hitOf))
+  if (searchType === api.searchTypes.barCode) return mallPageOf(catalogue.drugsByBarCode(keyword), whole, hitOf)
   if (caller && keyword) catalogue.remember(caller.id, keyword)
-  return all(catalogue.searchDrugs(keyword).map(hitOf))
+  return mallPageOf(catalogue.searchDrugs(keyword), whole, hitOf)
 })
-answerAnyone(api.getClassificationByCode, { code: filled }, ({ code }) => all((layout.drugsOfClass.get(code) ?? []).map(drugOf).map(hitOf)))
+answerAnyone(api.getClassificationByCode, { code: filled }, ({ code }) => mallPageOf(layout.drugsOfClass.get(code) ?? [], whole, id => hitOf(drugOf(id))))
 answerAnyone(api.queryThink, { text: filled }, ({ text }) => catalogue.wordsFor(text))
 answerAnyone(api.saveAssociateRecoChoose, () => null)
 
@@ -71,22 +71,22 @@ devSection('药品条形码和可以识别的照片', () => [drugs[14], drugs[36
 
 answerAnyone(api.getClassification, () => layout.classes)
 answerAnyone(api.getModularConfig, () => layout.modules)
-answerAnyone(api.queryAdvertiseList, { advertiseType: text }, ({ advertiseType }) => all(layout.adverts.filter(advert => advert.advertiseType === advertiseType)))
-answerAnyone(api.queryTabsList, () => all(layout.tabs.map(({ id, tabName, tagFileUrl }) => ({ id, tabName, tagFileUrl }))))
+answerAnyone(api.queryAdvertiseList, { advertiseType: text }, ({ advertiseType }) => mallPageOf(layout.adverts.filter(advert => advert.advertiseType === advertiseType), whole))
+answerAnyone(api.queryTabsList, () => mallPageOf(layout.tabs, whole, ({ id, tabName, tagFileUrl }) => ({ id, tabName, tagFileUrl })))
 
 const favouriteDrugs = (userId: string) => favourites.of(userId).flatMap(({ favoriteType, favObjectId }) => (favoriteType === 'DRUG' ? [favObjectId] : []))
-const hasBought = (caller: Person, drugId: string) => shopOrders.of(caller, 'buyer').some(({ payState, dtlList }) => payState === 'FINISH_PAYMENT' && dtlList.some(({ dimDrugId }) => dimDrugId === drugId))
+const boughtDrugs = (caller: Person) => shopOrders.of(caller, 'buyer').flatMap(({ payState, dtlList }) => (payState === 'FINISH_PAYMENT' ? dtlList.map(({ dimDrugId }) => dimDrugId) : []))
 
 answerAnyone(api.queryRecommendDrugList, { tabsId: text, ...paging }, ({ tabsId, ...query }, caller) => {
   const kinds = layout.tabs.find(({ id }) => id === tabsId)?.kinds
-  const liked = caller ? favouriteDrugs(caller.id) : []
-  const wanted = drugs.filter(({ kind }) => !kinds || kinds.includes(kind))
-  return pageOf(wanted.map(drug => catalogue.feedDrug(drug, { liked: liked.includes(drug.id), bought: !!caller && hasBought(caller, drug.id) })), query)
+  const [liked, bought] = caller ? [favouriteDrugs(caller.id), boughtDrugs(caller)] : [[], []]
+  const wanted = kinds ? drugs.filter(({ kind }) => kinds.includes(kind)) : drugs
+  return mallPageOf(wanted, query, drug => catalogue.feedDrug(drug, { liked: liked.includes(drug.id), bought: bought.includes(drug.id) }))
 })
 
-answerAnyone(api.getGtDrugList, { drugName: text, ...paging }, ({ drugName, ...query }) => pageOf(catalogue.drugsNamed(drugName).map(listedDrug), query))
-answer(api.queryXtDrugInfoList, { keyword: text, ...paging }, ({ keyword, ...query }) => pageOf((keyword ? catalogue.searchDrugs(keyword) : drugs).map(listedDrug), query))
-answer(api.queryFavouriteDrugs, paging, (query, { id }) => pageOf(favouriteDrugs(id).map(drugOf).map(listedDrug), query))
+answerAnyone(api.getGtDrugList, { drugName: text, ...paging }, ({ drugName, ...query }) => pageOf(catalogue.drugsNamed(drugName), query, listedDrug))
+answer(api.queryXtDrugInfoList, { keyword: text, ...paging }, ({ keyword, ...query }) => countedPageOf(keyword ? catalogue.searchDrugs(keyword) : drugs, query, listedDrug))
+answer(api.queryFavouriteDrugs, paging, (query, { id }) => pageOf(favouriteDrugs(id), query, drugId => listedDrug(drugOf(drugId))))
 
 const lists: Record<keyof typeof api.namedLists, (drug: ShelfDrug) => boolean> = {
   queryNewDrugList: ({ id }) => Number(id.slice(1)) > 30,
@@ -95,13 +95,13 @@ const lists: Record<keyof typeof api.namedLists, (drug: ShelfDrug) => boolean> =
   querySameDrugList: () => true,
 }
 for (const name of Object.keys(lists) as (keyof typeof lists)[]) {
-  answerAnyone(api.namedLists[name], { keyword: text, ...paging }, ({ keyword, ...query }) => pageOf(catalogue.drugsNamed(keyword).filter(lists[name]).map(listedDrug), query))
+  answerAnyone(api.namedLists[name], { keyword: text, ...paging }, ({ keyword, ...query }) => pageOf(catalogue.drugsNamed(keyword).filter(lists[name]), query, listedDrug))
 }
 answerAnyone(api.queryAppSpecialTopicById, byId, ({ id }) => layout.topics.find(topic => topic.id === id) ?? refuse('专题不存在'))
-answerAnyone(api.queryAppSpecialTopicDtDrugList, { id: text, ...paging }, ({ id, ...query }) => pageOf(layout.drugsOfTopic(id).map(catalogue.topicDrug), query))
+answerAnyone(api.queryAppSpecialTopicDtDrugList, { id: text, ...paging }, ({ id, ...query }) => pageOf(layout.drugsOfTopic(id), query, catalogue.topicDrug))
 
 answer(api.getRecoDrugInfo, (_, caller) => ({
-  recoDrugBuy: drugs.filter(({ id }) => hasBought(caller, id)).slice(0, 2).map(hitOf),
+  recoDrugBuy: [...new Set(boughtDrugs(caller))].slice(0, 2).map(id => hitOf(drugOf(id))),
   recoDrugHot: layout.hotDrugs.map(hitOf),
 }))
 

@@ -6,7 +6,7 @@ import { routeOf } from '../engines/routes'
 import { checkout, freightFor, giveUp, lastPrescriptionOf, masterOf, prescribe, receive, rowOf, shopOrders } from '../engines/shopOrders'
 import { wishes } from '../engines/wishes'
 import type { Person } from '../tables/people'
-import { answer, pageOf, refuse } from '../wiring/answer'
+import { answer, mallPageOf, refuse } from '../wiring/answer'
 import { amount, count, filled, listOf, mobile, oneOf, optional, quantity, record, suited, text } from '../wiring/fields'
 import { filePath } from '../wiring/files'
 
@@ -18,7 +18,7 @@ const lists = [
 ] as const
 for (const [list, role] of lists) {
   answer(list, { dealState: text, ...mallPaging }, ({ dealState, ...query }, caller) =>
-    pageOf(shopOrders.of(caller, role).filter(order => !dealState || order.dealState === dealState).map(rowOf), query),
+    mallPageOf(shopOrders.of(caller, role).filter(order => !dealState || order.dealState === dealState), query, rowOf),
   )
 }
 answer(shopApi.queryOrderNumber, (_, caller) => {

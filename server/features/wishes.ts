@@ -2,7 +2,7 @@ import * as shopApi from '@/features/shop/api'
 import * as api from '@/features/wishes/api'
 import { customersByPhone, objectionTo, pharmacistOf } from '../engines/customers'
 import { changeReceiver, confirm, finish, inboxOf, orderForCustomer, register, respond, takeBack, takeMoney, wishes, wishesOf, wishOf, type Offer } from '../engines/wishes'
-import { answer, pageOf, refuse } from '../wiring/answer'
+import { answer, mallPageOf, pageOf, refuse } from '../wiring/answer'
 import { amount, count, filled, flag, listOf, mobile, oneOf, optional, paging, quantity, record, suited, text } from '../wiring/fields'
 import { storedPath } from '../wiring/files'
 import { labelOf } from './dictionaries'
@@ -19,7 +19,7 @@ answer(
   ({ fileList, dtlList, ...wish }, caller) => register(caller, { ...wish, fileList: stored(fileList), wanted: dtlList }).id,
 )
 answer(api.queryRequireList, { dealState: states, dealUserId: text, ...paging }, ({ dealState, dealUserId, ...query }, caller) =>
-  pageOf(wishesOf(caller, dealState).filter(wish => !dealUserId || wish.dealUserId === dealUserId).map(wishOf), query),
+  pageOf(wishesOf(caller, dealState).filter(wish => !dealUserId || wish.dealUserId === dealUserId), query, wishOf),
 )
 for (const getInfo of [api.getRequireInfo, api.getRequireInfos]) answer(getInfo, { id: filled }, ({ id }, caller) => wishOf(wishes.find(caller, id)))
 answer(api.cancelReqMstByPatient, { reqMstId: filled }, ({ reqMstId }, caller) => {
@@ -38,7 +38,7 @@ answer(api.updateUserReserveOrder, { id: filled }, ({ id }, caller) => confirm(c
 
 answer(api.wishOrder, { cloudUserId: text, keyword: text, dealStates: states, ...paging }, ({ cloudUserId, keyword, dealStates, ...query }, caller) => {
   const found = inboxOf(caller, dealStates).filter(wish => (!cloudUserId || wish.cloudUserId === cloudUserId) && wish.contactPhone.includes(keyword))
-  return pageOf(found.map(wishOf), query)
+  return pageOf(found, query, wishOf)
 })
 
 const prepared = {
@@ -61,8 +61,7 @@ for (const submit of [api.daikexiadan, api.submitReqImAgentOrderByDoctor]) {
 
 answer(api.bindPhone, { mobilePhone: text, current: optional(count), size: optional(count) }, ({ mobilePhone, ...query }, caller) => {
   if (caller.doctorServiceType !== 'PHARMACIST') refuse('只有药师可以查询用户')
-  const found = customersByPhone(mobilePhone).map(({ id, userName, mobilePhone }) => ({ id, cloudUserId: id, userName, mobilePhone, doctorUserName: pharmacistOf(id)?.userName }))
-  return pageOf(found, query)
+  return mallPageOf(customersByPhone(mobilePhone), query, ({ id, userName, mobilePhone }) => ({ id, cloudUserId: id, userName, mobilePhone, doctorUserName: pharmacistOf(id)?.userName }))
 })
 answer(api.doctorValidate, { cloudUserId: filled }, ({ cloudUserId }, caller) => {
   const objection = objectionTo(caller, cloudUserId)

@@ -136,5 +136,7 @@ export const drugs: ShelfDrug[] = shelf.map(({ noPicture, ...drug }, i) => ({
   id: `g${two(i + 1)}`, ...drug, drugImgUrl: noPicture ? '' : `/static/seed/drug-${two(i + 1)}.png`, barCode: barCode(i + 1),
 }))
 
+export const drugsById = new Map(drugs.map(drug => [drug.id, drug]))
+
 /** What the shops charge for it now. */
 export const priceOf = ({ missing, price }: ShelfDrug) => (missing === 'RESTOCKING' ? RESTOCKING : price)

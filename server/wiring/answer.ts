@@ -1,7 +1,7 @@
 import type { IncomingMessage } from 'node:http'
 import { isInAddress, type Endpoint } from '@/common/api'
 import { signatureOf, type ApiEnvelope } from '@/common/envelope'
-import type { PageResult } from '@/common/records'
+import type { CountedPage, MallPage, PageResult } from '@/common/records'
 import { personOf, type Person } from '../tables/people'
 import { record, type Fields, type Read, type Reader } from './fields'
 import { once } from './once'
@@ -154,18 +154,31 @@ export async function result(step: () => unknown, success = 0) {
   }
 }
 
-/** Cuts one page out of a list, in the words of every platform. Page size 0 asks for the whole list. */
-export function pageOf<T>(rows: T[], query: { pageNo?: number; pageSize?: number; current?: number; size?: number }): Required<PageResult<T>> {
-  const size = Number(query.pageSize ?? query.size ?? 10) || rows.length || 1
-  const currentPage = Number(query.pageNo ?? query.current) || 1
-  const dataList = rows.slice((currentPage - 1) * size, currentPage * size)
-  return {
-    dataList,
-    records: dataList,
-    currentPage,
-    maxPage: Math.ceil(rows.length / size),
-    totalCount: rows.length,
-    totalResults: rows.length,
-    total: rows.length,
-  }
+interface Asked {
+  pageNo?: number
+  pageSize?: number
+  current?: number
+  size?: number
+}
+
+/** Cuts one page out of a list, and only then makes its rows. Page size 0 asks for the whole list. */
+export function pageOf<T, Row = T>(found: T[], { pageNo, current = pageNo, pageSize, size = pageSize }: Asked, rowOf?: (record: T, place: number) => Row): Required<PageResult<Row>> {
+  const currentPage = current || 1
+  const length = (size ?? 10) || found.length || 1
+  const start = (currentPage - 1) * length
+  const records = found.slice(start, start + length)
+  const dataList = (rowOf ? records.map((record, index) => rowOf(record, start + index)) : records) as Row[]
+  return { dataList, currentPage, maxPage: Math.ceil(found.length / length), totalCount: found.length }
+}
+
+/** The same for those who count under another name. */
+export function countedPageOf<T, Row = T>(...list: Parameters<typeof pageOf<T, Row>>): Required<CountedPage<Row>> {
+  const { totalCount: totalResults, ...page } = pageOf(...list)
+  return { ...page, totalResults }
+}
+
+/** The same as the mall sends it. */
+export function mallPageOf<T, Row = T>(...list: Parameters<typeof pageOf<T, Row>>): Required<MallPage<Row>> {
+  const { dataList: records, currentPage: current, totalCount: total } = pageOf(...list)
+  return { records, current, total }
 }

@@ -1,15 +1,22 @@
 // Records that travel between the app and several of its servers.
 
-/** One page of a list. Each platform names the end in its own way; see usePagedList. */
+/** One page of a list. */
 export interface PageResult<T> {
   dataList?: T[]
-  records?: T[]
   currentPage?: number
   maxPage?: number
   totalCount?: number
-  totalResults?: number
+}
+/** The same where the server counts under another name. */
+export type CountedPage<T> = Omit<PageResult<T>, 'totalCount'> & { totalResults?: number }
+/** The same from the mall. */
+export interface MallPage<T> {
+  records?: T[]
+  current?: number
   total?: number
 }
+/** A page of whatever server. */
+export type AnyPage<T> = PageResult<T> & CountedPage<T> & MallPage<T>
 
 export interface PageQuery {
   pageNo: number
@@ -17,7 +24,11 @@ export interface PageQuery {
 }
 
 /** The same question in the words of the mall. */
-export const inMall = ({ pageNo, pageSize }: PageQuery) => ({ current: pageNo, size: pageSize })
+export interface MallQuery {
+  current: number
+  size: number
+}
+export const inMall = ({ pageNo, pageSize }: PageQuery): MallQuery => ({ current: pageNo, size: pageSize })
 
 export interface UploadedFile {
   /** The file's path on the file server. */

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import type { PageResult } from '@/common/records'
+import type { AnyPage } from '@/common/records'
 import { usePagedList } from './usePagedList'
 
 const toast = vi.hoisted(() => vi.fn())
@@ -27,7 +27,7 @@ test('a failed page is asked for again, and no row comes twice', async () => {
 })
 
 test('the reply to an older query is dropped', async () => {
-  const answers: ((reply: PageResult<{ id: number }>) => void)[] = []
+  const answers: ((reply: AnyPage<{ id: number }>) => void)[] = []
   const list = usePagedList<{ id: number }>(() => new Promise(resolve => answers.push(resolve)), { pageSize: 1 })
   const both = [list.reload(), list.reload()]
   answers[1]({ dataList: rows(2) })
@@ -47,7 +47,7 @@ test('a renewed list is as long as before, and goes on from there', async () => 
   expect(list).toMatchObject({ rows: rows(0, 1, 2, 3, 4, 5), status: 'noMore' })
 })
 
-test.each<[string, PageResult<{ id: number }>, string]>([
+test.each<[string, AnyPage<{ id: number }>, string]>([
   ['pages are left', { dataList: rows(1, 2), currentPage: 1, maxPage: 2 }, 'more'],
   ['the last page', { dataList: rows(1, 2), currentPage: 1, maxPage: 1 }, 'noMore'],
   ['all rows are held', { dataList: rows(1, 2), totalCount: 2 }, 'noMore'],

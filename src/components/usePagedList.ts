@@ -1,5 +1,5 @@
 import { reactive, toRaw } from 'vue'
-import type { PageQuery, PageResult } from '@/common/records'
+import type { AnyPage, PageQuery } from '@/common/records'
 import { messageOf } from '@/common/request'
 import { toast } from '@/platform/notices'
 import { keptRecord } from './useLoad'
@@ -27,10 +27,10 @@ export interface PagedRows<T> {
   renew: () => Promise<void>
 }
 
-const rowsOf = <T>(reply: PageResult<T> | T[] | null): T[] => (Array.isArray(reply) ? reply : (reply?.dataList ?? reply?.records ?? []))
+const rowsOf = <T>(reply: AnyPage<T> | T[] | null): T[] => (Array.isArray(reply) ? reply : (reply?.dataList ?? reply?.records ?? []))
 
 /** An empty or short page ends the list, and so does whatever count the reply offers. */
-function isLast<T>(reply: PageResult<T> | T[] | null, page: number, arrived: number, pageSize: number) {
+function isLast<T>(reply: AnyPage<T> | T[] | null, page: number, arrived: number, pageSize: number) {
   if (!reply || Array.isArray(reply) || arrived < pageSize) return true
   const pages = reply.maxPage ?? Infinity
   const total = reply.totalCount ?? reply.totalResults ?? reply.total ?? Infinity
@@ -42,7 +42,7 @@ function isLast<T>(reply: PageResult<T> | T[] | null, page: number, arrived: num
  * are dropped.
  */
 export function usePagedList<T>(
-  fetchPage: (query: PageQuery) => Promise<PageResult<T> | T[] | null>,
+  fetchPage: (query: PageQuery) => Promise<AnyPage<T> | T[] | null>,
   { pageSize = 10, keyOf = row => (row as { id?: unknown }).id ?? row, keep }: Options<T> = {},
 ): PagedRows<T> {
   const kept = keep ? keptRecord<T[]>(keep) : undefined

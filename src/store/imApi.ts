@@ -1,6 +1,6 @@
 import { post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
-import type { PageQuery, PageResult } from '@/common/records'
+import type { CountedPage, PageQuery, PageResult } from '@/common/records'
 import type { ConsultOrder } from '@/features/consultations/records'
 import type { DoctorService } from '@/features/doctors/records'
 import type { BoardService } from '@/platform/chat/records'
@@ -57,7 +57,7 @@ export interface OrderListQuery extends PageQuery {
   orderStatus?: string
   keyword?: string
 }
-export const queryAssistantIhospOrderList = call<OrderListQuery, PageResult<ConsultOrder>>(base.queryAssistantIhospOrderList)
+export const queryAssistantIhospOrderList = call<OrderListQuery, CountedPage<ConsultOrder>>(base.queryAssistantIhospOrderList)
 
 /** A kind of service that a doctor offers, by its name. */
 export type ServiceKind = Pick<DoctorService, 'serviceType' | 'serviceTypeName'>

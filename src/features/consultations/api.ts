@@ -1,6 +1,6 @@
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
-import type { Flag, PageQuery, PageResult } from '@/common/records'
+import type { CountedPage, Flag, PageQuery, PageResult } from '@/common/records'
 import type { NewAdvice } from '@/features/advice/api'
 import type { UserPatient } from '@/features/persons/records'
 import type { OrderListQuery } from '@/store/imApi'
@@ -19,7 +19,7 @@ export const queryPatientIhospOrderList = post<
 >(base.queryPatientIhospOrderList)
 
 /** A doctor's orders in one state or all, of one patient or all. An assistant's are `queryAssistantIhospOrderList`. */
-export const queryDoctorIhospOrderList = post<OrderListQuery & { doctorId: string; buyerUserId?: string }, PageResult<ConsultOrder>>(base.queryDoctorIhospOrderList)
+export const queryDoctorIhospOrderList = post<OrderListQuery & { doctorId: string; buyerUserId?: string }, CountedPage<ConsultOrder>>(base.queryDoctorIhospOrderList)
 
 /** What a visiting person told a doctor the last time. */
 export const getLastUserPatientSaid = post<{ id: string }, string | null>(base.getLastUserPatientSaid)

@@ -1,7 +1,7 @@
 import { actsOn, del, get, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import * as presc from '@/common/endpoints/presc'
-import type { PageQuery, PageResult, UploadedFile } from '@/common/records'
+import type { CountedPage, MallPage, PageQuery, PageResult, UploadedFile } from '@/common/records'
 import type { AdvertType, CatalogDrug, DrugClass, DrugDetail, DrugMaterial, DrugNearby, FeedDrug, Leaflet, ModularConfig, PurchaseLimit, Shop, ShopAdvert, WishDrugLine } from './records'
 
 const { postOnce } = actsOn('wishes')
@@ -32,8 +32,8 @@ export const drugAccessRecord = post<{ tenementId: 1; dimDrugId: string; dimDrug
 
 export const searchTypes = { keyword: 1, barCode: 2 } as const
 /** All hits at once. */
-export const drugSearch = get<{ keyword: string; searchType: number; cloudUserId: string }, PageResult<CatalogDrug>>(`${base.drugSearch}?tenementId=1`)
-export const getClassificationByCode = get<{ code: string }, PageResult<CatalogDrug>>(`${base.getClassificationByCode}/1/:code`)
+export const drugSearch = get<{ keyword: string; searchType: number; cloudUserId: string }, MallPage<CatalogDrug>>(`${base.drugSearch}?tenementId=1`)
+export const getClassificationByCode = get<{ code: string }, MallPage<CatalogDrug>>(`${base.getClassificationByCode}/1/:code`)
 /** Words that a text may become. */
 export const queryThink = get<{ text: string }, string[]>(`${base.queryThink}/:text`)
 /** Notes which of these words a user took. */
@@ -65,15 +65,15 @@ export const getModularConfig = post<{ tenementId: '1' }, ModularConfig[]>(base.
 type InApp = { pageNo: 0; pageSize: 0; publishTerminal: 'DRUG_SE_APP' }
 /** All that is published for the app. */
 export const inApp: InApp = { pageNo: 0, pageSize: 0, publishTerminal: 'DRUG_SE_APP' }
-export const queryAdvertiseList = post<InApp & { advertiseType: AdvertType }, PageResult<ShopAdvert>>(base.queryAdvertiseList)
-export const queryTabsList = post<InApp, PageResult<{ id: string; tabName: string; tagFileUrl?: string }>>(base.queryTabsList)
+export const queryAdvertiseList = post<InApp & { advertiseType: AdvertType }, MallPage<ShopAdvert>>(base.queryAdvertiseList)
+export const queryTabsList = post<InApp, MallPage<{ id: string; tabName: string; tagFileUrl?: string }>>(base.queryTabsList)
 /** The drugs of a tab; without one those recommended to the user. */
-export const queryRecommendDrugList = post<PageQuery & { cloudUserId: string; tabsId: string }, PageResult<FeedDrug>>(base.queryRecommendDrugList)
+export const queryRecommendDrugList = post<PageQuery & { cloudUserId: string; tabsId: string }, MallPage<FeedDrug>>(base.queryRecommendDrugList)
 
 /** The catalogue by the name of a drug. */
 export const getGtDrugList = post<PageQuery & { drugName?: string }, PageResult<CatalogDrug>>(base.getGtDrugList)
 /** The same for the pharmacist; `lastRow` is how many rows are there already. */
-export const queryXtDrugInfoList = post<PageQuery & { keyword: string; lastRow: number }, PageResult<CatalogDrug>>(base.queryXtDrugInfoList)
+export const queryXtDrugInfoList = post<PageQuery & { keyword: string; lastRow: number }, CountedPage<CatalogDrug>>(base.queryXtDrugInfoList)
 export const queryFavouriteDrugs = post<PageQuery & { id: string; userId: string }, PageResult<CatalogDrug>>(base.queryDrugInfoList)
 
 /** The lists that links of the server name by their key. */

@@ -1,6 +1,6 @@
 import { actsOn, get, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
-import type { PageResult } from '@/common/records'
+import type { MallPage, MallQuery } from '@/common/records'
 import type { MailAddress } from '@/features/addresses/records'
 import type { ShopDrugLine } from '@/features/shop/records'
 import type { CancelInfo, Diagnosis, DivuduInquiry, OrderPrescription, OrderRow, Refund, ReserveLine, ReserveOrder, ReserveOrderDetail, RouteNode } from './records'
@@ -9,14 +9,10 @@ const { postOnce, putOnce, postChange } = actsOn('shopOrders')
 
 // --- reading ----------------------------------------------------------------------------------------
 
-interface MallPage {
-  current: number
-  size: number
-}
 /** The buyer's own orders; an empty state asks for all. */
-export const queryOrderListOfUser = get<MallPage & { userId: string; dealState: string }, PageResult<OrderRow>>(base.queryOrderListOfUser)
+export const queryOrderListOfUser = get<MallQuery & { userId: string; dealState: string }, MallPage<OrderRow>>(base.queryOrderListOfUser)
 /** The orders of the pharmacist's customers. */
-export const orderManagement = get<MallPage & { dealState: string }, PageResult<OrderRow>>(base.orderManagement)
+export const orderManagement = get<MallQuery & { dealState: string }, MallPage<OrderRow>>(base.orderManagement)
 /** By the order's id, or by that of the wish which it answers. */
 export const orderDetailInfo = get<{ reserveId?: string; reqId?: string }, ReserveOrderDetail>(base.orderDetailInfo)
 export const orderDetailDrugList = get<{ orderId: string }, ReserveLine[]>(base.orderDetailDrugList)

@@ -1,6 +1,6 @@
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
-import type { PageQuery, PageResult } from '@/common/records'
+import type { MallPage, MallQuery, PageQuery, PageResult } from '@/common/records'
 import type { SentLine } from '@/features/shopOrders/api'
 import type { ReserveOrder } from '@/features/shopOrders/records'
 import type { Customer, ResponseState, WishOrder, WishState } from './records'
@@ -66,7 +66,7 @@ export const daikexiadan = postOnce<AgentOrder, null>(base.daikexiadan)
 export const submitReqImAgentOrderByDoctor = postOnce<AgentOrder & { reqFromRole: 'NORMAL'; fileList: string[] }, null>(base.submitReqImAgentOrderByDoctor)
 
 /** Customers by their telephone, or a part of it. */
-export const bindPhone = post<{ current: number; size: number; mobilePhone: string }, PageResult<Customer>>(`${base.bindPhone}?current=:current&size=:size`)
+export const bindPhone = post<MallQuery & { mobilePhone: string }, MallPage<Customer>>(`${base.bindPhone}?current=:current&size=:size`)
 /** Refuses a customer of another pharmacist; an answer means the same. */
 export const doctorValidate = post<{ cloudUserId: string }, string | null>(base.doctorValidate)
 /** How a pharmacist reaches a customer of their own. */
