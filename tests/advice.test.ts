@@ -27,7 +27,7 @@ test('what a doctor advises in a consultation stands in the patient’s chat at 
 
   await tap(doctor, '用药建议')
   await begin(doctor, '伴高血压')
-  await seen(doctor).getByText('￥102.40').waitFor()
+  await seen(doctor).getByText('¥102.40').waitFor()
   await rowOf(doctor, '二甲双胍片').getByPlaceholder('请输入').fill('随早晚餐 <b>服用</b>')
   await rowOf(doctor, '氨氯地平片').getByRole('button', { name: '减少氨氯地平片数量' }).click()
   await tap(doctor, '请添加药品')
@@ -55,7 +55,7 @@ test('what a doctor advises in a consultation stands in the patient’s chat at 
   await said(doctor, '请求失败')
   await tap(doctor, '完成')
   await arrivesAt(doctor, '王秀兰')
-  await cards(patient).last().getByText('￥120.90').waitFor()
+  await cards(patient).last().getByText('¥120.90').waitFor()
   expect(await cards(patient).count()).toBe(before + 1)
   expectErrors(/net::ERR/)
 
@@ -74,7 +74,7 @@ test('a request for the same drugs is answered once, as the doctor changed it', 
   await tap(doctor, '增加二甲双胍片数量')
   await tap(doctor, '提交')
   await request.getByText('已确认').waitFor()
-  await cards(doctor).last().getByText('￥98.40').waitFor()
+  await cards(doctor).last().getByText('¥98.40').waitFor()
 })
 
 test('an often-used advice begins one for a patient, without the drugs that have stopped', async () => {
@@ -156,5 +156,5 @@ test('a patient asks once for the drugs of a former order, changed, and the doct
   await usage.getByRole('button', { name: '增加用量' }).click()
   await usage.getByRole('button', { name: '提交' }).click()
   await tap(doctor, '提交')
-  await cards(doctor).last().getByText('￥130.10').waitFor()
+  await cards(doctor).last().getByText('¥130.10').waitFor()
 })

@@ -46,7 +46,7 @@ test('a patient gives up paid drugs for a reason, once, and follows the money', 
   await patient.getByRole('radio', { name: '其他原因' }).click()
   await patient.getByRole('button', { name: '确定', exact: true }).click()
   await arrivesAt(patient, '取消预约单')
-  await seen(patient).getByText('不可修改，最多￥77.70').waitFor()
+  await seen(patient).getByText('不可修改，最多¥77.70').waitFor()
   await seen(patient).getByPlaceholder('请填写取消原因').fill('家里还有')
   await loseAnswer(patient, /applyCancelDiagDrugOrder/)
   await Promise.all([patient.waitForEvent('requestfailed'), tap(patient, '提交')])
@@ -59,7 +59,7 @@ test('a patient gives up paid drugs for a reason, once, and follows the money', 
   await outside('退款到账')
   await openTab(patient, '已取消')
   await row(patient, '布地奈德').getByRole('button', { name: '预约单号' }).click()
-  await seen(patient).getByText(/退款金额￥77.70，如有疑问请致电/).waitFor()
+  await seen(patient).getByText(/退款金额¥77.70，如有疑问请致电/).waitFor()
   await stateOf(patient).getByText('原因：其他原因').waitFor()
 })
 

@@ -29,7 +29,7 @@ test('a patient describes an illness, pays once, and talks with the doctor who t
   const doctor = await phoneOf('doctor')
 
   await openPage(patient, 'pages/patientIM/IM/apply/detail?id=svc-2001-5')
-  await seen(patient).getByText('优惠价￥99').waitFor()
+  await seen(patient).getByText('优惠价¥99.00').waitFor()
   await apply(patient, 'svc-2001-5', '餐后血糖 <b>11</b> & 口渴')
   const chooser = patient.waitForEvent('filechooser')
   await tap(patient, '上传图片')
@@ -54,7 +54,7 @@ test('a patient describes an illness, pays once, and talks with the doctor who t
   await patient.route('**/weixin/pay', loseAnswer)
   await payBy(patient)
   await seen(patient).getByText('支付成功').waitFor()
-  await seen(patient).getByText('实付￥99.00').waitFor()
+  await seen(patient).getByText('实付¥99.00').waitFor()
   expectErrors(/net::ERR/)
 
   // The doctor has the card before the patient has the chat.
@@ -63,11 +63,11 @@ test('a patient describes an illness, pays once, and talks with the doctor who t
   await arrivesAt(patient, '陈志远')
   await tap(doctor, '接诊')
   await seen(patient).getByRole('button', { name: /糖尿病全程管理.*进行中/ }).waitFor()
-  expect(await seen(patient).getByText('糖尿病全程管理（30天）　￥99（已支付）').count()).toBe(1)
+  expect(await seen(patient).getByText('糖尿病全程管理（30天）　¥99.00（已支付）').count()).toBe(1)
 
   // The price of a first order is gone.
   await openPage(patient, 'pages/patientIM/IM/apply/detail?id=svc-2001-5')
-  await seen(patient).getByText('¥299/次').waitFor()
+  await seen(patient).getByText('¥299.00/次').waitFor()
 })
 
 test('a payment that ran out or can’t be asked for is told apart from one that was made', async () => {

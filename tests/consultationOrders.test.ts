@@ -20,7 +20,7 @@ test('patient and doctor see each step of a consultation at once', async () => {
   await ask(patient, addIhospSvcOrder, application)
   await openPage(patient, 'pages/patientIM/presc/index')
   await openTab(patient, '待付款')
-  await row(patient, '视频咨询').getByText('¥99').click()
+  await row(patient, '视频咨询').getByRole('button', { name: /^\d{4}-/ }).click()
   await stateOf(patient).getByText(/待付款\s*剩余 00:29:/).waitFor()
   await outside('已支付')
   await stateOf(patient).getByText('待接诊').waitFor()
@@ -49,7 +49,7 @@ test('patient and doctor see each step of a consultation at once', async () => {
 test('a patient reads why the doctor declined, and that the money comes back', async () => {
   const [patient, doctor] = [await phoneOf('newcomer'), await phoneOf('doctor')]
   await openPage(patient, 'pages/patientIM/presc/index')
-  await row(patient, '陈志远').getByText('待接诊').click()
+  await row(patient, '陈志远').getByRole('button', { name: /^\d{4}-/ }).click()
   await openPage(doctor, 'pages/doctorIM/main/index')
   await row(doctor, '李建国').getByRole('button', { name: '取消接诊' }).click()
   await doctor.getByRole('button', { name: '确定取消' }).click()
@@ -58,7 +58,7 @@ test('a patient reads why the doctor declined, and that the money comes back', a
   await doctor.getByPlaceholder('请填写其他原因').fill('本周外出开会')
   await doctor.getByRole('button', { name: '确定取消' }).click()
   await seen(doctor).getByText('暂无数据').waitFor()
-  for (const text of ['已取消', /本周外出开会/, '已支付的¥39将原路退回']) await stateOf(patient).getByText(text).waitFor()
+  for (const text of ['已取消', /本周外出开会/, '已支付的¥39.00将原路退回']) await stateOf(patient).getByText(text).waitFor()
 })
 
 test('a cancellation whose answer is lost is made once', async () => {

@@ -11,7 +11,7 @@ const ORDERS = 'pages/online-shop/patient/order/list'
 /** The orders of the tab that is shown, by a drug. */
 const row = (page: Page, drug: string) => seen(page).locator('[role=tabpanel]:not([inert]) article.card', { hasText: drug })
 const openTab = (page: Page, name: string) => seen(page).getByRole('tab', { name }).click()
-const openOrder = (page: Page, drug: string) => row(page, drug).getByRole('button', { name: drug }).click()
+const openOrder = (page: Page, drug: string) => row(page, drug).getByRole('button', { name: /^订单号/ }).click()
 const stateOf = (page: Page) => seen(page).getByRole('region', { name: '订单状态' })
 const parcels = (page: Page) => seen(page).getByRole('region', { name: '药品' })
 
@@ -33,7 +33,7 @@ test('a customer pays an order and follows its parcels, and the pharmacist sees 
   const drug = dtlList![0].drugName
 
   await openPage(customer, `${ORDERS}?tabIndex=1`)
-  await row(customer, drug).getByText('应付款 ￥120.00').waitFor()
+  await row(customer, drug).getByText('应付款 ¥120.00').waitFor()
   await row(customer, drug).getByRole('button', { name: '去支付' }).click()
   await customer.getByRole('button', { name: '支付失败' }).click()
   await customer.getByText('支付未完成').waitFor()
@@ -77,7 +77,7 @@ test('a customer asks for the money once, and both follow it until it is there',
   await tap(customer, '提交')
   await customer.getByText('请选择取消原因！').waitFor()
   await tap(customer, /退款原因/)
-  await customer.getByRole('button', { name: '其他' }).click()
+  await customer.getByRole('radio', { name: '其他' }).click()
   await tap(customer, '提交')
   await customer.getByText('描述原因必填！').waitFor()
   await seen(customer).getByPlaceholder('请描述申请退款的详细原因').fill('医生换了药')
@@ -97,7 +97,7 @@ test('a customer asks for the money once, and both follow it until it is there',
   await outside('退款到账')
   for (const page of [customer, pharmacist]) {
     await seen(page).getByText('退款已成功到账，请注意查收').waitFor()
-    await seen(page).getByText('￥71.60').waitFor()
+    await seen(page).getByText('¥71.60').waitFor()
   }
   await customer.goBack()
   await row(customer, '二甲双胍片').getByText('退款成功').waitFor()

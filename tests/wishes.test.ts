@@ -6,7 +6,7 @@ useApp()
 
 const list = (side: 'patient' | 'doctor') => `pages/online-shop/${side}/demand/index`
 /** The wishes of the tab that is shown. */
-const wishesOn = (page: Page) => seen(page).locator('[role=tabpanel]:not([inert]) article')
+const wishesOn = (page: Page) => seen(page).locator('[role=tabpanel]:not([inert]) article.card')
 const openTab = (page: Page, name: string) => seen(page).getByRole('tab', { name }).click()
 
 test('what a customer wishes for stands before the pharmacist at once, who answers it in words', async () => {
@@ -104,12 +104,12 @@ test('a pharmacist orders for a customer of their own alone, with drugs, prices 
   await seen(pharmacist).getByText('滨江店').click()
   await seen(pharmacist).getByLabel('取药人').fill('王秀兰')
   await seen(pharmacist).getByText('线下支付').click()
-  await seen(pharmacist).getByText('￥12.50').last().waitFor()
+  await seen(pharmacist).getByText('¥12.50').last().waitFor()
   expect(await seen(pharmacist).getByLabel('预留电话').inputValue()).toBe('13900001111')
   await seen(pharmacist).getByRole('button', { name: '确认', exact: true }).dblclick()
   await arrivesAt(pharmacist, '订单管理')
 
   await openPage(customer, `${list('patient')}?tabIndex=1`)
   await wishesOn(customer).first().getByRole('button', { name: '查看详情' }).click()
-  await seen(customer).getByText('￥12.50').last().waitFor()
+  await seen(customer).getByText('¥12.50').last().waitFor()
 })

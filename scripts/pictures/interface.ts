@@ -510,11 +510,11 @@ export const interfacePictures: Pictures = {
 
   'imgs/online-shop/my_wish_unpai@2x.png': round(120, AMBER, 'wallet'),
   'imgs/online-shop/my_wish_send1@2x.png': round(120, BLUE, 'package'),
-  'imgs/online-shop/my_wish_transi1@2x.png': round(120, TEAL, 'truck-delivery'),
+  'imgs/online-shop/my_wish_transi1@2x.png': round(120, BLUE, 'truck-delivery'),
   'imgs/online-shop/Frame2371@2x.png': round(120, GREEN, 'check'),
   'imgs/online-shop/cancelorder@2x.png': round(120, '#9aa5ab', 'x'),
-  'imgs/online-shop/icon_mark@2x.png': round(120, ROSE, 'file-alert'),
-  'imgs/online-shop/icon_perfect@2x.png': square(ROSE, 'clipboard-text'),
+  'imgs/online-shop/icon_mark@2x.png': round(120, AMBER, 'file-alert'),
+  'imgs/online-shop/icon_perfect@2x.png': square(AMBER, 'clipboard-text'),
 
   'imgs/online-shop/soucang.png': picture(160, 160, heart(ACCENT)),
   'imgs/online-shop/soucanghui-160px.png': picture(160, 160, icon('heart', 80, 82, 124, GREY, 1.6)),

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { refundOf, stepsOf } from '@/features/advisedDrugs/orderSteps'
+import { doctorStepsOf, refundOf, stepsOf } from '@/features/advisedDrugs/orderSteps'
 import { payMethods, type DrugAdviceOrder } from '@/features/advisedDrugs/records'
 import '../seeds/addresses'
 import '../seeds/doctors'
@@ -26,7 +26,7 @@ beforeEach(() => {
 })
 
 /** What the patient can do in the list and on the order's own page, and what can happen outside of the app. */
-const choices = () => [stepsOf(order, 'list'), stepsOf(order, 'detail'), Object.keys(advisedDrugs.movesOf(order))].map(names => names.join(' '))
+const choices = () => [stepsOf(order, 'list'), stepsOf(order, 'page'), Object.keys(advisedDrugs.movesOf(order))].map(names => names.join(' '))
 const book = (choice: Booking) => settlePayment(bookAdvice(buyer, order, choice).payMstId)
 /** Time is judged when somebody looks. */
 function after(minutes: number) {
@@ -35,12 +35,12 @@ function after(minutes: number) {
 }
 
 test('paid drugs leave once it is known who takes them, and travel until they count as received', () => {
-  expect(choices()).toEqual(['用药建议 取消 去付款', '去支付', '预约超时'])
+  expect(choices()).toEqual(['取消 用药建议 去付款', '去支付', '预约超时'])
   book(byMail)
-  expect(choices()).toEqual(['用药建议 完善信息 取消并退款', '取消并退款', ''])
+  expect(choices()).toEqual(['取消并退款 用药建议 完善信息', '取消并退款', ''])
   completeUser(order, drugUser)
   expect(order).toMatchObject({ idCard: '11010119680412002X', sex: '2', age: '57' })
-  expect(choices()).toEqual(['用药建议 取消并退款', '取消并退款', '出库'])
+  expect(choices()).toEqual(['取消并退款 用药建议', '取消并退款', '出库'])
   advisedDrugs.movesOf(order).出库()
   expect(choices()).toEqual(['用药建议 查看物流 确认收货', '确认收货', '收货超时'])
   expect(() => cancelAdvice(buyer, order, reason)).toThrow('状态已变更')
@@ -51,21 +51,21 @@ test('paid drugs leave once it is known who takes them, and travel until they co
   expect(() => routeOf(stranger, expressNumber)).toThrow('没有查到物流信息')
 
   after(7 * 24 * 60)
-  expect(choices()).toEqual(['用药建议 查看物流 售后提示', '', ''])
+  expect(choices()).toEqual(['售后提示 查看物流 用药建议', '', ''])
   expect(() => receive(order)).toThrow('状态已变更')
 })
 
 test('what is fetched at a shop is paid there, and can change the shop until one has it ready', () => {
   completeUser(order, drugUser)
   book(atShop)
-  expect(choices()).toEqual(['用药建议 取消', '取消', '门店备货 取药超时'])
+  expect(choices()).toEqual(['取消 用药建议', '取消', '门店备货 取药超时'])
   expect(pickupOf(order).prescExtractCode).toMatch(/^\d{8}$/)
   changeShop(order, 's6')
   advisedDrugs.movesOf(order).门店备货()
   expect(() => changeShop(order, 's3')).toThrow('不能更换门店')
   advisedDrugs.movesOf(order).售出()
   expect(order).toMatchObject({ orderStatus: 'DIAG_DRUG_ORDER_FINISH', realPayMoney: order.orderMoney, wantShopBeanResp: { id: 's6' } })
-  expect(choices()).toEqual(['用药建议 售后提示', '', ''])
+  expect(choices()).toEqual(['售后提示 用药建议', '', ''])
 })
 
 test('money comes back after the platform has agreed, and no drugs leave meanwhile', () => {
@@ -73,14 +73,14 @@ test('money comes back after the platform has agreed, and no drugs leave meanwhi
   book(byMail)
   expect(() => cancelAdvice(buyer, order)).toThrow('请选择理由')
   cancelAdvice(buyer, order, reason)
-  expect([refundOf(order), ...choices()]).toEqual(['退款中', '用药建议 联系客服', '联系客服', '同意退款 拒绝退款'])
+  expect([refundOf(order), ...choices()]).toEqual(['退款中', '联系客服 用药建议', '联系客服', '同意退款 拒绝退款'])
   expect(() => cancelAdvice(buyer, order, reason)).toThrow('正在处理')
   advisedDrugs.movesOf(order).拒绝退款()
-  expect([refundOf(order), ...choices()]).toEqual(['退款驳回', '用药建议 联系客服', '联系客服', '出库'])
+  expect([refundOf(order), ...choices()]).toEqual(['退款驳回', '联系客服 用药建议', '联系客服', '出库'])
 
   cancelAdvice(buyer, order, reason)
   advisedDrugs.movesOf(order).同意退款()
-  expect([refundOf(order), ...choices()]).toEqual(['退款中', '用药建议 联系客服', '', '退款到账'])
+  expect([refundOf(order), ...choices()]).toEqual(['退款中', '联系客服 用药建议', '', '退款到账'])
   expect(isPaid(buyer, order.orderPayId!)).toBe(true)
   advisedDrugs.movesOf(order).退款到账()
   expect([refundOf(order), order.orderStatus, ...choices()]).toEqual(['退款成功', 'DIAG_DRUG_ORDER_CLOSE', '', '', ''])
@@ -106,9 +106,9 @@ test('an order is its patient’s and its doctor’s matter alone; the doctor ta
     expect(() => adviceOrderFor(person, order.id)).toThrow('预约单不存在')
   }
   expect(() => adviceOrderFor(doctor, order.id, 'receive')).toThrow('您无权处理该订单')
-  expect(stepsOf(order, 'doctor')).toEqual(['取消'])
+  expect(doctorStepsOf(order)).toEqual(['取消'])
   book(atShop)
-  expect(stepsOf(order, 'doctor')).toEqual([])
+  expect(doctorStepsOf(order)).toEqual([])
   expect(() => cancelAdvice(doctor, adviceOrderFor(doctor, order.id))).toThrow('患者已预约')
   cancelAdvice(buyer, order, reason)
   expect([order.orderStatus, pickupOf(order).prescStatus]).toEqual(['DIAG_DRUG_ORDER_CLOSE', 'CANCEL'])

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { stepsOf } from '@/features/shopOrders/codes'
+import { stepsOf } from '@/features/shopOrders/orderSteps'
 import '../seeds/addresses'
 import '../seeds/people'
 import { personOf } from '../tables/people'
@@ -19,7 +19,7 @@ const buy = (drug: { id: string; price: number }, drugNum = 1, { payable = drug.
   checkout(buyer, { addressId, payable, postage, wanted: [{ dimDrugId: drug.id, drugNum }] })
 
 /** The buttons that the buyer sees, and the moves that the shop has. */
-const choices = (order: StoredOrder) => [stepsOf(rowOf(order)), Object.keys(shopOrders.movesOf(order))]
+const choices = (order: StoredOrder) => [stepsOf(rowOf(order), 'buyer'), Object.keys(shopOrders.movesOf(order))]
 const prescription = { username: '王秀兰', idCard: '11010119680412002X', contactPhone: '13800000001', diagnosis: '2型糖尿病' }
 
 let order: StoredOrder
@@ -42,14 +42,14 @@ test('a customer pays what the shop asks now, to an address of their own', () =>
 
 test('a prescription drug is sent once somebody has told who takes it, and received once all of it has left', () => {
   order.dtlList.push({ ...order.dtlList[0], id: 'second' }, { ...order.dtlList[0], id: 'third' })
-  expect(choices(order)).toEqual([['cancel', 'pay'], ['支付超时']])
+  expect(choices(order)).toEqual([['取消订单', '去支付'], ['支付超时']])
   settle(order)
   expect(() => settle(order)).toThrow('订单状态已变更')
-  expect(choices(order)).toEqual([['refund', 'complete'], []])
+  expect(choices(order)).toEqual([['申请退款', '完善信息'], []])
   prescribe(order, prescription)
-  expect(choices(order)).toEqual([['refund'], ['发货', '先发一件']])
+  expect(choices(order)).toEqual([['申请退款'], ['发货', '先发一件']])
   shopOrders.movesOf(order).先发一件()
-  expect(choices(order)[0]).toEqual(['receive'])
+  expect(choices(order)[0]).toEqual(['确认收货'])
   expect(() => giveUp(order, '0', '')).toThrow('药品已发出')
   expect(() => receive(order)).toThrow('还有药品未发出')
   shopOrders.movesOf(order).发货()
@@ -64,7 +64,7 @@ test('money is given back after the shop has agreed; a refused request brings th
     settle(paid)
     giveUp(paid, '3', '')
     expect(() => giveUp(paid, '3', '')).toThrow('您已申请过退款')
-    expect([paid.dealState, choices(paid)]).toEqual(['CANCELLED', [['refundProgress'], ['退款审核通过', '退款驳回']]])
+    expect([paid.dealState, choices(paid)]).toEqual(['CANCELLED', [['退款明细'], ['退款审核通过', '退款驳回']]])
   }
   shopOrders.movesOf(order).退款审核通过()
   shopOrders.movesOf(order).退款到账()
@@ -73,7 +73,7 @@ test('money is given back after the shop has agreed; a refused request brings th
   shopOrders.movesOf(other).退款驳回()
   expect(masterOf(other)).toMatchObject({ dealState: 'WAIT_SHIP', refundState: 'REJECTED' })
   shopOrders.movesOf(other).发货()
-  expect(choices(other)[0]).toEqual(['receive'])
+  expect(choices(other)[0]).toEqual(['确认收货'])
 })
 
 test('nobody pays after a day, nor for an order that was cancelled', () => {

@@ -1,47 +1,65 @@
-import type { AdviceOrderStatus, DrugAdviceOrder } from './records'
+import { isPickUp, openSteps, type OrderState, type StepRules, type Tone } from '@/common/orders'
+import type { AdviceOrderStatus, DrugAdviceOrder, PickupPresc } from './records'
 
 // How an order of advised drugs stands, and what can be done with it: one table for all pages that show orders.
 
-export const isPickUp = ({ deliveryType }: Pick<DrugAdviceOrder, 'deliveryType'>) => deliveryType === 'SELF_RAISE'
 export const isPaid = ({ payStatus, realPayMoney }: Pick<DrugAdviceOrder, 'payStatus' | 'realPayMoney'>) => payStatus === 'PAY_SUCCESS' && Number(realPayMoney) > 0
 /** Nobody knows yet who takes the drugs: the pharmacy waits. */
 export const lacksUser = ({ ihospUserPatientId, idCard }: Pick<DrugAdviceOrder, 'ihospUserPatientId' | 'idCard'>) => !!ihospUserPatientId && !idCard
 
+const tones: Record<AdviceOrderStatus, Tone> = {
+  DIAG_DRUG_ORDER_SUBMIT: 'due',
+  DIAG_DRUG_ORDER_PAID: 'running',
+  DIAG_DRUG_ORDER_PROCESSING: 'running',
+  DIAG_DRUG_ORDER_FINISH: 'done',
+  DIAG_DRUG_ORDER_CLOSE: 'over',
+}
+const pickupStates: Record<PickupPresc['prescStatus'], OrderState> = {
+  INIT: { text: '待提取', tone: 'running' },
+  EXTRACT: { text: '已提取', tone: 'running' },
+  SELLED: { text: '已完成', tone: 'done' },
+  CANCEL: { text: '已取消', tone: 'over' },
+}
+
+/** `label` is what the dictionary calls its status. What is fetched at a shop stands as its prescription does, where that is known. */
+export function stateOf(order: Pick<DrugAdviceOrder, 'orderStatus' | 'deliveryType'>, label: string, pickup?: PickupPresc): OrderState {
+  if (pickup) return pickupStates[pickup.prescStatus]
+  const isWaiting = order.orderStatus === 'DIAG_DRUG_ORDER_PAID' && isPickUp(order)
+  return isWaiting ? pickupStates.INIT : { text: label, tone: tones[order.orderStatus] ?? 'over' }
+}
+
 export type AdviceOrderStep = '用药建议' | '取消' | '去付款' | '去支付' | '完善信息' | '取消并退款' | '联系客服' | '查看物流' | '确认收货' | '售后提示'
 
-/** Steps that the patient should take now. */
-export const urgentSteps: AdviceOrderStep[] = ['去付款', '去支付', '完善信息', '确认收货']
+type Rules = StepRules<DrugAdviceOrder, AdviceOrderStep>
 
-type Rules = Partial<Record<AdviceOrderStep, (order: DrugAdviceOrder) => boolean>>
-
-const always = () => true
 const isSent = (order: DrugAdviceOrder) => !isPickUp(order)
 const isUnpaid = (order: DrugAdviceOrder) => !isPaid(order)
 const asksForMoney = ({ applyCanncelStatus }: DrugAdviceOrder) => !!applyCanncelStatus
 const waitsForWord = (order: DrugAdviceOrder) => asksForMoney(order) && !order.drawbackStatus
 const canAskForMoney = (order: DrugAdviceOrder) => isPaid(order) && !asksForMoney(order)
 
-/** Who looks at an order, and where: its patient in the list or on its own page, or its doctor. */
-export type OrderPlace = 'list' | 'detail' | 'doctor'
+/** Where a patient sees an order: in the list, or on its own page. */
+export type OrderPlace = 'list' | 'page'
 
 const steps: Record<OrderPlace, Partial<Record<AdviceOrderStatus, Rules>>> = {
   list: {
-    DIAG_DRUG_ORDER_SUBMIT: { 用药建议: always, 取消: always, 去付款: always },
-    DIAG_DRUG_ORDER_PAID: { 用药建议: always, 取消: isUnpaid, 完善信息: lacksUser, 取消并退款: canAskForMoney, 联系客服: asksForMoney },
-    DIAG_DRUG_ORDER_PROCESSING: { 用药建议: always, 查看物流: isSent, 确认收货: isSent },
-    DIAG_DRUG_ORDER_FINISH: { 用药建议: always, 查看物流: isSent, 售后提示: always },
+    DIAG_DRUG_ORDER_SUBMIT: { 取消: true, 用药建议: true, 去付款: true },
+    DIAG_DRUG_ORDER_PAID: { 取消: isUnpaid, 取消并退款: canAskForMoney, 联系客服: asksForMoney, 用药建议: true, 完善信息: lacksUser },
+    DIAG_DRUG_ORDER_PROCESSING: { 用药建议: true, 查看物流: isSent, 确认收货: isSent },
+    DIAG_DRUG_ORDER_FINISH: { 售后提示: true, 查看物流: isSent, 用药建议: true },
   },
-  detail: {
-    DIAG_DRUG_ORDER_SUBMIT: { 去支付: always },
+  page: {
+    DIAG_DRUG_ORDER_SUBMIT: { 去支付: true },
     DIAG_DRUG_ORDER_PAID: { 取消: isUnpaid, 取消并退款: canAskForMoney, 联系客服: waitsForWord },
     DIAG_DRUG_ORDER_PROCESSING: { 确认收货: isSent },
   },
-  doctor: { DIAG_DRUG_ORDER_SUBMIT: { 取消: always } },
 }
 
-/** The buttons of an order, in their order. */
-export const stepsOf = (order: DrugAdviceOrder, place: OrderPlace) =>
-  Object.entries(steps[place][order.orderStatus] ?? {}).flatMap(([step, isOpen]) => (isOpen(order) ? [step as AdviceOrderStep] : []))
+export const stepsOf = (order: DrugAdviceOrder, place: OrderPlace) => openSteps(order, steps[place][order.orderStatus])
+/** What patients should know before they cancel. */
+export const CANCEL_NOTE = '预约单取消后，用药建议将失效，无法发起支付'
+/** Its doctor takes back what nobody has booked yet. */
+export const doctorStepsOf = ({ orderStatus }: DrugAdviceOrder): '取消'[] => (orderStatus === 'DIAG_DRUG_ORDER_SUBMIT' ? ['取消'] : [])
 
 // --- money that goes back ---------------------------------------------------------------------------
 

@@ -1,37 +1,41 @@
+import { openSteps, type StepRules, type Tone } from '@/common/orders'
 import type { ConsultOrder, ConsultOrderStatus } from './records'
+
+// How a consultation order stands, and what can be done with it.
+
+export const tones: Record<ConsultOrderStatus, Tone> = { ORDER_SUBMIT: 'due', ORDER_PAID: 'due', ORDER_PROCESSING: 'running', ORDER_FINISH: 'done', ORDER_CLOSE: 'over' }
 
 /** Who looks at an order: its patient, its doctor, or the doctor who goes through one patient's history. */
 export type OrderSide = 'patient' | 'doctor' | 'history'
 
-export type OrderStep = '取消订单' | '去支付' | '咨询医生' | '再次购买' | '取消接诊' | '立即接诊' | '结束服务' | '继续服务' | '查看聊天记录'
+export type ConsultStep = '取消订单' | '去支付' | '咨询医生' | '再次购买' | '取消接诊' | '立即接诊' | '结束服务' | '继续服务' | '查看聊天记录'
 
-type StepsByState = Partial<Record<ConsultOrderStatus, OrderStep[]>>
+type Rules = Partial<Record<ConsultOrderStatus, StepRules<ConsultOrder, ConsultStep>>>
 
-const ofDoctor = {
-  ORDER_PAID: ['取消接诊', '立即接诊'],
-  ORDER_PROCESSING: ['结束服务', '继续服务'],
-  ORDER_FINISH: ['查看聊天记录'],
-  ORDER_CLOSE: ['查看聊天记录'],
-} satisfies StepsByState
+const ofDoctor: Rules = {
+  ORDER_PAID: { 取消接诊: true, 立即接诊: true },
+  ORDER_PROCESSING: { 结束服务: true, 继续服务: true },
+  ORDER_FINISH: { 查看聊天记录: true },
+  ORDER_CLOSE: { 查看聊天记录: true },
+}
 
-/** What can be done with an order in each state. */
-const steps: Record<OrderSide | 'guest', StepsByState> = {
+const steps: Record<OrderSide | 'guest', Rules> = {
   patient: {
-    ORDER_SUBMIT: ['取消订单', '去支付'],
-    ORDER_PAID: ['咨询医生'],
-    ORDER_PROCESSING: ['咨询医生'],
-    ORDER_FINISH: ['查看聊天记录', '再次购买'],
-    ORDER_CLOSE: ['再次购买'],
+    ORDER_SUBMIT: { 取消订单: true, 去支付: true },
+    ORDER_PAID: { 咨询医生: true },
+    ORDER_PROCESSING: { 咨询医生: true },
+    ORDER_FINISH: { 查看聊天记录: true, 再次购买: true },
+    ORDER_CLOSE: { 再次购买: true },
   },
   // A doctor on the patient's page neither pays nor buys in the patient's name.
-  guest: { ORDER_PROCESSING: ['咨询医生'], ORDER_FINISH: ['查看聊天记录'] },
-  doctor: { ORDER_SUBMIT: ['取消接诊'], ...ofDoctor },
+  guest: { ORDER_PROCESSING: { 咨询医生: true }, ORDER_FINISH: { 查看聊天记录: true } },
+  doctor: { ORDER_SUBMIT: { 取消接诊: true }, ...ofDoctor },
   history: ofDoctor,
 }
 
-export function stepsOf({ orderStatus, buyerUserId }: ConsultOrder, side: OrderSide, userId: string) {
-  const reader = side === 'patient' && buyerUserId !== userId ? 'guest' : side
-  return steps[reader][orderStatus] ?? []
+export function stepsOf(order: ConsultOrder, side: OrderSide, userId: string) {
+  const reader = side === 'patient' && order.buyerUserId !== userId ? 'guest' : side
+  return openSteps(order, steps[reader][order.orderStatus])
 }
 
 export interface OrderTab {

@@ -14,11 +14,10 @@ test('what is left of a service is never less than nothing', () => {
 const service = (prices: Partial<DoctorService>) => ({ price: 50, ...prices }) as DoctorService
 
 test.each([
-  ['the first order is free', { firstPreferentialPrice: 0, preferentialPrice: 30 }, {}, { first: true, now: '免费', usual: '原价:￥50' }],
-  ['a later order has the better price', { firstPreferentialPrice: 0, preferentialPrice: 30 }, { firstOrder: false }, { first: false, now: '优惠价￥30', usual: '原价:￥50' }],
-  ['the user has had the first order', { firstPreferentialPrice: 9, isUseFirstPreferential: '0' }, {}, { now: '¥50/次' }],
-  ['a later order has no better price', { firstPreferentialPrice: 0 }, { firstOrder: false }, { now: '¥50/次' }],
-  ['with its decimals', { price: 19.9 }, { decimals: true }, { now: '¥19.90/次' }],
+  ['the first order is free', { firstPreferentialPrice: 0, preferentialPrice: 30 }, {}, { first: true, now: '免费', usual: '原价:¥50.00' }],
+  ['a later order has the better price', { firstPreferentialPrice: 0, preferentialPrice: 30 }, { firstOrder: false }, { first: false, now: '优惠价¥30.00', usual: '原价:¥50.00' }],
+  ['the user has had the first order', { firstPreferentialPrice: 9, isUseFirstPreferential: '0' }, {}, { now: '¥50.00/次' }],
+  ['a later order has no better price', { firstPreferentialPrice: 0 }, { firstOrder: false }, { now: '¥50.00/次' }],
   ['free for all', { price: 0 }, {}, { now: '免费' }],
 ] as const)('price: %s', (_, prices, offer, text) => {
   expect(priceText(service(prices), offer)).toEqual(text)

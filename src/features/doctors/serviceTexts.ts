@@ -1,3 +1,4 @@
+import { money } from '@/common/money'
 import type { DoctorService } from './records'
 
 // How a service is described wherever it is sold.
@@ -31,13 +32,12 @@ export interface PriceText {
 interface Offer {
   /** Whether this user gets the price of a first order. Where the service doesn't tell, it is offered to all. */
   firstOrder?: boolean
-  decimals?: boolean
 }
 
-export function priceText(service: DoctorService, { firstOrder = service.isUseFirstPreferential !== '0', decimals }: Offer = {}): PriceText {
+export function priceText(service: DoctorService, { firstOrder = service.isUseFirstPreferential !== '0' }: Offer = {}): PriceText {
   const { price, preferentialPrice = '', firstPreferentialPrice = '' } = service
   const first = firstOrder && firstPreferentialPrice !== ''
   const better = first ? firstPreferentialPrice : preferentialPrice
-  if (better !== '') return { first, now: Number(better) > 0 ? `优惠价￥${better}` : '免费', usual: `原价:￥${price}` }
-  return { now: price > 0 ? `¥${decimals ? price.toFixed(2) : price}/次` : '免费' }
+  if (better !== '') return { first, now: Number(better) > 0 ? `优惠价${money(better)}` : '免费', usual: `原价:${money(price)}` }
+  return { now: price > 0 ? `${money(price)}/次` : '免费' }
 }

@@ -1,18 +1,26 @@
 import { expect, test, vi } from 'vitest'
-import { deliveryOf, inquiryOf, parcelsOf, parcelTitle, payDeadline, reasonsFor, stepsOf, usualPostage } from './codes'
+import { deliveryOf, inquiryOf, parcelsOf, parcelTitle, payDeadline, reasonsFor, usualPostage } from './codes'
+import { stepsOf } from './orderSteps'
 import type { ReserveLine, ReserveOrder } from './records'
 
 const order = (more: Partial<ReserveOrder>) => ({ id: 'o', dealState: 'WAIT_SHIP', receipts: 1, ...more }) as ReserveOrder
 const lacking = (divuduInquiryStatus: string | number) => order({ showType: { code: 6 }, divuduInquiryStatus })
 
+const refused = (more: Partial<ReserveOrder>) => order({ showType: { code: 4 }, refundState: 'REJECTED', ...more })
+
 test.each([
-  ['nothing without a word of the server', order({}), {}, []],
-  ['the prescription form while nobody inquires', lacking('99'), {}, ['refund', 'complete']],
-  ['the inquiry', lacking('0'), { inquiry: true }, ['inquire', 'refund']],
-  ['the money back after an inquiry without a prescription', lacking(99), { inquiry: true }, ['refund']],
-  ['nothing to a pharmacist but a look at the refund', order({ dealState: 'CANCELLED', payState: 'FINISH_PAYMENT', showType: { code: 4 } }), { side: 'pharmacist' as const }, ['refundDetail']],
-  ['a pharmacist nothing else', order({ payState: 'FINISH_PAYMENT', showType: { code: 1 } }), { side: 'pharmacist' as const }, []],
-])('an order offers %s', (_, order, to, steps) => expect(stepsOf(order, to)).toEqual(steps))
+  ['nothing without a word of the server', order({}), false, []],
+  ['the prescription form while nobody inquires', lacking('99'), false, ['申请退款', '完善信息']],
+  ['the inquiry', lacking('0'), true, ['申请退款', '问诊开方']],
+  ['the money back after an inquiry without a prescription', lacking(99), true, ['申请退款']],
+  ['the form after a refused refund, so that the drugs can be sent', refused({ otcFlag: true }), false, ['退款明细', '完善信息']],
+  ['nothing more when nothing is missing', refused({ otcFlag: true, prescriptionFlag: true }), false, ['退款明细']],
+])('an order offers its buyer %s', (_, order, inquiry, steps) => expect(stepsOf({ ...order, inquiry }, 'buyer')).toEqual(steps))
+
+test('an order offers a pharmacist nothing but a look at the refund', () => {
+  const steps = [order({ dealState: 'CANCELLED', payState: 'FINISH_PAYMENT', showType: { code: 4 } }), order({ payState: 'FINISH_PAYMENT', showType: { code: 1 } })]
+  expect(steps.map(order => stepsOf(order, 'pharmacist'))).toEqual([['退款详情'], []])
+})
 
 test('an inquiry is told by text or number', () => {
   expect([undefined, '', 0, '5', 99, '1', '7'].map(status => inquiryOf({ divuduInquiryStatus: status }))).toEqual([undefined, undefined, 'missing', 'issued', 'failed', 'running', 'running'])

@@ -1,5 +1,6 @@
 import { cents } from '@/common/money'
-import type { DealState, Delivery, OrderRow, RefundState, ReserveLine, ReserveOrder } from './records'
+import { isPickUp } from '@/common/orders'
+import type { DealState, Delivery, RefundState, ReserveLine, ReserveOrder } from './records'
 
 // What the codes of the shop's orders mean, for buyers and pharmacists alike.
 
@@ -7,20 +8,7 @@ export type Side = 'buyer' | 'pharmacist'
 
 export const numberOf = ({ reserveOrderCode, reverseOrderCode }: Partial<ReserveOrder>) => reserveOrderCode ?? reverseOrderCode ?? ''
 
-export const stateTexts: Record<DealState, string> = {
-  WAIT_PAY: '待支付',
-  WAIT_PAYMENT: '待支付',
-  FINISH_PAYMENT: '已支付',
-  NEW: '新建订单',
-  WAIT_AUDIT: '待通过',
-  AUDITED: '已通过',
-  WAIT_SHIP: '待发货',
-  SHIPPED: '已发货',
-  FINISH: '已完成',
-  CANCELLED: '已取消',
-}
 export const payMethodTexts: Record<string, string> = { ONLINE_PAYMENT: '微信支付', OFFLINE_PAYMENT: '线下支付' }
-export const deliveryText = ({ deliveryType }: Pick<ReserveOrder, 'deliveryType'>) => (deliveryType === 'SELF_RAISE' ? '门店自提' : '送货邮寄')
 
 /** The tabs of the lists, in their order. */
 export const orderTabs: { label: string; dealState: DealState | '' }[] = [
@@ -50,46 +38,8 @@ export function getStateImg(order: ReserveOrder) {
   return name && `/static/imgs/online-shop/${name}@2x.png`
 }
 
-// --- what can be done -------------------------------------------------------------------------------
-
-export const stepTexts = {
-  cancel: '取消订单',
-  pay: '去支付',
-  ask: '咨询药师',
-  inquire: '问诊开方',
-  refund: '申请退款',
-  complete: '完善信息',
-  refundProgress: '退款明细',
-  refundDetail: '退款详情',
-  receive: '确认收货',
-}
-export type OrderStep = keyof typeof stepTexts
-
 /** The server's word on what the buyer may do. */
 export const showCodes = { pay: 0, payPharmacist: 9, paid: 1, prescribed: 7, lacksPrescription: 6, refund: 4, shipped: 2 } as const
-
-/** The buttons of an order in a list. With `inquiry` on, the partner hospital prescribes. */
-export function stepsOf(order: ReserveOrder, { side = 'buyer', inquiry = false }: { side?: Side; inquiry?: boolean } = {}): OrderStep[] {
-  if (side === 'pharmacist') return order.payState === 'FINISH_PAYMENT' && order.dealState === 'CANCELLED' ? ['refundDetail'] : []
-  switch (order.showType?.code) {
-    case showCodes.pay:
-      return ['cancel', 'pay']
-    case showCodes.payPharmacist:
-      return ['cancel', 'ask']
-    case showCodes.paid:
-    case showCodes.prescribed:
-      return ['refund']
-    case showCodes.lacksPrescription:
-      if (!inquiry) return ['refund', 'complete']
-      return inquiryOf(order) === 'failed' ? ['refund'] : ['inquire', 'refund']
-    case showCodes.refund:
-      return ['refundProgress']
-    case showCodes.shipped:
-      return ['receive']
-    default:
-      return []
-  }
-}
 
 /** How far the partner hospital's prescription is; nothing without an inquiry. */
 export function inquiryOf({ divuduInquiryStatus: status = '' }: Pick<ReserveOrder, 'divuduInquiryStatus'>) {
@@ -108,10 +58,11 @@ export const payDeadline = (waitPayTime?: number) => (waitPayTime ? Math.min(wai
 export const usualPostage = ({ beforePostage = 0, postage = 0 }: Pick<ReserveOrder, 'beforePostage' | 'postage'>) =>
   cents(beforePostage) > cents(postage) ? beforePostage : undefined
 
-/** "应付款" until it is paid. */
-export const dueText = (order: Pick<ReserveOrder, 'dealState'>) => (isUnpaid(order) ? '应付款' : '实付款')
-/** Nobody owes or has paid anything for an order that was cancelled in time. */
-export const hasDue = ({ dealState, payState }: OrderRow) => dealState !== 'CANCELLED' || payState !== 'WAIT_PAYMENT'
+/** What an order costs, and what of it is due or paid: nothing where it was cancelled in time. */
+export const sumsOf = ({ dealState, receipts, payState, payOrderDate }: ReserveOrder) => ({
+  ...((dealState !== 'CANCELLED' || payState === 'FINISH_PAYMENT' || payOrderDate) && { [isUnpaid({ dealState }) ? '应付款' : '实付款']: receipts }),
+  总计: receipts,
+})
 
 /** What a refund is called in a list. */
 export const refundTexts: Record<RefundState, string> = { WAIT_AUDIT: '退款待审核', AUDITED: '退款中', REJECTED: '退款已驳回', SUCCESS: '退款成功', FAIL: '退款失败', CANCELLED: '' }
@@ -135,10 +86,10 @@ export function parcelsOf(lines: ReserveLine[]): ReserveLine[][] {
   return [...parcels.values()].filter(({ length }) => length)
 }
 
-export function parcelTitle([{ logisticsType, courierNumber, remark }]: ReserveLine[], { deliveryType }: ReserveOrder) {
+export function parcelTitle([{ logisticsType, courierNumber, remark }]: ReserveLine[], order: ReserveOrder) {
   if (remark) return remark
-  if (logisticsType === '0') return deliveryType === 'SELF_RAISE' ? '已提货' : '门店配送'
-  return logisticsType ? `顺丰快递${courierNumber}` : '未发货'
+  if (logisticsType === '0') return isPickUp(order) ? '已提货' : '门店配送'
+  return logisticsType ? `顺丰快递${courierNumber}` : isPickUp(order) ? '待提取' : '未发货'
 }
 
 /** What the page of a parcel's way needs; nothing while there is no way to show. */

@@ -80,6 +80,8 @@ export interface ReserveOrderDetail {
   reserveOrderHistory?: { reserveOrderId: string }
   refundRequest?: RefundRequest
   waitPayTime?: number
+  /** The pharmacy that sells it. */
+  DimOrgSaleShop?: Shop
 }
 
 /** What a cancellation shows before it is sent. */

@@ -1,0 +1,59 @@
+import { ref } from 'vue'
+import { messageOf } from '@/common/request'
+import { $navigateTo } from '@/common/ui'
+import { useOrderSteps } from '@/components/useOrderSteps'
+import { openChat } from '@/platform/chat'
+import { confirm, toast } from '@/platform/notices'
+import { orderChat } from '@/store/chats'
+import { beginOrderSvc, finishOrder } from '@/store/imApi'
+import { useUser } from '@/store/user'
+import { cancelOrder } from './api'
+import { stepsOf, type ConsultStep, type OrderSide } from './orderSteps'
+import type { ConsultOrder } from './records'
+
+interface Place {
+  side: OrderSide
+  reload: () => unknown
+  /** Follows the end of an order, where the page does more than read it again. */
+  ended?: () => unknown
+}
+
+const isSure = (question: string, confirmText: string, cancelText: string) => () =>
+  confirm(question, { title: '提示', confirmText, cancelText, confirmColor: 'var(--danger)' })
+
+/** What the buttons of a consultation order do. */
+export function useConsultSteps({ side, reload, ended = reload }: Place) {
+  const { userId } = useUser()
+  /** The order for which a reason to cancel is asked. */
+  const cancelling = ref<ConsultOrder>()
+  const askWhy = (order: ConsultOrder) => void (cancelling.value = order)
+  const consult = (order: ConsultOrder) => openChat(orderChat(order))
+
+  const steps = useOrderSteps<ConsultOrder, ConsultStep>({
+    open: order => stepsOf(order, side, userId),
+    reload,
+    steps: {
+      取消订单: askWhy,
+      去支付: ({ id, orderPayId }) => $navigateTo('/pages/patientIM/pay/index', { orderId: id, payMstId: orderPayId }),
+      咨询医生: consult,
+      再次购买(order) {
+        const { ihospDoctorId, doctorId } = order.orderSvcDetail ?? order
+        return $navigateTo('/pages/patientIM/newDoctor/service', { id: ihospDoctorId, cloudUserId: doctorId })
+      },
+      取消接诊: side === 'history' ? { ask: isSure('确认取消？', '取消接诊', '暂不取消'), send: ({ id }) => cancelOrder({ orderMstId: id }), busyText: '取消中...', success: '取消成功', then: ended } : askWhy,
+      立即接诊: {
+        /** The chat tells how the order stands, also when it couldn't be taken on. */
+        async send(order) {
+          await beginOrderSvc({ orderId: order.id, enterpriseId: order.enterpriseId ?? '' }).catch(error => toast(messageOf(error)))
+          await consult(order)
+        },
+        then: () => {},
+      },
+      结束服务: { ask: isSure('确认结束服务？', '结束服务', '继续服务'), send: ({ id }) => finishOrder({ orderMstId: id }), success: '结束成功', then: ended },
+      继续服务: consult,
+      查看聊天记录: ({ id }) => $navigateTo('/pages/patientIM/IM/chatRecord', { id }),
+    },
+  })
+
+  return { cancelling, steps }
+}

@@ -1,0 +1,54 @@
+import { isPickUp, openSteps, type OrderState, type StepRules, type Tone } from '@/common/orders'
+import { inquiryOf, lacksPrescription, paysOnline, showCodes, type Side } from './codes'
+import type { DealState, ReserveOrder } from './records'
+
+// How an order of the online shop stands, and what can be done with it.
+
+const states: Record<DealState, [text: string, tone: Tone]> = {
+  WAIT_PAY: ['待支付', 'due'],
+  WAIT_PAYMENT: ['待支付', 'due'],
+  FINISH_PAYMENT: ['已支付', 'running'],
+  NEW: ['新建订单', 'due'],
+  WAIT_AUDIT: ['待通过', 'due'],
+  AUDITED: ['已通过', 'running'],
+  WAIT_SHIP: ['待发货', 'running'],
+  SHIPPED: ['已发货', 'running'],
+  FINISH: ['已完成', 'done'],
+  CANCELLED: ['已取消', 'over'],
+}
+/** Nobody sends what is fetched at a pharmacy. */
+const pickUpTexts: Partial<Record<DealState, string>> = { WAIT_SHIP: '待提取', SHIPPED: '已提货' }
+
+export function stateOf(order: Pick<ReserveOrder, 'dealState' | 'deliveryType'>): OrderState {
+  const [text, tone] = states[order.dealState] ?? ['', 'over']
+  return { text: (isPickUp(order) && pickUpTexts[order.dealState]) || text, tone }
+}
+
+export type ShopStep = '取消订单' | '去支付' | '立即支付' | '咨询药师' | '申请退款' | '问诊开方' | '完善信息' | '退款明细' | '退款详情' | '确认收货'
+
+/** With `inquiry` on, the partner hospital prescribes. */
+type Seen = ReserveOrder & { inquiry?: boolean }
+type Rules = StepRules<Seen, ShopStep>
+
+const isInquired = (order: Seen) => order.inquiry && inquiryOf(order) !== 'failed'
+const isFilledIn = ({ inquiry }: Seen) => !inquiry
+
+/** What the server lets the buyer do. */
+const byCode: Record<number, Rules> = {
+  [showCodes.pay]: { 取消订单: true, 去支付: true },
+  [showCodes.payPharmacist]: { 取消订单: true, 咨询药师: true },
+  [showCodes.paid]: { 申请退款: true },
+  [showCodes.prescribed]: { 申请退款: true },
+  [showCodes.lacksPrescription]: { 申请退款: true, 问诊开方: isInquired, 完善信息: isFilledIn },
+  // Whose refund was refused still gets the drugs, once it is known who takes them.
+  [showCodes.refund]: { 退款明细: true, 问诊开方: order => lacksPrescription(order) && isInquired(order), 完善信息: order => lacksPrescription(order) && isFilledIn(order) },
+  [showCodes.shipped]: { 确认收货: true },
+}
+
+/** The buttons of an order in a list, or on its own page. */
+export function stepsOf(order: Seen, side: Side, place: 'list' | 'page' = 'list') {
+  const { showType, dealState, payState } = order
+  if (place === 'page') return openSteps<Seen, ShopStep>(order, side === 'buyer' ? { 立即支付: paysOnline } : {})
+  if (side === 'buyer') return openSteps(order, byCode[showType?.code ?? -1])
+  return openSteps<Seen, ShopStep>(order, dealState === 'CANCELLED' ? { 退款详情: () => payState === 'FINISH_PAYMENT' } : {})
+}

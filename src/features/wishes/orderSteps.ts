@@ -1,0 +1,39 @@
+import { sumOf } from '@/common/money'
+import { openSteps, type StepRules, type Tone } from '@/common/orders'
+import { lacksPrescription } from '@/features/shopOrders/codes'
+import type { ReserveOrder } from '@/features/shopOrders/records'
+import { orderOf, type WishOrder, type WishSide, type WishState } from './records'
+
+// How a wish stands, what its answer costs, and what can be done.
+
+export const tones: Record<WishState, Tone> = { NORMAL: 'due', WAIT_PAY: 'due', WAIT_CONFIRM: 'running', FINISH: 'done', CANCELLED: 'over' }
+
+/** Drugs and freight together. */
+export const totalOf = ({ drugTotalAmt, postage }: ReserveOrder) => sumOf(drugTotalAmt, postage || 0)
+
+export type WishStep = '取消愿望单' | '咨询药师' | '查看详情' | '去支付' | '完善信息' | '联系TA' | '去响应' | '用户已支付' | '销售确认'
+
+const stands = (state: WishState) => ({ dealState }: WishOrder) => dealState === state
+/** It was paid, and the shop has to know who takes a prescription drug. */
+const lacksUser = (wish: WishOrder) => {
+  const order = orderOf(wish)
+  return order && lacksPrescription(order)
+}
+/** The pharmacist learns here that the customer has paid outside of the app. */
+const isPaidOutside = (wish: WishOrder) => {
+  const order = orderOf(wish)
+  return wish.dealState === 'WAIT_PAY' && order?.payMethod === 'OFFLINE_PAYMENT' && (Number(order.userConfirmFlag) === 1 || wish.dataEntrance === 'AGENT_NORMAL')
+}
+
+const steps: Record<'list' | 'page', Record<WishSide, StepRules<WishOrder, WishStep>>> = {
+  list: {
+    customer: { 取消愿望单: stands('NORMAL'), 咨询药师: true, 查看详情: true, 去支付: stands('WAIT_PAY'), 完善信息: lacksUser },
+    pharmacist: { 联系TA: true, 查看详情: true },
+  },
+  page: {
+    customer: { 咨询药师: true, 去支付: stands('WAIT_PAY') },
+    pharmacist: { 联系TA: true, 去响应: stands('NORMAL'), 用户已支付: isPaidOutside, 销售确认: stands('WAIT_CONFIRM') },
+  },
+}
+
+export const stepsOf = (wish: WishOrder, side: WishSide, place: 'list' | 'page') => openSteps(wish, steps[place][side])
