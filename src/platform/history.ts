@@ -12,6 +12,9 @@ interface Follower {
 /** A closed page is often followed by another one: the history then needn't move, and no step of the user's is missed. */
 const REST = 150
 
+/** Where the app's mark puts an entry of the browser's history; nothing for an address typed by hand. */
+const positionIn = (state: unknown) => (state as { position?: number } | null)?.position
+
 /** Embedded web pages put entries of their own between ours; the browser's list of ours leads past them. */
 function travel(steps: number) {
   const { navigation } = window
@@ -32,36 +35,39 @@ export function followHistory({ depth, address, userBack, typed }: Follower) {
   let moved: (() => void) | undefined
   let following = false
 
+  /** Answers whether the app has been here before, as after a reload. */
   function listen() {
-    position = newest = (history.state as { position?: number } | null)?.position ?? 0
+    const known = positionIn(history.state)
+    position = newest = known ?? 0
     // Marked, so that a step back to here is told from an address typed by hand.
     history.replaceState({ position }, '')
-    addEventListener('popstate', async () => {
-      const state = history.state as { position?: number } | null
+    // What the event says is true; `history.state` may be that of an embedded page's step.
+    window.addEventListener('popstate', async ({ state }) => {
+      const reached = positionIn(state)
       // The browser may still report an address from before the start.
-      if (state?.position === position) return
-      if (state?.position === undefined) {
+      if (reached === position) return
+      if (reached === undefined) {
         newest = ++position
         history.replaceState({ position }, '')
         moved?.()
         await typed(location.hash.slice(1))
         return follow()
       }
-      const back = state.position < position
-      position = state.position
+      const back = reached < position
+      position = reached
       if (moved) moved()
       else if (back) userBack()
       else follow()
     })
+    return known !== undefined
   }
 
   /** Moves the browser; one that doesn't move, since something else came in between, is asked where it is. */
   async function step(distance: number) {
-    const arrived = new Promise<void>(resolve => (moved = resolve))
+    const arrived = new Promise<boolean>(resolve => (moved = () => resolve(true)))
     travel(distance)
-    await Promise.race([arrived, pause(1000)])
+    if (!(await Promise.race([arrived, pause(1000)]))) position = positionIn(history.state) ?? position
     moved = undefined
-    position = (history.state as { position?: number } | null)?.position ?? position
   }
 
   async function follow() {
@@ -79,7 +85,7 @@ export function followHistory({ depth, address, userBack, typed }: Follower) {
       }
     }
     // An address without a mark was typed just now and is still to be reported.
-    if (history.state && location.hash !== address()) history.replaceState({ position }, '', address())
+    if (history.state && (location.hash !== address() || positionIn(history.state) !== position)) history.replaceState({ position }, '', address())
     following = false
   }
 

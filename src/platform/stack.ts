@@ -412,10 +412,11 @@ export async function startPages(pageSource: PageSource, items: TabItem[], welco
   const { path, query } = parseAddress(address)
   const memory = readMemory()
   const topPath = memory?.pages.at(-1)?.path ?? items[memory?.tab ?? 0].pagePath
-  const reloaded = !!memory && topPath === path && !Object.keys(query).length
+  // A reload may come before the browser's address has followed the last step.
+  const known = history.listen()
+  const reloaded = !!memory && (known || topPath === path) && !Object.keys(query).length
   const tab = items.findIndex(({ pagePath }) => pagePath === path)
   const first = path && tab < 0 ? address : tab < 1 ? welcome : undefined
-  history.listen()
   // What a page was opened with may have changed since, such as the consultation that a chat is about.
   addEventListener('pagehide', remember)
   await inTurn('start', async () => {
