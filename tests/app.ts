@@ -34,6 +34,8 @@ export async function openPhone(name: string, { path = '', width = 375, height =
     serviceWorkers: worker ? 'allow' : 'block',
     viewport: { width, height },
     hasTouch: true,
+    // Pages that slide and shapes that shine take more of the processor than all else.
+    reducedMotion: 'reduce',
     permissions: ['camera', 'microphone', 'geolocation'],
     geolocation: { longitude: 116.39, latitude: 39.9 },
   })

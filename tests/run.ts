@@ -1,5 +1,5 @@
 import { spawn } from 'node:child_process'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { existsSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium, type Page } from 'playwright-core'
@@ -10,7 +10,7 @@ import { buildEnvelope, type Param } from '@/common/envelope'
 export async function startServer(folder?: string) {
   const data = folder ?? mkdtempSync(join(tmpdir(), 'app-'))
   const development = process.env.APP_DEV ? ['--dev'] : []
-  const server = spawn('node_modules/.bin/tsx', ['server/main.ts', ...development], { env: { ...process.env, PORT: '0', DATA: data }, stdio: ['ignore', 'pipe', 'inherit'] })
+  const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts', ...development], { env: { ...process.env, PORT: '0', DATA: data }, stdio: ['ignore', 'pipe', 'inherit'] })
   const port = await new Promise<number>((resolve, reject) => {
     server.stdout.on('data', text => {
       const found = String(text).match(/localhost:(\d+)/)
@@ -33,11 +33,17 @@ export function requestFor<P extends object, R>(endpoint: Endpoint<P, R>, param:
   return [address, method === 'GET' ? { method, headers: { 'x-envelope': encodeURIComponent(envelope) } } : { method, headers: {}, body: envelope }]
 }
 
-/** The tests' browser, with a camera that shows a moving test picture. */
+/** The tests' browser, with a camera that shows a moving test picture. One without windows of its own needs the least. */
 export const launchBrowser = () =>
   chromium.launch({
-    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
-    args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream', '--disable-gpu', '--disable-background-networking', '--disable-component-update'],
+    executablePath: process.env.CHROMIUM ?? ['/usr/bin/chromium-headless-shell', '/usr/bin/chromium'].find(existsSync),
+    args: [
+      '--use-fake-device-for-media-stream',
+      '--use-fake-ui-for-media-stream',
+      '--disable-gpu',
+      // The address bar's own web page costs as much as the app. The others are Playwright's, whose list this one replaces.
+      '--disable-features=WebUIOmniboxAimPopup,PaintHolding,HttpsUpgrades,DestroyProfileOnBrowserClose,AvoidUnnecessaryBeforeUnloadCheckSync',
+    ],
   })
 
 /** The seeded accounts; all have the password 123456. */
