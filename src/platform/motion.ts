@@ -2,4 +2,4 @@
 export const calm = () => matchMedia('(prefers-reduced-motion: reduce)').matches
 
 /** Moves on in sight of the user, or at once. */
-export const glide = (): ScrollBehavior => (calm() ? 'auto' : 'smooth')
+export const glide = (): ScrollBehavior => (calm() ? 'instant' : 'smooth')
