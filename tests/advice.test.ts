@@ -94,15 +94,20 @@ test('an often-used advice begins one for a patient, without the drugs that have
   await said(doctor, '药品中有停用的药品，请先左滑删除停用药品再提交')
   await seen(doctor).getByRole('button', { name: '删除复方甘草片' }).dispatchEvent('click')
 
-  // Another advice is written above this one. Neither takes anything from the other.
-  await openPage(doctor, 'pages/doctorIM/me/drugRemind_often/detail?diagDrugNameId=new')
-  await arrivesAt(doctor, '常用建议')
+  // Another advice is written above this one. Neither takes anything from the other, nor does a start of the app.
+  await openPage(doctor, 'pages/doctorIM/drugRedmind/index')
+  await tap(doctor, '开药')
+  await seen(doctor).getByLabel('诊断').fill('2型糖尿病')
+  await seen(doctor).getByRole('list', { name: '常用建议' }).waitFor()
   await tap(doctor, '请添加药品')
   await tap(doctor, '增加二甲双胍片数量')
+  await doctor.reload()
   await tap(doctor, '完成')
   await rowOf(doctor, '二甲双胍片').waitFor()
+  expect(await seen(doctor).getByLabel('诊断').inputValue()).toBe('2型糖尿病')
   await tap(doctor, '返回')
-  await arrivesAt(doctor, '开药')
+  await tap(doctor, '返回')
+  await rowOf(doctor, '氨溴索').waitFor()
 
   await tap(doctor, '保存为常用建议')
   const names = doctor.getByRole('dialog', { name: '选择常用建议名称' })

@@ -54,6 +54,23 @@ export const usePage = () => handleOf(thisPage())
 export const openForResult = <To extends Address>(to: To, ...[query]: Asked<To>) => openAndWait(to, query) as Promise<ResultOf<To> | undefined>
 
 /**
+ * Something that the user chooses for this page on another: answers how to ask for it. `take` gets the choice, also when the app
+ * was started anew meanwhile.
+ */
+export function useChoice<To extends Address>(to: To, take: (chosen: ResultOf<To>) => unknown) {
+  const { answers = {} } = thisPage().query as { answers?: Record<string, unknown> }
+  if (Object.hasOwn(answers, to)) {
+    const chosen = answers[to] as ResultOf<To>
+    delete answers[to]
+    onMounted(() => take(chosen))
+  }
+  return async (...query: Asked<To>) => {
+    const chosen = await openForResult(to, ...query)
+    if (chosen !== undefined) await take(chosen)
+  }
+}
+
+/**
  * What the user writes on this page. It travels with the page's query: a reload, a new version or a log-in in between loses
  * nothing of it.
  */

@@ -227,9 +227,11 @@ export async function openAndWait(address: string, query?: object): Promise<unkn
   return page && new Promise(resolve => (page.settle = resolve))
 }
 
-/** Closes a page that hands something back. */
+/** Closes a page that hands something back. After a reload nobody waits for it: whoever asked is built anew below, and finds it there. */
 export function finishPage(page: Page, result: unknown) {
   page.result = result
+  const [opener] = pagesBelow(page)
+  if (opener && !opener.screen) opener.query.answers = { ...(opener.query.answers as object), [`/${page.path}`]: result }
   return closePage(page)
 }
 

@@ -1,9 +1,7 @@
-import { defineStore } from 'pinia'
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive } from 'vue'
 import { cents, yuan } from '@/common/money'
 import { putIntoBasket } from '@/features/prescription/basket'
-import { toast } from '@/platform/notices'
-import { onShow, usePage } from '@/platform/page'
+import { onUserBack, useDraft } from '@/platform/page'
 import type { SentDrugLine } from './api'
 import type { AdviceDrugLine, DoctorDrug } from './records'
 
@@ -25,67 +23,55 @@ export function basketLine(drug: AdviceDrugLine | (DoctorDrug & Pick<Partial<Adv
 }
 
 type Drug = Parameters<typeof basketLine>[0]
-const put = (lines: AdviceDrugLine[], drug: Drug) => putIntoBasket(lines, basketLine(drug), ({ drugId }) => drugId)
+export const putDrug = (lines: AdviceDrugLine[], drug: Drug) => putIntoBasket(lines, basketLine(drug), ({ drugId }) => drugId)
 
-/** The drugs of the advice that is being written, for the pages where drugs and usages are chosen. */
-export const useDrugRemindDrug = defineStore('drugRemindDrug', {
-  state: () => ({ value: [] as AdviceDrugLine[], /** An advice is being written. */ isOpen: false }),
-  actions: {
-    setDrugRemindDrugValue(drug: Drug) {
-      put(this.value, drug)
-    },
-  },
-})
-
-/**
- * Gives an empty basket to a page that writes an advice. Whoever meanwhile writes another one above it has a basket of their
- * own, and the page finds its drugs again.
- */
-export function useBasket() {
-  const basket = useDrugRemindDrug()
-  const lines = ref<AdviceDrugLine[]>([])
-  Object.assign(basket, { value: lines.value, isOpen: true })
-  onShow(() => void (basket.value = lines.value))
+/** The drugs of the advice that a page writes. They are that page's alone, and last as long as `draft` keeps them. */
+export function useBasket(draft: typeof useDraft = useDraft) {
+  const lines = draft<AdviceDrugLine[]>('drugs', [])
+  /** It has been filled before: a page that is built anew finds the drugs as they were left. */
+  const isFilled = draft('isFilled', false)
 
   return {
     lines,
-    put: (drug: Drug) => put(lines.value, drug),
+    isFilled,
+    put: (drug: Drug) => putDrug(lines.value, drug),
     /** Takes other drugs in the place of all that it holds. */
     fill(drugs: Drug[]) {
-      lines.value.splice(0)
-      drugs.forEach(drug => put(lines.value, drug))
+      isFilled.value = true
+      lines.value = []
+      drugs.forEach(drug => putDrug(lines.value, drug))
     },
     /** What the drugs cost together, in yuan. */
     amount: computed(() => lines.value.reduce((sum, { price, drugNum }) => sum + cents(price) * drugNum, 0) / 100),
   }
 }
 
-/** The basket, for a page that fills it. After a reload the advice below begins anew, and there is nothing to fill yet. */
-export function useOpenBasket() {
-  const basket = useDrugRemindDrug()
-  const page = usePage()
-  if (!basket.isOpen) {
-    toast('页面已刷新，请重新填写用药建议')
-    void page.close()
-  }
-  return basket
-}
-
-/** What a page does that fills the basket from a list of drugs. Every count counts at once. */
-export function usePicking() {
-  const basket = useOpenBasket()
+/**
+ * What a page does that chooses drugs for another, beginning with those that are chosen already. Every count counts at once:
+ * `finish` hands them back, also when the user just goes back.
+ */
+export function usePicking(drugs: AdviceDrugLine[], finish: (drugs: AdviceDrugLine[]) => void) {
+  const lines = useDraft('drugs', [...drugs])
   /** More was chosen than the shop has; `known` once the user doesn't want to read it again. */
   const notice = reactive({ show: false, known: false })
   /** A drug as it stands in the basket, or as its leaflet has it. */
-  const lineOf = (drug: DoctorDrug) => basket.value.find(({ drugId }) => drugId === drug.drugId) ?? basketLine(drug)
+  const lineOf = (drug: DoctorDrug) => lines.value.find(({ drugId }) => drugId === drug.drugId) ?? basketLine(drug)
+  const put = (drug: Drug) => putDrug(lines.value, drug)
+
+  onUserBack(() => {
+    finish(lines.value)
+    return false
+  })
+
   return {
-    basket,
+    lines,
     notice,
     lineOf,
-    kinds: computed(() => basket.value.filter(({ drugNum }) => drugNum).length),
+    put,
+    kinds: computed(() => lines.value.filter(({ drugNum }) => drugNum).length),
     count(drug: DoctorDrug, drugNum: number) {
       notice.show = !notice.known && !!drug.drugCnt && drugNum > drug.drugCnt
-      basket.setDrugRemindDrugValue({ ...lineOf(drug), drugNum })
+      put({ ...lineOf(drug), drugNum })
     },
   }
 }

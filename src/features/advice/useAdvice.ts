@@ -1,6 +1,7 @@
 import { computed, reactive } from 'vue'
 import { yuan } from '@/common/money'
 import type { Check } from '@/components/useSubmit'
+import { useDraft } from '@/platform/page'
 import { useBasket } from './basket'
 import type { AdviceDrugLine } from './records'
 
@@ -12,10 +13,10 @@ export interface AdviceSource {
   drugs: AdviceDrugLine[]
 }
 
-/** An advice that is being written: its diagnosis, its drugs, the fee, and what is still missing. */
-export function useAdvice() {
-  const basket = useBasket()
-  const head = reactive({ diagnosisName: '', normalSvcDiagDrugId: '', svcFee: '' })
+/** An advice that is being written: its diagnosis, its drugs, the fee, and what is still missing. It lasts as long as `draft` keeps it. */
+export function useAdvice(draft: typeof useDraft = useDraft) {
+  const basket = useBasket(draft)
+  const head = reactive(draft('head', { diagnosisName: '', normalSvcDiagDrugId: '', svcFee: '' }).value)
   const svcFee = computed(() => Math.max(0, Number(head.svcFee) || 0))
 
   return {
