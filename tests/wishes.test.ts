@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { arrivesAt, openPage, phoneOf, seen, tap, useApp } from './app'
+import { queryRequireList } from '@/features/wishes/api'
+import { arrivesAt, ask, expectErrors, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -39,6 +40,24 @@ test('what a customer wishes for stands before the pharmacist at once, who answe
   await openPage(customer, `${list('patient')}?tabIndex=1`)
   await wishesOn(customer).first().getByRole('button', { name: '查看详情' }).click()
   await seen(customer).getByText('厂家已停产').waitFor()
+})
+
+test('each wish of a form arrives, and the customer hears when the pharmacist didn’t', async () => {
+  const page = await phoneOf('patient')
+  const wishes = async () => (await ask(page, queryRequireList, { cloudUserId: '', dealState: 'NORMAL', pageNo: 1, pageSize: 50 })).dataList!.map(({ reqDesc }) => reqDesc)
+  await openPage(page, 'pages/online-shop/patient/demand/photo')
+  await seen(page).getByLabel('联系电话').fill('+86 138 0000 0001')
+  for (const text of ['护肝片', '胃药']) {
+    await seen(page).getByLabel('需求描述').fill(text)
+    if (text === '胃药') await page.route(/addLeaveMsg/, route => route.abort(), { times: 1 })
+    await tap(page, '发送给药师')
+    await page.getByText(text === '胃药' ? '消息未送达' : '提交成功').waitFor()
+    await arrivesAt(page, '赵明华')
+    await page.goBack()
+    await arrivesAt(page, '愿望登记')
+  }
+  expectErrors(/ERR_FAILED/)
+  expect((await wishes()).slice(0, 2)).toEqual(['胃药', '护肝片'])
 })
 
 test('a customer takes the order that answers a wish, and pays it once', async () => {
@@ -112,4 +131,27 @@ test('a pharmacist orders for a customer of their own alone, with drugs, prices 
   await openPage(customer, `${list('patient')}?tabIndex=1`)
   await wishesOn(customer).first().getByRole('button', { name: '查看详情' }).click()
   await seen(customer).getByText('¥12.50').last().waitFor()
+})
+
+test('two orders that a pharmacist puts together keep apart, also through a reload', async () => {
+  const page = await phoneOf('pharmacist')
+  const FORM = 'pages/online-shop/doctor/demand/submit'
+  const field = (name: string) => seen(page).getByLabel(name, { exact: true })
+  await openPage(page, `${FORM}?isOpenChat=true&cloudUserId=1001`)
+  await expect.poll(() => field('联系电话').inputValue()).toBe('13800000001')
+  await field('取药人').fill('王秀兰')
+  await tap(page, '添加')
+  await seen(page).getByRole('checkbox').first().click()
+  await page.goBack()
+  await field('售价(元)').fill('12.5')
+
+  await openPage(page, `${FORM}?isOpenChat=true&cloudUserId=1002`)
+  await expect.poll(() => field('联系电话').inputValue()).toBe('13800000002')
+  await seen(page).getByText('还没有药品').waitFor()
+  await field('取药人').fill('李建国')
+  await page.reload()
+  await expect.poll(() => field('取药人').inputValue()).toBe('李建国')
+  await page.goBack()
+  await expect.poll(() => field('取药人').inputValue()).toBe('王秀兰')
+  expect([await field('关联用户').inputValue(), await field('售价(元)').inputValue()]).toEqual(['王秀兰', '12.5'])
 })

@@ -8,6 +8,9 @@ export const pharmacistOf = (customerId?: string) => personOf(personOf(customerI
 /** Whether somebody is the pharmacist of a customer. */
 export const looksAfter = (person: Person, customerId?: string) => pharmacistOf(customerId) === person
 
+/** Answers the wishes of customers who have no pharmacist of their own. */
+export const standIn = () => everybody().find(({ doctorServiceType, isClosed }) => doctorServiceType === 'PHARMACIST' && !isClosed)
+
 /** Why a pharmacist may not order for somebody; nothing when that is fine. */
 export function objectionTo(pharmacist: Person, customerId: string) {
   if (pharmacist.doctorServiceType !== 'PHARMACIST') return '只有药师可以代客下单'

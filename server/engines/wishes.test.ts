@@ -86,6 +86,11 @@ test('a pharmacist orders for customers of their own, and for those who have non
   expect(wishesOf(stranger, 'FINISH')[0]).toMatchObject({ sourceFrom: 'AGENT_ORDER', dealState: 'WAIT_PAY', order })
 })
 
+test('a wish of somebody without a pharmacist waits for one all the same', () => {
+  const { id, dealUserId } = wish(stranger)
+  expect(ids(inboxOf(personOf(dealUserId)!, 'NORMAL'))).toContain(id)
+})
+
 test('a wish is nobody else’s business', () => {
   respond(pharmacist, id, now, offer)
   const order = orderOf()

@@ -10,6 +10,10 @@ export interface MailAddress extends Region {
   defaultFlag?: Flag
 }
 
+/** Whether a parcel would reach the same person at the same door. */
+export const isSamePlace = (one: MailAddress, other: MailAddress) =>
+  (['receiveUserName', 'receivePhone', 'provinceName', 'cityName', 'areaName', 'addressDetail'] as const).every(field => one[field] === other[field])
+
 export const regionText = ({ provinceName, cityName, areaName }: Region) => `${provinceName}${cityName}${areaName}`
 
 /** By mail, or fetched at a shop. */

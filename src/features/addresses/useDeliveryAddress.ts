@@ -1,24 +1,29 @@
-import { computed } from 'vue'
-import { $navigateTo } from '@/common/ui'
+import { computed, watch } from 'vue'
 import { useLoad } from '@/components/useLoad'
-import { onShow } from '@/platform/page'
-import { useOnlineShop } from '@/store/onlineShop'
+import { onShow, openForResult, useDraft } from '@/platform/page'
 import { useUser } from '@/store/user'
 import { queryMailAddressList } from './api'
+import type { MailAddress } from './records'
+
+/** So many addresses are asked for; most users have fewer. */
+const MOST = 10
 
 /** Where an order is to go: the address that the user chooses for it, until then the default one, else the first. */
 export function useDeliveryAddress() {
-  const shop = useOnlineShop()
   const { userId: cloudUserId } = useUser()
-  const addresses = useLoad(async () => (await queryMailAddressList({ cloudUserId, pageNo: 1, pageSize: 10 })).dataList ?? [])
-  /** Chosen for another order. */
-  const former = shop.address
+  const chosen = useDraft<MailAddress | undefined>('address', undefined)
+  const addresses = useLoad(async () => (await queryMailAddressList({ cloudUserId, pageNo: 1, pageSize: MOST }))?.dataList ?? [])
   onShow(addresses.reload)
 
-  const address = computed(() => {
-    const known = addresses.data ?? []
-    const chosen = shop.address !== former ? shop.address : undefined
-    return known.find(({ id }) => id === chosen?.id) ?? chosen ?? known.find(({ defaultFlag }) => defaultFlag === '1') ?? known[0]
+  const sameAs = (other?: MailAddress) => addresses.data?.find(({ id }) => id === other?.id)
+  /** One that is no longer there was deleted, unless it lies beyond those asked for. */
+  watch(() => addresses.data, (known = []) => {
+    if (known.length < MOST && !sameAs(chosen.value)) chosen.value = undefined
   })
-  return { address, addresses, choose: () => $navigateTo('/pages/online-shop/address/index') }
+
+  return {
+    address: computed(() => sameAs(chosen.value) ?? chosen.value ?? addresses.data?.find(({ defaultFlag }) => defaultFlag === '1') ?? addresses.data?.[0]),
+    addresses,
+    choose: async () => void (chosen.value = (await openForResult('/pages/online-shop/address/index')) ?? chosen.value),
+  }
 }

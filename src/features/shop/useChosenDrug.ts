@@ -1,12 +1,9 @@
 import { useLoad } from '@/components/useLoad'
-import { useOnlineShop } from '@/store/onlineShop'
 import { getDrugInfoDetailShowByDrugId } from './api'
 import type { DrugDetail } from './records'
 
 /** The drug that the user wants: at once as its own page showed it, and renewed with what it costs now. */
-export function useChosenDrug(id: string) {
-  const { chosenDrug } = useOnlineShop()
-  const shown = chosenDrug?.id === id ? chosenDrug : undefined
+export function useChosenDrug(id: string, shown?: DrugDetail) {
   const drug = useLoad(async (): Promise<DrugDetail> => {
     const found = await getDrugInfoDetailShowByDrugId({ id })
     // Its own page had these from another server, perhaps from that one alone.

@@ -1,0 +1,25 @@
+import { askForPharmacist } from '@/features/links/serviceLinks'
+import type { WishCard } from '@/platform/chat/records'
+import { addLeaveMsg } from '@/store/imApi'
+import { useUser } from '@/store/user'
+import { submitRequireOrderByPatient, type NewWish } from './api'
+
+const ofApp = { dataBelong: 'ZTQ', reqFromRole: 'NORMAL', sourceFrom: 'APP' } as const
+
+/**
+ * Registers a wish, and shows it to the user's own pharmacist; a user without one is answered by another. Answers who that is,
+ * and how it went in words.
+ */
+export async function sendWish(wish: Omit<NewWish, keyof typeof ofApp | 'cloudUserId'>, card: Omit<WishCard, 'dataId'>) {
+  const { userId } = useUser()
+  const dataId = await submitRequireOrderByPatient({ ...ofApp, ...wish, cloudUserId: userId })
+  const pharmacist = await askForPharmacist().catch(() => undefined)
+  if (!pharmacist) return { outcome: '提交成功' }
+  const { doctorUserId } = pharmacist
+  const msgJson = JSON.stringify({ ...card, type: 'order', dataId })
+  const outcome = await addLeaveMsg({ fromUserId: userId, toUserId: doctorUserId, doctorId: doctorUserId, serviceType: 'DRUGSE', msgType: 'DRUG_SEARCH_ONLINE_REQUEST', msgJson }).then(
+    () => '提交成功',
+    () => '愿望单已提交，但消息未送达，请留言告诉药师',
+  )
+  return { pharmacist, outcome }
+}
