@@ -6,7 +6,7 @@ import { personOf } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { send } from '../wiring/push'
 import { escape } from '../wiring/sites'
-import { consultOrders, isOpen, treats, type StoredOrder } from './consultations/orders'
+import { consultations, isOpen, treats, type StoredOrder } from './consultations/orders'
 
 // One store for every chat: the open chats, the conversation lists and the stored record of an order read from it.
 
@@ -59,10 +59,10 @@ const isAbout = ({ groupId, pair }: Chat, { buyerUserId, orderSvcDetail }: Store
 /** An assistant finds the chat of the doctor's patient, and takes part from then on. */
 function mayJoin(userId: string, chat: Chat) {
   const person = personOf(userId)
-  return !!person && consultOrders.some(order => isAbout(chat, order) && treats(person, order)) && !!chat.members.push(userId)
+  return !!person && consultations.all.some(order => isAbout(chat, order) && treats(person, order)) && !!chat.members.push(userId)
 }
 
-export const openOrdersIn = (chat: Chat) => consultOrders.filter(order => isOpen(order) && isAbout(chat, order))
+export const openOrdersIn = (chat: Chat) => consultations.all.filter(order => isOpen(order) && isAbout(chat, order))
 
 /** An order as somebody reads it: an assistant knows the chat of patient and doctor as a group. */
 export function readBy(userId: string, order: StoredOrder): StoredOrder {
@@ -72,7 +72,7 @@ export function readBy(userId: string, order: StoredOrder): StoredOrder {
 
 /** A doctor is a patient where they consult a colleague. */
 function membersOf({ members }: Chat) {
-  const order = consultOrders.find(({ buyerUserId, orderSvcDetail }) => members.includes(buyerUserId) && members.includes(orderSvcDetail.doctorId))
+  const order = consultations.all.find(({ buyerUserId, orderSvcDetail }) => members.includes(buyerUserId) && members.includes(orderSvcDetail.doctorId))
   return members.map((userId): ChatMember => {
     const { userName, ihospDoctorId, assistantOf } = personOf(userId)!
     const isPatient = !ihospDoctorId || userId === order?.buyerUserId
@@ -168,12 +168,12 @@ function preview({ type, content }: MessageBody) {
 function orderBehind(chat: Chat, open: StoredOrder[]) {
   const running = open.filter(order => isAbout(chat, order))
   const last = chat.messages.findLast(({ orderId }) => running.some(({ id }) => id === orderId)) ?? chat.messages.at(-1)!
-  return consultOrders.find(({ id }) => id === last.orderId)
+  return consultations.all.find(({ id }) => id === last.orderId)
 }
 
 /** A user's conversations, the one with the newest message first. */
 export function conversationsOf(userId: string): ImConversation[] {
-  const open = consultOrders.filter(isOpen)
+  const open = consultations.all.filter(isOpen)
   return chats
     .filter(({ members, messages, deleted }) => members.includes(userId) && (messages.at(-1)?.id ?? 0) > (deleted[userId] ?? 0))
     .sort((one, other) => other.messages.at(-1)!.time - one.messages.at(-1)!.time)

@@ -4,7 +4,7 @@ import type { Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { boardsOf } from './boards'
 import { conversationsOf } from './chats'
-import { consultOrders, isSold, soldBy } from './consultations/orders'
+import { consultations, isSold, soldBy } from './consultations/orders'
 
 // Which doctors a patient has: by a scanned code, by a consultation, by following them. All ids are user ids.
 
@@ -39,7 +39,7 @@ export function seenBy(patientId: string | undefined, doctor: ConsultDoctor): Co
 
 /** The doctors whom a patient knows from a code or a consultation, with how many of their messages are unread. */
 export function ownDoctors(patient: Person): ConsultDoctor[] {
-  const consulted = consultOrders.filter(order => order.buyerUserId === patient.id && (order.payDate || isSold(order)))
+  const consulted = consultations.of(patient, 'patient').filter(order => order.payDate || isSold(order))
   const ids = new Set([...boundDoctorsOf(patient.id), ...consulted.map(({ orderSvcDetail }) => orderSvcDetail.doctorId)])
   const chats = new Map(conversationsOf(patient.id).map(({ userID, unreadCount }) => [userID, unreadCount]))
   const boards = new Map(boardsOf(patient, { cloudUserId: patient.id, serviceType: 'IHOSP' }).map(({ doctorUserId, unReadCnt }) => [doctorUserId, unReadCnt]))

@@ -8,7 +8,7 @@ import { newId } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
 import { patientsOfDoctors, userPatients } from '../tables/persons'
 import { refuse } from '../wiring/answer'
-import { actsFor, consultOrders, hasTreated, isOpen } from './consultations/orders'
+import { actsFor, consultations, hasTreated, isOpen } from './consultations/orders'
 
 // The visiting persons that users keep: for whom they consult doctors and order drugs.
 
@@ -21,7 +21,7 @@ export const personsOf = (userId: string) => userPatients.filter(({ id, cloudUse
 export const ownPerson = ({ id: userId }: Person, id: string) => personsOf(userId).find(person => person.id === id) ?? refuse('就诊人不存在')
 
 const isPatientOf = (caller: Person, id: string) =>
-  consultOrders.some(order => order.orderSvcDetail.ihospUserPatientId === id && hasTreated(caller, order)) ||
+  consultations.all.some(order => order.orderSvcDetail.ihospUserPatientId === id && hasTreated(caller, order)) ||
   patientsOfDoctors.some(({ doctorId, personId }) => personId === id && actsFor(caller, doctorId))
 
 /** The persons whom a doctor treats or has treated, for the doctor and the assistants. */
@@ -41,7 +41,7 @@ export const advisablePatients = (caller: Person, doctorId: string, keyword: str
     .map(({ id, userName, sex, contactPhone, cloudUserId, patientRelation }) => ({
       id, userName, sex, contactPhone,
       headImgUrl: patientRelation === SELF ? personOf(cloudUserId)?.headImgUrl : undefined,
-      svcOrderFlag: consultOrders.filter(order => order.orderSvcDetail.ihospUserPatientId === id && order.orderSvcDetail.doctorId === doctorId && isOpen(order)).length,
+      svcOrderFlag: consultations.all.filter(order => order.orderSvcDetail.ihospUserPatientId === id && order.orderSvcDetail.doctorId === doctorId && isOpen(order)).length,
       docBindTime: patientsOfDoctors.find(bound => bound.personId === id && bound.doctorId === doctorId)?.docBindTime,
     }))
     .sort((a, b) => b.svcOrderFlag - a.svcOrderFlag || (b.docBindTime ?? '').localeCompare(a.docBindTime ?? ''))

@@ -6,7 +6,7 @@ import * as session from '@/store/tempSessionApi'
 import { renewAdvice } from '../engines/advice/sheets'
 import { boardsOf, boardsOfAssistant, leaveNote, notesOf } from '../engines/boards'
 import { addGroup, addMessage, chatOf, chatOfOrder, conversationsOf, deleteConversation, describeChat, messagesOf, messagesOfOrder, openOrdersIn, readBy } from '../engines/chats'
-import { actsFor, consultOrders, openOrders, orderFor, orderOfDoctor, ordersOf, runningOrderOf } from '../engines/consultations/orders'
+import { actsFor, consultations, openOrders, runningOrderOf } from '../engines/consultations/orders'
 import { acceptOrder, finishOrder } from '../engines/consultations/steps'
 import { noteFields, readNote } from '../engines/notes'
 import { notify } from '../engines/notify'
@@ -55,7 +55,7 @@ function orderOfMessage(caller: Person, chatId: string, orderId = '') {
   const chat = chatOf(caller.id, chatId)
   const running = openOrdersIn(chat)
   if (!running.length && !sessions.isSessionOpen(chat) && describeChat(caller.id, chatId).members.some(({ role }) => role === 'PATIENT')) refuse('会话已结束，请重新发起')
-  const named = orderId ? orderFor(caller, orderId) : running.length === 1 ? running[0] : undefined
+  const named = orderId ? consultations.find(caller, orderId) : running.length === 1 ? running[0] : undefined
   return !named || chatOfOrder(named) === chat ? named?.id : refuse('该订单不属于此会话')
 }
 
@@ -94,7 +94,7 @@ answerChat({
 })
 
 answer(chat.queryImMsgByOrderIdPageList, { id: text, ...paging }, ({ id, ...query }, caller) => {
-  orderFor(caller, id)
+  consultations.find(caller, id)
   return pageOf(messagesOfOrder(caller.id, id).map(storedRow).reverse(), query)
 })
 
@@ -106,11 +106,11 @@ answer(api.queryPatientIhospOrderNotFinish, { buyerUserId: text, doctorId: text,
   return pageOf(found.map(order => readBy(caller.id, order)), query).dataList
 })
 
-answer(api.beginOrderSvc, { orderId: text }, ({ orderId }, caller) => acceptOrder(caller, orderOfDoctor(caller, orderId)))
-answer(api.finishOrder, { orderMstId: text }, ({ orderMstId }, caller) => finishOrder(orderOfDoctor(caller, orderMstId)))
+answer(api.beginOrderSvc, { orderId: text }, ({ orderId }, caller) => acceptOrder(caller, consultations.find(caller, orderId, 'accept')))
+answer(api.finishOrder, { orderMstId: text }, ({ orderMstId }, caller) => finishOrder(consultations.find(caller, orderMstId, 'finish')))
 
 answer(api.getDoctorOrderNum, (_, caller) => {
-  const own = ordersOf(caller)
+  const own = consultations.of(caller, 'staff')
   const states = [...new Set(own.map(({ orderStatus }) => orderStatus))]
   return { orderNumResp: states.map(orderStatus => ({ orderStatus, orderNum: own.filter(order => order.orderStatus === orderStatus).length })) }
 })
@@ -122,7 +122,7 @@ answer(chat.remindHealthRecordUpload, { id: text }, ({ id }, caller) => {
 })
 answer(chat.confirmBuyDrugService, { id: text }, ({ id }, caller) => renewAdvice(caller, id))
 // Every advice of this server has the newer page; ids of orders belong to the older one.
-answer(chat.judgeImDiagDrugDtlPage, { id: text }, ({ id }) => (consultOrders.some(order => order.id === id) ? 'old' : 'new'))
+answer(chat.judgeImDiagDrugDtlPage, { id: text }, ({ id }) => (consultations.all.some(order => order.id === id) ? 'old' : 'new'))
 
 // --- what a doctor offers, and who stands beside ----------------------------------------------------
 

@@ -8,8 +8,8 @@ import type { DoctorService } from '@/features/doctors/records'
 import { queryAssistantIhospOrderList } from '@/store/imApi'
 import { readBy } from '../engines/chats'
 import { lastComplaintOf, markRead, recordFor, recordsOf, reports, summariesOf } from '../engines/consultations/healthRecords'
-import { actsFor, consultOrders, isFirstOrder, listed, orderFor, orderOfDoctor, ordersOf, serviceOf, treats, type StoredOrder } from '../engines/consultations/orders'
-import { cancelOrder, endOverdue, handInRecord, placeOrder, writeCaseRecord } from '../engines/consultations/steps'
+import { actsFor, consultations, isFirstOrder, listed, serviceOf, treats, type StoredOrder } from '../engines/consultations/orders'
+import { cancelOrder, handInRecord, placeOrder, writeCaseRecord } from '../engines/consultations/steps'
 import { consultDoctors } from '../tables/doctors'
 import { personOf, type Person } from '../tables/people'
 import { doctorServices } from '../tables/services'
@@ -56,8 +56,7 @@ answer(doctorsApi.updateIhospDoctorSvcShowFlag, { id: text, showFlag: flag }, ({
 // --- orders -----------------------------------------------------------------------------------------
 
 answer(api.getOrderInfo, { id: text }, ({ id }, caller) => {
-  endOverdue()
-  const order = orderFor(caller, id)
+  const order = consultations.find(caller, id)
   const payCountdown = order.orderStatus === 'ORDER_SUBMIT' && order.orderSvcExpTime ? toDate(order.orderSvcExpTime).getTime() - Date.now() : undefined
   return { ...readBy(caller.id, order), payCountdown }
 })
@@ -72,23 +71,22 @@ interface Wanted {
 }
 
 function pageOfOrders(caller: Person, orders: StoredOrder[], { states, keyword = '', ...query }: Wanted) {
-  endOverdue()
   const found = orders.filter(({ id, orderStatus, userName, svcName }) => (!states || states.split(',').includes(orderStatus)) && [id, userName, svcName].some(words => words?.includes(keyword)))
   return countedPageOf(found.sort((one, other) => other.createDate!.localeCompare(one.createDate!)), query, order => listed(readBy(caller.id, order)))
 }
 
 answer(api.queryPatientIhospOrderList, { orderStatusStr: text, doctorId: text, ...paging }, ({ orderStatusStr: states, doctorId, ...query }, caller) =>
-  pageOfOrders(caller, doctorId ? ordersOf(caller) : consultOrders.filter(({ buyerUserId }) => buyerUserId === caller.id), { states, ...query }),
+  pageOfOrders(caller, doctorId ? consultations.of(caller, 'staff') : consultations.of(caller, 'patient'), { states, ...query }),
 )
 answer(api.queryDoctorIhospOrderList, { doctorId: filled, buyerUserId: text, orderStatus: text, keyword: text, ...paging }, ({ doctorId, buyerUserId, orderStatus: states, ...query }, caller) => {
   const doctor = actsFor(caller, doctorId) && personOf(doctorId)
-  const orders = doctor ? ordersOf(doctor) : refuse('您无权查看该医生的订单')
+  const orders = doctor ? consultations.of(doctor, 'staff') : refuse('您无权查看该医生的订单')
   return pageOfOrders(caller, orders.filter(order => !buyerUserId || order.buyerUserId === buyerUserId), { states, ...query })
 })
-answer(queryAssistantIhospOrderList, { orderStatus: text, keyword: text, ...paging }, ({ orderStatus: states, ...query }, caller) => pageOfOrders(caller, ordersOf(caller), { states, ...query }))
+answer(queryAssistantIhospOrderList, { orderStatus: text, keyword: text, ...paging }, ({ orderStatus: states, ...query }, caller) => pageOfOrders(caller, consultations.of(caller, 'staff'), { states, ...query }))
 
 answer(api.cancelOrder, { orderMstId: text, cancelReason: text, cancelReasonRemark: text }, ({ orderMstId, cancelReason, cancelReasonRemark }, caller) => {
-  const order = orderFor(caller, orderMstId)
+  const order = consultations.find(caller, orderMstId, 'cancel')
   const label = labelOf(treats(caller, order) ? 'DOCTOR_CANCEL_REASON' : 'BUYER_CANCEL_REASON', cancelReason)
   if (cancelReason && label === cancelReason) refuse('请选择取消原因')
   if (openReasons.includes(cancelReason) && !cancelReasonRemark.trim()) refuse('请填写其他原因')
@@ -98,7 +96,7 @@ answer(api.cancelOrder, { orderMstId: text, cancelReason: text, cancelReasonRema
 // --- what both sides write down ---------------------------------------------------------------------
 
 const notes = { diagnosisName: text, medicalHistory: text, diagnosisDesc: text, note: text }
-answer(api.saveOrderSvcDiagnosis, { orderMstId: text, ...notes }, ({ orderMstId, ...record }, caller) => writeCaseRecord(caller, orderOfDoctor(caller, orderMstId), record))
+answer(api.saveOrderSvcDiagnosis, { orderMstId: text, ...notes }, ({ orderMstId, ...record }, caller) => writeCaseRecord(caller, consultations.find(caller, orderMstId, 'write'), record))
 
 const healthRecord = { id: text, orderId: text, ihospUserPatientId: text, patientSaid: filled, recordList: reports }
 answer(api.addOrEditUserPatientHr, healthRecord, (form, caller) => handInRecord(caller, form).id)

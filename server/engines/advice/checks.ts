@@ -3,7 +3,7 @@ import type { OrderCheckAdvice, OrderedCheck } from '@/features/consultations/re
 import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
 import { refuse } from '../../wiring/answer'
-import { orderFor, runningOrderOf } from '../consultations/orders'
+import { consultations, runningOrderOf } from '../consultations/orders'
 import { handOver } from '../consultations/steps'
 
 // The checks and tests that doctors order in a consultation, the newest first.
@@ -36,12 +36,12 @@ export function orderChecks(caller: Person, orderId: string, kind: Kind, dtlList
 
 /** What was ordered in a consultation, for those whom it concerns. */
 export function sheetsOf(caller: Person, orderId: string, kind: Kind) {
-  orderFor(caller, orderId)
+  consultations.find(caller, orderId)
   return sheets.filter(found => found.orderId === orderId && found.kind === kind).map(({ sheet }) => sheet)
 }
 
 export function sheetFor(caller: Person, id: string, kind: Kind) {
   const found = sheets.find(({ sheet, ...about }) => sheet.id === id && about.kind === kind) ?? refuse(`${kinds[kind].name}单不存在`)
-  orderFor(caller, found.orderId)
+  consultations.find(caller, found.orderId)
   return found.sheet
 }

@@ -9,7 +9,7 @@ import { refuse } from '../../wiring/answer'
 import { adviceLine, advisedDrugs, issueAdvice, type AdvisedDrug } from '../advisedDrugs'
 import { drugOf } from '../catalogue'
 import { addGroup, renewalOf } from '../chats'
-import { actsFor, addConsultOrder, consultOrders, isOpen, orderFor, runningOrderOf, treats } from '../consultations/orders'
+import { actsFor, addConsultOrder, consultations, isOpen, runningOrderOf, treats } from '../consultations/orders'
 import { handOver } from '../consultations/steps'
 import { ownPerson, patientsOf } from '../persons'
 import { doctorDrug, statusOf } from './drugs'
@@ -29,7 +29,7 @@ interface StoredAdvice extends ConsultDrugAdvice {
 export const drugAdvice: StoredAdvice[] = []
 
 export function drugAdviceOf(caller: Person, orderId: string) {
-  orderFor(caller, orderId)
+  consultations.find(caller, orderId)
   return drugAdvice.filter(sheet => sheet.orderId === orderId && !sheet.isRequest)
 }
 
@@ -39,7 +39,7 @@ export const drugAdviceBy = (caller: Person, doctorId: string) => (actsFor(calle
 export function drugSheetFor(caller: Person, id: string) {
   const found = drugAdvice.find(sheet => sheet.id === id)
   const concerns = ({ buyerUserId, doctorId, orderId }: StoredAdvice) =>
-    buyerUserId === caller.id || actsFor(caller, doctorId) || consultOrders.some(order => order.id === orderId && treats(caller, order))
+    buyerUserId === caller.id || actsFor(caller, doctorId) || consultations.all.some(order => order.id === orderId && treats(caller, order))
   if (!found || !concerns(found)) return refuse('用药建议不存在')
   return { ...found, dtlList: found.dtlList.map(line => ({ ...line, status: statusOf(drugOf(line.drugId)) })) }
 }
@@ -137,7 +137,7 @@ function asBefore(caller: Person, doctorId: string, personId: string, { diagnosi
 export function askForDrugs(caller: Person, doctorId: string, personId: string, wanted: WantedDrugs) {
   if (doctorId === caller.id) refuse('不能向自己申请用药')
   const [serviceId, patientId] = [`drugs-${doctorId}`, ownPerson(caller, personId).id]
-  const isAsked = consultOrders.some(order => isOpen(order) && order.orderSvcDetail.doctorSvcId === serviceId && order.orderSvcDetail.ihospUserPatientId === patientId)
+  const isAsked = consultations.all.some(order => isOpen(order) && order.orderSvcDetail.doctorSvcId === serviceId && order.orderSvcDetail.ihospUserPatientId === patientId)
   if (isAsked) refuse('您已有进行中的用药申请，请勿重复提交')
   const asked = wanted.lines.length ? asBefore(caller, doctorId, patientId, wanted) : undefined
   if (asked) refuseStopped(asked.lines)

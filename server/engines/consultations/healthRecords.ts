@@ -7,7 +7,7 @@ import { refuse } from '../../wiring/answer'
 import { filled, listOf, oneOf, record } from '../../wiring/fields'
 import { storedPath } from '../../wiring/files'
 import { patientsOf, personFor } from '../persons'
-import { consultOrders, hasTreated, type StoredOrder } from './orders'
+import { consultations, hasTreated, type StoredOrder } from './orders'
 
 // What patients hand their doctors about an illness, the newest first.
 
@@ -43,13 +43,13 @@ export function recordsOf(caller: Person, personId: string) {
 /** What a visiting person complained of last, in a record or when consulting a doctor. */
 export function lastComplaintOf(caller: Person, personId: string) {
   const { id } = personFor(caller, personId)
-  const orders = consultOrders.filter(({ orderSvcDetail }) => orderSvcDetail.ihospUserPatientId === id)
+  const orders = consultations.all.filter(({ orderSvcDetail }) => orderSvcDetail.ihospUserPatientId === id)
   const told = [...recordsOf(caller, id), ...orders.map(({ createDate, orderSvcDetail: { patientSaid } }) => ({ createDate, patientSaid }))]
   return told.filter(({ patientSaid }) => patientSaid).sort((one, other) => other.createDate!.localeCompare(one.createDate!))[0]?.patientSaid ?? null
 }
 
 const sharesOrder = (caller: Person, order?: StoredOrder) => !!order && (order.buyerUserId === caller.id || hasTreated(caller, order))
-const orderOf = ({ orderId }: Pick<HealthRecord, 'orderId'>) => consultOrders.find(({ id }) => id === orderId)
+const orderOf = ({ orderId }: Pick<HealthRecord, 'orderId'>) => consultations.all.find(({ id }) => id === orderId)
 
 /** A record, for the same persons, and for those who share the order that it was written for. */
 export function recordFor(caller: Person, id: string) {

@@ -8,13 +8,11 @@ import { personOf, type Person } from '../../tables/people'
 import { userPatients } from '../../tables/persons'
 import { doctorServices, drugServices, serviceTeams } from '../../tables/services'
 import { refuse } from '../../wiring/answer'
+import { OrderKind } from '../orders'
 
-// The patients' orders of the doctors' services, the newest first. The steps that lead from one state to the next are in
-// steps.ts.
+// The patients' orders of the doctors' services. What comes with each step is in steps.ts.
 
 export type StoredOrder = ConsultOrder & { orderSvcDetail: NonNullable<ConsultOrder['orderSvcDetail']> }
-
-export const consultOrders: StoredOrder[] = []
 
 const OPEN: ConsultOrderStatus[] = ['ORDER_PAID', 'ORDER_PROCESSING']
 export const isOpen = ({ orderStatus }: ConsultOrder) => OPEN.includes(orderStatus)
@@ -26,34 +24,34 @@ export const actsFor = (person: Person, doctorId: string) => person.id === docto
 export const treats = (person: Person, { orderSvcDetail: { doctorId, memberList = [] } }: StoredOrder) =>
   actsFor(person, doctorId) || memberList.some(({ doctorUserId }) => doctorUserId === person.id)
 
+export const consultations = new OrderKind(
+  '咨询订单',
+  'orderStatus',
+  { patient: ({ id }: Person, order: StoredOrder) => order.buyerUserId === id, staff: treats },
+  {
+    begin: { from: ['ORDER_SUBMIT'], to: 'ORDER_PAID' },
+    accept: { by: ['staff'], from: ['ORDER_PAID'], to: 'ORDER_PROCESSING' },
+    treat: { by: ['staff'], from: ['ORDER_PROCESSING'] },
+    /** Also after the end: what a doctor was still writing then isn't lost. */
+    write: { by: ['staff'], from: ['ORDER_PROCESSING', 'ORDER_FINISH'] },
+    finish: { by: ['staff'], from: ['ORDER_PROCESSING'], to: 'ORDER_FINISH' },
+    cancel: { by: ['patient', 'staff'], from: ['ORDER_SUBMIT', 'ORDER_PAID'], to: 'ORDER_CLOSE' },
+  },
+)
+
 /** Whether an order was paid for and not cancelled. */
 export const isSold = ({ orderStatus }: ConsultOrder) => !['ORDER_SUBMIT', 'ORDER_CLOSE'].includes(orderStatus)
 
-export const soldBy = (doctorId: string) => consultOrders.filter(order => order.orderSvcDetail.doctorId === doctorId && isSold(order))
+export const soldBy = (doctorId: string) => consultations.all.filter(order => order.orderSvcDetail.doctorId === doctorId && isSold(order))
 
 /** Whether somebody treats the patient of an order, or has done so. */
 export const hasTreated = (person: Person, order: StoredOrder) => treats(person, order) && isSold(order)
 
-/** The order, for those whom it concerns. */
-export function orderFor(person: Person, orderId: string) {
-  const order = consultOrders.find(({ id }) => id === orderId)
-  return order && (order.buyerUserId === person.id || treats(person, order)) ? order : refuse('订单不存在')
-}
-
-/** The order, for those who treat its patient. */
-export function orderOfDoctor(person: Person, orderId: string) {
-  const order = orderFor(person, orderId)
-  return treats(person, order) ? order : refuse('您无权处理该订单')
-}
-
-/** The same, while it runs: the tools of a chat work on no other. */
+/** An order whose patient somebody treats now: the tools of a chat work on no other. */
 export function runningOrderOf(person: Person, orderId: string, task: string) {
-  const order = orderOfDoctor(person, orderId)
+  const order = consultations.find(person, orderId, 'treat')
   return order.orderStatus === 'ORDER_PROCESSING' ? order : refuse(`问诊不在进行中，无法${task}`)
 }
-
-/** The orders whose patients somebody treats. */
-export const ordersOf = (person: Person) => consultOrders.filter(order => treats(person, order))
 
 /** An order as lists show it. */
 export function listed({ orderSvcDetail, orderSvcDiagnosisResp: _case, patientHrRecord: _record, ...order }: StoredOrder): ConsultOrder {
@@ -63,13 +61,7 @@ export function listed({ orderSvcDetail, orderSvcDiagnosisResp: _case, patientHr
 
 /** The open orders between a patient and a doctor. */
 export const openOrders = (buyerUserId: string, doctorId: string) =>
-  consultOrders.filter(order => isOpen(order) && order.buyerUserId === buyerUserId && order.orderSvcDetail.doctorId === doctorId)
-
-/** Moves an order on; a step that its state doesn't allow is refused. */
-export function moveOrder(order: ConsultOrder, from: ConsultOrderStatus[], to: ConsultOrderStatus) {
-  if (!from.includes(order.orderStatus)) refuse('订单状态已变更，请刷新后重试')
-  order.orderStatus = to
-}
+  consultations.all.filter(order => isOpen(order) && order.buyerUserId === buyerUserId && order.orderSvcDetail.doctorId === doctorId)
 
 // --- services ---------------------------------------------------------------------------------------
 
@@ -84,7 +76,7 @@ const teamOf = ({ id }: DoctorService) =>
 
 /** Whether a user's order of this service would be the first one. */
 export const isFirstOrder = ({ id }: DoctorService, userId?: string) =>
-  !consultOrders.some(({ buyerUserId, orderStatus, orderSvcDetail }) => buyerUserId === userId && orderSvcDetail.doctorSvcId === id && orderStatus !== 'ORDER_CLOSE')
+  !consultations.all.some(({ buyerUserId, orderStatus, orderSvcDetail }) => buyerUserId === userId && orderSvcDetail.doctorSvcId === id && orderStatus !== 'ORDER_CLOSE')
 
 /** What a user pays for a service, in yuan. */
 export function priceFor(service: DoctorService, userId: string) {
@@ -156,6 +148,5 @@ export function addConsultOrder({ buyerUserId, serviceId, patientId, patientSaid
     },
     orderSvcDiagnosisResp: { patientSaid },
   }
-  consultOrders.unshift(order)
-  return order
+  return consultations.add(order)
 }

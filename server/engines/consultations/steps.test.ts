@@ -2,13 +2,14 @@ import { afterEach, expect, test, vi } from 'vitest'
 import '../../seeds/consultations'
 import '../../seeds/persons'
 import { personOf } from '../../tables/people'
-import { payParams } from '../payments'
-import { addConsultOrder, orderFor, serviceOf } from './orders'
-import { acceptOrder, cancelOrder, endOverdue, finishOrder, placeOrder } from './steps'
+import { messagesOfOrder } from '../chats'
+import { isPaid, payParams, settlePayment } from '../payments'
+import { addConsultOrder, consultations, serviceOf } from './orders'
+import { acceptOrder, cancelOrder, finishOrder, placeOrder } from './steps'
 
 const [patient, doctor] = ['1001', '2001'].map(id => personOf(id)!)
 const LIMITED = 'svc-2001-5'
-const place = () => orderFor(patient, placeOrder(patient, { doctorSrvId: LIMITED, userPatientId: 'up1', patientSaid: '', recordList: [] }).orderId)
+const place = () => consultations.find(patient, placeOrder(patient, { doctorSrvId: LIMITED, userPatientId: 'up1', patientSaid: '', recordList: [] }).orderId)
 const paidOrder = () => addConsultOrder({ buyerUserId: patient.id, serviceId: 'svc-2001-1', patientId: 'up1', orderStatus: 'ORDER_PAID' })
 
 afterEach(() => void vi.useRealTimers())
@@ -18,13 +19,26 @@ test('an order that nobody pays closes with its time: it cost nothing, and its p
   const sold = serviceOf(LIMITED).usedLimitNum
   const order = place()
   vi.setSystemTime(Date.now() + 29 * 60_000)
-  endOverdue()
+  consultations.of(patient)
   expect(order.orderStatus).toBe('ORDER_SUBMIT')
   vi.setSystemTime(Date.now() + 2 * 60_000)
-  endOverdue()
+  consultations.of(patient)
   expect(order).toMatchObject({ orderStatus: 'ORDER_CLOSE', realPayMoney: 0, cancelReason: '超时未支付' })
   expect(serviceOf(LIMITED).usedLimitNum).toBe(sold)
   expect(() => payParams(patient, order.orderPayId!)).toThrow('支付时间到期')
+})
+
+test('a paid consultation that no doctor takes on within a day ends, and both sides read why and that the money comes back', () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const order = place()
+  settlePayment(order.orderPayId)
+  vi.setSystemTime(Date.now() + 23 * 3_600_000)
+  expect(consultations.find(patient, order.id).orderStatus).toBe('ORDER_PAID')
+  vi.setSystemTime(Date.now() + 2 * 3_600_000)
+  const cancelReason = '医生超过24小时未接诊'
+  expect(consultations.find(doctor, order.id)).toMatchObject({ orderStatus: 'ORDER_CLOSE', cancelReason })
+  expect(isPaid(patient, order.orderPayId!)).toBe(false)
+  for (const { id } of [patient, doctor]) expect(JSON.stringify(messagesOfOrder(id, order.id).at(-1))).toContain(`${cancelReason}，订单已自动取消，费用将原路退回`)
 })
 
 test('a consultation goes one way, and only one that has not begun can be cancelled', () => {

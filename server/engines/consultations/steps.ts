@@ -1,18 +1,16 @@
-import { timeStamp, toDate } from '@/common/dates'
+import { addDays, timeStamp, toDate } from '@/common/dates'
 import type { HealthRecordForm, PlacedOrder } from '@/features/consultations/api'
 import type { CaseRecord, HealthRecord, SentReports } from '@/features/consultations/records'
 import type { MessageBody } from '@/platform/chat/records'
 import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
 import { refuse } from '../../wiring/answer'
-import { devSection } from '../../wiring/dev'
-import { guarded } from '../../wiring/guard'
 import { addGroup, addMessage, chatOfOrder } from '../chats'
 import { notify, type News } from '../notify'
 import { endPayment, openPayment } from '../payments'
 import { ownPerson } from '../persons'
 import { addHealthRecord, saveHealthRecord } from './healthRecords'
-import { addConsultOrder, consultOrders, isOpen, moveOrder, serviceOf, treats, type StoredOrder } from './orders'
+import { addConsultOrder, consultations, isOpen, serviceOf, treats, type StoredOrder } from './orders'
 
 // The way of a consultation: placed, paid, taken on by the doctor, over. Each step stands in the chat of both sides and in
 // the patient's message centre.
@@ -53,7 +51,7 @@ export function placeOrder(caller: Person, { doctorSrvId, userPatientId, patient
   if (service.sellOutFlag === '1') refuse('该服务已售罄')
   const isOpen = ({ buyerUserId, orderStatus, orderSvcDetail }: StoredOrder) =>
     buyerUserId === caller.id && !['ORDER_FINISH', 'ORDER_CLOSE'].includes(orderStatus) && orderSvcDetail.doctorSvcId === doctorSrvId && orderSvcDetail.ihospUserPatientId === patientId
-  if (consultOrders.some(isOpen)) refuse('您有未完成的同一服务订单，请勿重复提交')
+  if (consultations.all.some(isOpen)) refuse('您有未完成的同一服务订单，请勿重复提交')
 
   const order = addConsultOrder({ buyerUserId: caller.id, serviceId: doctorSrvId, patientId, patientSaid, orderStatus: 'ORDER_SUBMIT' })
   if (recordList.length) order.patientHrRecord = addHealthRecord({ ihospUserPatientId: patientId, orderId: order.id, patientSaid, recordList })
@@ -78,7 +76,7 @@ const picturesOf = ({ recordList = [] }: Partial<HealthRecord> = {}) => recordLi
 
 /** The money is there, or none is asked for: the doctor hears of the patient. */
 function begin(order: StoredOrder) {
-  moveOrder(order, ['ORDER_SUBMIT'], 'ORDER_PAID')
+  consultations.take('begin', order)
   const { orderSvcDetail, buyerUserId, svcName = '', realPayMoney = 0, userName = '', sex = '1', age = '' } = order
   Object.assign(order, { orderSvcExpTime: undefined, payDate: timeStamp() })
   const members = orderSvcDetail.memberList?.map(({ doctorUserId }) => doctorUserId)
@@ -92,7 +90,7 @@ function begin(order: StoredOrder) {
 /** A health record. Those who share a running consultation get it at once, with the patient's words as they are now. */
 export function handInRecord(caller: Person, form: Required<HealthRecordForm>) {
   const record = saveHealthRecord(caller, form)
-  const order = consultOrders.find(({ id }) => id === record.orderId)
+  const order = consultations.all.find(({ id }) => id === record.orderId)
   if (!order) return record
   const { id: dataId, patientSaid } = record
   if (caller.id === order.buyerUserId) {
@@ -117,9 +115,11 @@ interface CancelReason {
   cancelReasonRemark?: string
 }
 
+const refundOf = ({ realPayMoney }: StoredOrder) => (realPayMoney ? '，费用将原路退回' : '')
+
 function close(order: StoredOrder, reason: CancelReason) {
   const wasPaid = order.orderStatus === 'ORDER_PAID'
-  moveOrder(order, ['ORDER_SUBMIT', 'ORDER_PAID'], 'ORDER_CLOSE')
+  consultations.take('cancel', order)
   Object.assign(order, reason, !wasPaid && { realPayMoney: 0 })
   sell(order, -1)
   endPayment(order.orderPayId)
@@ -131,27 +131,25 @@ export function cancelOrder(caller: Person, order: StoredOrder, { cancelReason, 
   const byDoctor = treats(caller, order)
   if (!cancelReason && !byDoctor) refuse('请填写取消原因')
   const wasPaid = close(order, { cancelReason: cancelReason || '医生取消', cancelReasonRemark })
-  const refund = order.realPayMoney ? '，费用将原路退回' : ''
-  if (byDoctor) tell(order, `医生取消了接诊${why && `：${why}`}${refund}`)
-  else if (wasPaid) tell(order, `患者取消了订单${refund}`)
+  if (byDoctor) tell(order, `医生取消了接诊${why && `：${why}`}${refundOf(order)}`)
+  else if (wasPaid) tell(order, `患者取消了订单${refundOf(order)}`)
 }
 
 // --- the doctor -------------------------------------------------------------------------------------
 
 export function acceptOrder(caller: Person, order: StoredOrder) {
-  moveOrder(order, ['ORDER_PAID'], 'ORDER_PROCESSING')
+  consultations.take('accept', order)
   order.orderSvcDiagnosisResp = { ...order.orderSvcDiagnosisResp, beginDiagnosisTime: timeStamp() }
   endsAfter(order, serviceOf(order.orderSvcDetail.doctorSvcId!).svcValidLengthMs ?? 1440)
   tell(order, `${caller.assistantOf ? `医生助理${caller.userName}` : '医生'}已接诊，可以开始沟通了`, caller.id)
 }
 
 export function finishOrder(order: StoredOrder) {
-  moveOrder(order, ['ORDER_PROCESSING'], 'ORDER_FINISH')
+  consultations.take('finish', order)
   order.orderSvcDetail.endDiagnosisTime = timeStamp()
   tell(order, '问诊已结束')
 }
 
-/** Also after the end: what a doctor was still writing then isn't lost. */
 export function writeCaseRecord(caller: Person, order: StoredOrder, record: Pick<CaseRecord, 'diagnosisName' | 'medicalHistory' | 'diagnosisDesc' | 'note'>) {
   if (!['ORDER_PROCESSING', 'ORDER_FINISH'].includes(order.orderStatus)) refuse('接诊后才能填写病历')
   const former = order.orderSvcDiagnosisResp
@@ -162,20 +160,22 @@ export function writeCaseRecord(caller: Person, order: StoredOrder, record: Pick
 
 // --- time ---------------------------------------------------------------------------------------------
 
-/** What happens to an order whose time is over. */
-const ends = new Map<string, (order: StoredOrder) => unknown>([['ORDER_SUBMIT', order => close(order, { cancelReason: '超时未支付' })], ['ORDER_PROCESSING', finishOrder]])
+const ACCEPTED_WITHIN_DAYS = 1
 
-/** Ends the orders whose time is over: every second, and before somebody reads them. */
-export function endOverdue() {
-  for (const order of consultOrders) {
-    const isOver = order.orderSvcExpTime && toDate(order.orderSvcExpTime).getTime() <= Date.now()
-    if (isOver) void guarded(() => ends.get(order.orderStatus)?.(order), () => {})
-  }
+/** No doctor has taken the patient on. */
+function giveUp(order: StoredOrder) {
+  const cancelReason = '医生超过24小时未接诊'
+  close(order, { cancelReason })
+  tell(order, `${cancelReason}，订单已自动取消${refundOf(order)}`)
 }
-setInterval(endOverdue, 1000).unref()
 
-devSection('咨询订单的时限', () =>
-  consultOrders
-    .filter(({ orderStatus, orderSvcExpTime }) => orderSvcExpTime && ends.has(orderStatus))
-    .map(order => ({ text: `${order.userName}　${order.doctorName}　${order.svcName}　${order.id}`, moves: { 时间到: () => ends.get(order.orderStatus)?.(order) } })),
-)
+const expires = ({ orderSvcExpTime }: StoredOrder) => orderSvcExpTime
+
+consultations.watch({
+  tell: order => `${order.userName}　${order.doctorName}　${order.svcName}　${order.id}`,
+  deadlines: {
+    ORDER_SUBMIT: { name: '时间到', at: expires, then: order => close(order, { cancelReason: '超时未支付' }) },
+    ORDER_PAID: { name: '时间到', at: ({ payDate }) => payDate && timeStamp(addDays(toDate(payDate), ACCEPTED_WITHIN_DAYS)), then: giveUp },
+    ORDER_PROCESSING: { name: '时间到', at: expires, then: finishOrder },
+  },
+})
