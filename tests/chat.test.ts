@@ -218,7 +218,7 @@ test("a mother's consultation and her son's stay apart on every phone, whichever
   const statusOf = async (id: string) => (await ask(patient, getOrderInfo, { id })).orderStatus
 
   await openPage(doctor, 'pages/doctorIM/main/index')
-  await seen(doctor).locator('.order-row', { hasText: '王小明' }).getByRole('button', { name: '立即接诊' }).click()
+  await seen(doctor).locator('.order-card', { hasText: '王小明' }).getByRole('button', { name: '立即接诊' }).click()
   await head(doctor).getByText('王小明').waitFor()
   await tap(doctor, '病历')
   await seen(doctor).getByPlaceholder('请填写诊断内容').waitFor()
@@ -264,7 +264,7 @@ test('an assistant who takes on a consultation finds all that was said, and hear
   await write(patient, '孩子昨晚喝了三杯水')
 
   await openPage(assistant, 'pages/doctorIM/main/index')
-  await seen(assistant).locator('.order-row', { hasText: '王小明' }).getByRole('button', { name: '立即接诊' }).click()
+  await seen(assistant).locator('.order-card', { hasText: '王小明' }).getByRole('button', { name: '立即接诊' }).click()
   await bubbles(assistant).getByText('最近总是口渴').first().waitFor()
   await bubbles(assistant).getByText('孩子昨晚喝了三杯水').waitFor()
   await bubbles(patient).getByText('医生助理周敏已接诊').waitFor()
