@@ -1,5 +1,6 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import { gzipSync } from 'node:zlib'
 import './features'
 import './seeds'
 import { SEED_PASSWORD } from './seeds/people'
@@ -19,6 +20,15 @@ endSeeding()
 const port = Number(process.env.PORT ?? 8080)
 const host = process.env.HOST || '127.0.0.1'
 
+/** From this size on an answer travels compressed, as long as the phone takes it. */
+const LARGE = 1000
+
+function sendJson(request: IncomingMessage, response: ServerResponse, body: unknown) {
+  const text = JSON.stringify(body)
+  const zip = text.length > LARGE && request.headers['accept-encoding']?.includes('gzip')
+  response.writeHead(200, { 'Content-Type': 'application/json;charset=UTF-8', ...(zip && { 'Content-Encoding': 'gzip' }) }).end(zip ? gzipSync(text) : text)
+}
+
 async function serve(request: IncomingMessage, response: ServerResponse) {
   const url = addressOf(request)
   const path = url.pathname
@@ -28,7 +38,7 @@ async function serve(request: IncomingMessage, response: ServerResponse) {
   const answered = path.endsWith('/common/file/upload') ? await receiveFile(request) : ((await answerOutside(request, path)) ?? (await reply(request, path)))
   if (!answered) return void (await serveApp(request, response))
   if (answered.cookie) response.setHeader('Set-Cookie', answered.cookie)
-  response.writeHead(200, { 'Content-Type': 'application/json;charset=UTF-8' }).end(JSON.stringify(answered.body))
+  sendJson(request, response, answered.body)
 }
 
 const server = createServer((request, response) => {

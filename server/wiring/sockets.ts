@@ -39,7 +39,7 @@ export function signOutEverywhere(userId: string) {
 }
 
 export function connectSocket(server: Server) {
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_BODY })
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_BODY, perMessageDeflate: { threshold: 1000 } })
 
   function upgrade(request: IncomingMessage, stream: Duplex, head: Buffer) {
     const { pathname, search } = addressOf(request)

@@ -47,13 +47,36 @@ test('a renewed list is as long as before, and goes on from there', async () => 
   expect(list).toMatchObject({ rows: rows(0, 1, 2, 3, 4, 5), status: 'noMore' })
 })
 
+test('a renewal begins with what is in sight and reads the rest when it comes there', async () => {
+  const held = rows(1, 2, 3, 4, 5, 6)
+  const asked: number[] = []
+  const list = usePagedList(async ({ pageNo, pageSize }) => (asked.push(pageNo), { dataList: held.slice((pageNo - 1) * pageSize, pageNo * pageSize), totalCount: held.length }), { pageSize: 2 })
+  for (let page = 0; page < 3; page++) await list.more()
+  asked.splice(0)
+  let inSight = [2]
+  list.drawnBy(() => inSight)
+  held.unshift({ id: 0 })
+  await list.renew()
+  await list.renewSeen()
+  expect(asked).toEqual([3])
+  expect(list.rows).toEqual(rows(1, 2, 3, 4, 5))
+  inSight = [0, 1]
+  await list.renewSeen()
+  await list.renewSeen()
+  expect(asked).toEqual([3, 1, 2])
+  expect(list).toMatchObject({ rows: rows(0, 1, 2, 3, 4, 5), status: 'more' })
+})
+
 test.each<[string, AnyPage<{ id: number }>, string]>([
   ['pages are left', { dataList: rows(1, 2), currentPage: 1, maxPage: 2 }, 'more'],
   ['the last page', { dataList: rows(1, 2), currentPage: 1, maxPage: 1 }, 'noMore'],
   ['all rows are held', { dataList: rows(1, 2), totalCount: 2 }, 'noMore'],
   ['more results', { dataList: rows(1, 2), totalResults: 3 }, 'more'],
   ['the mall counts', { records: rows(1, 2), total: 2 }, 'noMore'],
-  ['a short page', { dataList: rows(1), maxPage: 9 }, 'noMore'],
+  ['a short page of many', { dataList: rows(1), maxPage: 9 }, 'more'],
+  ['a short page of many rows', { dataList: rows(1), totalCount: 9 }, 'more'],
+  ['a short page without a count', { dataList: rows(1) }, 'noMore'],
+  ['nothing more came', { dataList: [], totalCount: 9 }, 'noMore'],
 ])('the end: %s', async (_, reply, status) => {
   const list = usePagedList(async () => reply, { pageSize: 2 })
   await list.reload()

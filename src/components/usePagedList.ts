@@ -12,75 +12,119 @@ interface Options<T> {
   keep?: string
 }
 
-export interface PagedRows<T> {
-  rows: T[]
-  status: 'more' | 'loading' | 'noMore'
+/** A list as PagedList draws it. */
+export interface DrawnRows<T> {
+  /** Its rows as they came. Only pages that change are drawn again. */
+  readonly pages: T[][]
+  readonly rows: T[]
+  readonly status: 'more' | 'loading' | 'noMore'
   /** The last request failed; the next scroll to the end asks again. */
-  failed: boolean
+  readonly failed: boolean
   /** The first page has arrived. */
-  ready: boolean
+  readonly ready: boolean
   keyOf: (row: T) => unknown
   more: () => Promise<void>
+}
+
+export interface PagedRows<T> extends DrawnRows<T> {
   /** Starts again with the first page. */
   reload: () => Promise<void>
-  /** Reads all rows again that are there, so that nobody loses their place. */
+  /** Reads the rows again that are there, so that nobody loses their place: those in sight now, the others when they come into sight. */
   renew: () => Promise<void>
+  /** Goes on with a renewal. */
+  renewSeen: () => Promise<void>
+  /** Whoever draws the list tells which of its pages are in sight. */
+  drawnBy: (pagesInSight?: () => number[]) => void
+  /** Takes a row out that the server no longer has. */
+  drop: (row: T) => void
 }
 
-const rowsOf = <T>(reply: AnyPage<T> | T[] | null): T[] => (Array.isArray(reply) ? reply : (reply?.dataList ?? reply?.records ?? []))
+type Held<T> = { -readonly [Name in keyof PagedRows<T>]: PagedRows<T>[Name] }
+type Reply<T> = AnyPage<T> | T[] | null
 
-/** An empty or short page ends the list, and so does whatever count the reply offers. */
-function isLast<T>(reply: AnyPage<T> | T[] | null, page: number, arrived: number, pageSize: number) {
-  if (!reply || Array.isArray(reply) || arrived < pageSize) return true
-  const pages = reply.maxPage ?? Infinity
-  const total = reply.totalCount ?? reply.totalResults ?? reply.total ?? Infinity
-  return (reply.currentPage ?? page) >= pages || page * pageSize >= total
-}
+const rowsOf = <T>(reply: Reply<T>): T[] => (Array.isArray(reply) ? reply : (reply?.dataList ?? reply?.records ?? []))
+
+export const idOf = (row: unknown) => (row as { id?: unknown }).id ?? row
 
 /**
  * A list that grows page by page. A reload keeps the old rows until the new ones are there; replies to an older query
  * are dropped.
  */
-export function usePagedList<T>(
-  fetchPage: (query: PageQuery) => Promise<AnyPage<T> | T[] | null>,
-  { pageSize = 10, keyOf = row => (row as { id?: unknown }).id ?? row, keep }: Options<T> = {},
-): PagedRows<T> {
+export function usePagedList<T>(fetchPage: (query: PageQuery) => Promise<Reply<T>>, { pageSize = 10, keyOf = idOf, keep }: Options<T> = {}): PagedRows<T> {
   const kept = keep ? keptRecord<T[]>(keep) : undefined
-  let page = 0
   let generation = 0
+  let asked = { places: [0], anew: true }
+  /** Pages that wait for their renewal. */
+  const old = new Set<number>()
+  const allPages = () => [...list.pages.keys()]
+  let pagesInSight = allPages
 
-  async function ask(next: number, size = pageSize) {
-    const asked = ++generation
+  /** The server tells where the list ends, by its pages or its rows; a short page does where it tells neither. */
+  function isWhole(reply: Reply<T>) {
+    if (!reply || Array.isArray(reply)) return true
+    if (reply.maxPage) return list.pages.length >= reply.maxPage
+    const arrived = rowsOf(reply).length
+    const total = reply.totalCount ?? reply.totalResults ?? reply.total
+    return total == null ? arrived < pageSize : list.rows.length >= total || !arrived
+  }
+
+  /** The pages without these rows, which stand elsewhere now; the others remain the same. */
+  function without(rows: T[]) {
+    const keys = new Set(rows.map(keyOf))
+    const stays = (row: T) => !keys.has(keyOf(row))
+    return toRaw(list.pages).map(page => (page.every(stays) ? page : page.filter(stays)))
+  }
+
+  async function ask(places: number[], anew = false) {
+    const question = ++generation
+    asked = { places, anew }
     list.status = 'loading'
     list.failed = false
     try {
-      const reply = await fetchPage({ pageNo: next, pageSize: size })
-      if (asked !== generation) return
-      const rows = rowsOf(reply)
-      const held = next === 1 ? [] : toRaw(list.rows)
-      const known = new Set(held.map(keyOf))
-      list.rows = [...held, ...rows.filter(row => !known.has(keyOf(row)) && known.add(keyOf(row)))]
-      page = next * (size / pageSize)
+      const replies = await Promise.all(places.map(place => fetchPage({ pageNo: place + 1, pageSize })))
+      if (question !== generation) return
+      const known = new Set<unknown>()
+      const found = replies.map(reply => rowsOf(reply).filter(row => !known.has(keyOf(row)) && known.add(keyOf(row))))
+      const pages = anew ? [] : without(found.flat())
+      places.forEach((place, index) => (pages[place] = found[index]))
+      if (anew) old.clear()
+      places.forEach(place => old.delete(place))
+      list.pages = pages
       list.ready = true
-      if (next === 1) kept?.keep(rows)
-      list.status = isLast(reply, next, rows.length, size) ? 'noMore' : 'more'
+      if (!places[0]) kept?.keep(found[0])
+      list.status = isWhole(replies.at(-1)!) ? 'noMore' : 'more'
     } catch (error) {
-      if (asked !== generation) return
+      if (question !== generation) return
       list.status = 'more'
       list.failed = true
       toast(messageOf(error))
     }
   }
 
-  const list = reactive({
-    rows: kept?.last ?? [],
+  const list = reactive<Held<T>>({
+    pages: kept?.last ? [kept.last] : [],
+    get rows() {
+      return toRaw(list.pages).flat()
+    },
     status: 'more',
     failed: false,
     ready: false,
     keyOf,
-    more: async () => (list.status === 'more' ? ask(page + 1) : undefined),
-    reload: () => ask(1),
-    renew: () => ask(1, Math.max(1, page) * pageSize),
-  }) as PagedRows<T>
+    async more() {
+      if (list.status === 'more') await (list.failed ? ask(asked.places, asked.anew) : ask([list.ready ? list.pages.length : 0]))
+    },
+    reload: () => ask([0], true),
+    async renew() {
+      if (!list.ready) return list.reload()
+      allPages().forEach(place => old.add(place))
+      await ask(pagesInSight())
+    },
+    async renewSeen() {
+      const places = old.size && list.status !== 'loading' && !list.failed ? pagesInSight().filter(place => old.has(place)) : []
+      if (places.length) await ask(places)
+    },
+    drawnBy: (tell = allPages) => void (pagesInSight = tell),
+    drop: row => void (list.pages = without([row])),
+  }) as Held<T>
   return list
 }
