@@ -153,7 +153,7 @@ test('shop staff and sales representatives find their work', async () => {
   const seller = await phoneOf('seller')
   await section(seller, '销售管理').getByText('¥4198.40').waitFor()
   expect(await section(seller, '订单配送').count()).toBe(0)
-  await section(seller, '在线找药').getByText('47种').waitFor()
+  expect(await section(seller, '在线找药').count()).toBe(0)
 })
 
 test('every pharmacy is listed once, page by page', async () => {
