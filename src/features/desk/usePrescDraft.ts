@@ -6,10 +6,11 @@ import { usePush } from '@/components/usePush'
 import { passes, type Check } from '@/components/useSubmit'
 import { getCommunicationById, getPrescRep } from '@/features/counter/api'
 import { isOver, type RemoteConsultTask } from '@/features/counter/records'
-import { lineOfShopDrug, usePrescDrug } from '@/features/prescription/basket'
+import { lineOfShopDrug, putPrescDrug, type DrugRecord } from '@/features/prescription/basket'
 import { type PrescDrugLine, type RemotePresc, TOLD_ELSEWHERE } from '@/features/prescription/records'
 import { confirm, loading } from '@/platform/notices'
 import { usePage } from '@/platform/page'
+import { useRecordDraft } from '@/store/drafts'
 import { sealPdf } from '@/store/seal'
 import { useUser } from '@/store/user'
 import { createPdfByPresc } from './api'
@@ -31,6 +32,9 @@ interface Options {
   /** The consultation ended in another way. */
   onEnded: () => unknown
 }
+
+/** What the doctor writes beside the drugs. */
+type PrescTexts = Pick<RemotePresc, 'diagnosisName' | 'medicalHistory' | 'patientAllergy' | 'patientSaid'>
 
 const isComplete = ({ drugMethod, frequency, dosageUnit, dosage }: PrescDrugLine) => !!(drugMethod && frequency && dosageUnit && Number(dosage) > 0)
 
@@ -59,29 +63,41 @@ const isRefusal = (error: unknown) => error instanceof Error && error.cause inst
 /** A doctor's prescription for one consultation, from the shop's wishes to the pharmacist's verdict. */
 export function usePrescDraft(taskId: string, { submit, onPassed, onEnded }: Options) {
   const page = usePage()
-  const draft = usePrescDrug()
+  const { draft, end } = useRecordDraft(`presc ${taskId}`)
+  const drugs = draft<PrescDrugLine[]>('drugs', [])
+  const texts = draft<PrescTexts>('texts', { diagnosisName: '' })
+  /** The shop's wishes stand in it, or what the doctor made of them. */
+  const isBegun = draft('isBegun', false)
   const task = ref<RemoteConsultTask>()
   const step = ref<keyof typeof steps>('drafting')
   /** Why the pharmacist refused. */
   const refusal = ref('')
   const busy = computed(() => step.value !== 'drafting' && step.value !== 'refused')
-  const drugs = computed(() => (draft.hasConfirmDrugs(taskId) ? draft.value : []))
 
   /** Reads how far the consultation is. What was drafted for it before stays. */
   async function read() {
     const record = await getCommunicationById({ id: taskId })
     if (page.closed) return
     task.value = record
-    if (!draft.hasConfirmDrugs(taskId)) seed(record)
+    if (!isBegun.value) begin(record)
     if (step.value === 'building' || step.value === 'submitting') return
     const { connectState, remoteAuthFlag, prescId } = record
-    if (connectState === 'FINISH' || (step.value === 'reviewing' && remoteAuthFlag === '0')) onPassed()
-    else if (isOver(connectState)) onEnded()
+    if (connectState === 'FINISH' || (step.value === 'reviewing' && remoteAuthFlag === '0')) finish(onPassed)
+    else if (isOver(connectState)) finish(onEnded)
     else if (prescId) await readVerdict()
   }
 
-  function seed({ diagnosisName = '', medicalHistory, patientAllergy, patientSaid, wantDrugList = [] }: RemoteConsultTask) {
-    draft.init({ id: taskId, isConfirm: true, value: wantDrugList.map(lineOfShopDrug), texts: { diagnosisName, medicalHistory, patientAllergy, patientSaid } })
+  function begin({ diagnosisName, medicalHistory, patientAllergy, patientSaid, wantDrugList }: RemoteConsultTask) {
+    isBegun.value = true
+    texts.value = { diagnosisName: diagnosisName ?? '', medicalHistory, patientAllergy, patientSaid }
+    wantDrugList?.forEach(drug => put(lineOfShopDrug(drug)))
+  }
+
+  const put = (drug: DrugRecord) => putPrescDrug(drugs.value, drug)
+
+  function finish(leave: () => unknown) {
+    end()
+    void leave()
   }
 
   async function readVerdict() {
@@ -103,7 +119,7 @@ export function usePrescDraft(taskId: string, { submit, onPassed, onEnded }: Opt
   usePush(
     {
       [MessageType.doctor_pharmacistFinishAccept]({ flag, reason }) {
-        if (String(flag) !== '0') return void onPassed()
+        if (String(flag) !== '0') return finish(onPassed)
         refused(reason)
         $simpleToast(refusal.value)
       },
@@ -115,8 +131,8 @@ export function usePrescDraft(taskId: string, { submit, onPassed, onEnded }: Opt
     const { patientId, patientIdcard, patientName, patientPhone, patientSex, shopId, shopUserId, registerRequestId } = task.value!
     return {
       taskId,
-      ...draft.texts,
-      diagnosisName: draft.texts.diagnosisName || '远程门诊开方',
+      ...texts.value,
+      diagnosisName: texts.value.diagnosisName || '远程门诊开方',
       doctorId: useUser().userId,
       patientId,
       patientIdcard,
@@ -134,7 +150,7 @@ export function usePrescDraft(taskId: string, { submit, onPassed, onEnded }: Opt
     if (!task.value || busy.value) return
     const incomplete = drugs.value.find(line => !isComplete(line))
     const checks: Check[] = [
-      [!draft.texts.diagnosisName, '请先填写诊断信息'],
+      [!texts.value.diagnosisName, '请先填写诊断信息'],
       [!drugs.value.length, '还未选择药品'],
       [incomplete, `${incomplete?.drugName}：药品用法用量未填写`],
     ]
@@ -165,5 +181,5 @@ export function usePrescDraft(taskId: string, { submit, onPassed, onEnded }: Opt
     }
   }
 
-  return { task, texts: computed(() => draft.texts), drugs, busy, submitLabel: computed(() => steps[step.value]), refusal, read, submitPresc }
+  return { task, texts, drugs, put, busy, submitLabel: computed(() => steps[step.value]), refusal, read, submitPresc }
 }

@@ -1,26 +1,20 @@
-import { createPinia, setActivePinia } from 'pinia'
 import { expect, test } from 'vitest'
-import { lineOfShopDrug, usePrescDrug } from './basket'
-import { usageParts } from './records'
+import { lineOfShopDrug, putPrescDrug } from './basket'
+import { usageParts, type PrescDrugLine } from './records'
 
-test('the draft keeps one line a drug, for the consultation that it was seeded for', () => {
-  setActivePinia(createPinia())
-  const draft = usePrescDrug()
-  const wanted = lineOfShopDrug({ drugId: 'g01', drugName: '二甲双胍片', spec: '0.5g', factoryName: '恒安制药', packageUnit: '盒', drugNum: undefined })
-  draft.init({ id: 't1', isConfirm: true, value: [wanted, { drugId: 'g02', drugNum: '2', price: 9.8 }] })
-  expect(draft.value).toMatchObject([
+test('a prescription keeps one line a drug', () => {
+  const lines: PrescDrugLine[] = []
+  putPrescDrug(lines, lineOfShopDrug({ drugId: 'g01', drugName: '二甲双胍片', spec: '0.5g', factoryName: '恒安制药', packageUnit: '盒', drugNum: undefined }))
+  putPrescDrug(lines, { drugId: 'g02', drugNum: '2', price: 9.8 })
+  expect(lines).toMatchObject([
     { dimDrugId: 'g01', drugNum: 0, drugSpec: '0.5g', drugFactory: '恒安制药', packageUnits: '盒', dosage: '', price: '', firstDoubleFlag: '0' },
     { dimDrugId: 'g02', drugNum: 2, price: '9.8' },
   ])
-  expect([draft.hasConfirmDrugs('t1'), draft.hasConfirmDrugs('t2')]).toEqual([true, false])
 
-  draft.setPrescDrugValue({ dimDrugId: 'g01', drugNum: 3 })
-  draft.setPrescDrugValue({ dimDrugId: 'g03', drugNum: 1 })
-  draft.setPrescDrugValue({ dimDrugId: 'g02', drugNum: 0 })
-  expect(draft.value.map(({ dimDrugId, drugNum }) => `${dimDrugId} ${drugNum}`)).toEqual(['g01 3', 'g03 1'])
-
-  draft.init({ id: 't2', isConfirm: true, value: [] })
-  expect([draft.value, draft.hasConfirmDrugs('t1')]).toEqual([[], false])
+  putPrescDrug(lines, { dimDrugId: 'g01', drugNum: 3 })
+  putPrescDrug(lines, { dimDrugId: 'g03', drugNum: 1 })
+  putPrescDrug(lines, { dimDrugId: 'g02', drugNum: 0 })
+  expect(lines.map(({ dimDrugId, drugNum }) => `${dimDrugId} ${drugNum}`)).toEqual(['g01 3', 'g03 1'])
 })
 
 test('a usage tells what is known of it', () => {

@@ -1,5 +1,4 @@
-import { defineStore } from 'pinia'
-import type { PrescDrugLine, RemotePresc, WantedDrugLine } from './records'
+import type { PrescDrugLine, WantedDrugLine } from './records'
 
 /** The rule of every drug basket: the same drug takes its old line's place and leaves with a count of 0. A new line stays even without a count. */
 export function putIntoBasket<T extends { drugNum: number }>(lines: T[], line: T, keyOf: (line: T) => string) {
@@ -40,37 +39,4 @@ export const prescDrugLine = (drug: DrugRecord): PrescDrugLine => ({
 export const lineOfShopDrug = ({ spec, factoryName, packageUnit, ...drug }: DrugRecord & Pick<WantedDrugLine, 'spec' | 'factoryName' | 'packageUnit'>) =>
   prescDrugLine({ ...drug, drugSpec: spec, drugFactory: factoryName, packageUnits: packageUnit })
 
-/** What the doctor writes beside the drugs. */
-export type PrescTexts = Pick<RemotePresc, 'diagnosisName' | 'medicalHistory' | 'patientAllergy' | 'patientSaid'>
-
-interface State {
-  /** The consultation whose prescription is drafted. */
-  id: string
-  /** The lines were seeded for it, or confirmed in the picker. */
-  isConfirm: boolean
-  value: PrescDrugLine[]
-  texts: PrescTexts
-}
-
-interface Draft extends Pick<State, 'id' | 'isConfirm'> {
-  value: DrugRecord[]
-  texts?: PrescTexts
-}
-
-/** The prescription being drafted. It stays when its page is left and opened again. */
-export const usePrescDrug = defineStore('prescDrug', {
-  kept: true,
-  state: (): State => ({ id: '', isConfirm: false, value: [], texts: { diagnosisName: '' } }),
-  getters: {
-    hasConfirmDrugs: state => (taskId: string) => state.isConfirm && state.id === taskId,
-  },
-  actions: {
-    init({ id, isConfirm, value, texts = { diagnosisName: '' } }: Draft) {
-      Object.assign(this, { id, isConfirm, value: [], texts })
-      value.forEach(drug => this.setPrescDrugValue(drug))
-    },
-    setPrescDrugValue(drug: DrugRecord) {
-      putIntoBasket(this.value, prescDrugLine(drug), ({ dimDrugId }) => dimDrugId)
-    },
-  },
-})
+export const putPrescDrug = (lines: PrescDrugLine[], drug: DrugRecord) => putIntoBasket(lines, prescDrugLine(drug), ({ dimDrugId }) => dimDrugId)

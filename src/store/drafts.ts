@@ -1,0 +1,45 @@
+import { defineStore } from 'pinia'
+import { watch } from 'vue'
+import { useDraft } from '@/platform/page'
+
+/** How long nobody may look at something unsent, in ms, before it is forgotten. */
+const KEPT_FOR = 7 * 24 * 60 * 60_000
+
+interface Draft {
+  writtenAt: number
+  parts: Record<string, unknown>
+}
+
+const useDrafts = defineStore('drafts', {
+  kept: true,
+  state: () => ({ records: {} as Record<string, Draft> }),
+  actions: {
+    write(record: string, part: string, text: unknown) {
+      const now = Date.now()
+      for (const [key, { writtenAt }] of Object.entries(this.records)) if (now - writtenAt > KEPT_FOR) delete this.records[key]
+      const { parts } = this.records[record] ?? {}
+      this.records[record] = { writtenAt: now, parts: { ...parts, [part]: text } }
+    },
+  },
+})
+
+/**
+ * What the user writes about a record, such as the prescription of a consultation. It stays when its page is left, until it is
+ * sent, and goes with the account. `draft` is used like a page's own, see useDraft; `end` forgets all of it.
+ */
+export function useRecordDraft(record: string) {
+  const drafts = useDrafts()
+  let ended = false
+
+  return {
+    draft<T>(name: string, initial: T) {
+      const draft = useDraft(name, (drafts.records[record]?.parts[name] ?? initial) as T)
+      watch(draft, written => ended || drafts.write(record, name, written), { deep: true })
+      return draft
+    },
+    end() {
+      ended = true
+      delete drafts.records[record]
+    },
+  }
+}
