@@ -73,7 +73,7 @@ test('a request for the same drugs is answered once, as the doctor changed it', 
   await said(doctor, '续方就诊人不能修改')
   await tap(doctor, '增加二甲双胍片数量')
   await tap(doctor, '提交')
-  await request.getByText('已确认').waitFor()
+  await request.getByText('医生已调整用药，请以新的用药建议为准').waitFor()
   await cards(doctor).last().getByText('¥98.40').waitFor()
 })
 

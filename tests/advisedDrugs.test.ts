@@ -55,10 +55,11 @@ test('a patient gives up paid drugs for a reason, once, and follows the money', 
   expectErrors(/net::ERR/)
   await row(patient, '布地奈德').getByText('退款中...请耐心等待平台处理').waitFor()
 
+  // An open order follows what becomes of it.
+  await row(patient, '布地奈德').getByRole('button', { name: '预约单号' }).click()
+  await seen(patient).getByText(/退款金额¥77.70，请耐心等待平台处理/).waitFor()
   await outside('同意退款')
   await outside('退款到账')
-  await openTab(patient, '已取消')
-  await row(patient, '布地奈德').getByRole('button', { name: '预约单号' }).click()
   await seen(patient).getByText(/退款金额¥77.70，如有疑问请致电/).waitFor()
   await stateOf(patient).getByText('原因：其他原因').waitFor()
 })

@@ -83,3 +83,19 @@ test('a cancellation whose answer is lost is made once', async () => {
   await expect.poll(() => row(patient, '视频咨询').count()).toBe(1)
   expectErrors(/net::ERR/)
 })
+
+test('a patient who is about to pay reads why the doctor has declined', async () => {
+  const [patient, doctor] = [await phoneOf('patient'), await phoneOf('doctor')]
+  await ask(patient, addIhospSvcOrder, application)
+  await openPage(patient, 'pages/patientIM/presc/index')
+  await row(patient, '视频咨询').getByRole('button', { name: '去支付' }).click()
+  await seen(patient).getByText('支付倒计时').waitFor()
+  await openPage(doctor, 'pages/doctorIM/main/index')
+  await openTab(doctor, '全部')
+  await row(doctor, '待付款').getByRole('button', { name: '取消接诊' }).click()
+  await doctor.getByRole('radio', { name: '病情不属于擅长领域' }).click()
+  await doctor.getByRole('button', { name: '确定取消' }).click()
+  await patient.getByRole('alertdialog').getByText('医生取消了接诊：病情不属于擅长领域').waitFor()
+  await answer(patient, '确认')
+  await arrivesAt(patient, '咨询订单')
+})

@@ -509,7 +509,7 @@ export const interfacePictures: Pictures = {
   'imgs/icon-loading-bg-main.png': round(96, GREEN, 'loader-2'),
 
   'imgs/online-shop/my_wish_unpai@2x.png': round(120, AMBER, 'wallet'),
-  'imgs/online-shop/my_wish_send1@2x.png': round(120, BLUE, 'package'),
+  'imgs/online-shop/my_wish_send1@2x.png': round(120, AMBER, 'package'),
   'imgs/online-shop/my_wish_transi1@2x.png': round(120, BLUE, 'truck-delivery'),
   'imgs/online-shop/Frame2371@2x.png': round(120, GREEN, 'check'),
   'imgs/online-shop/cancelorder@2x.png': round(120, '#9aa5ab', 'x'),

@@ -10,6 +10,7 @@ import { consultDoctorOf } from '../tables/doctors'
 import { newId } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
+import { sendCommand } from '../wiring/push'
 import { freightTo, ownAddress } from './addresses'
 import { statusOf } from './advice/drugs'
 import { drugOf, hasAll } from './catalogue'
@@ -29,6 +30,9 @@ const RECEIVED_AFTER_DAYS = 7
 
 const daysFromNow = (days: number) => timeStamp(addDays(new Date(), days))
 
+/** Lets the phones of both sides read it again. */
+const show = ({ buyerUserId, doctorId }: DrugAdviceOrder) => [buyerUserId, doctorId].forEach(id => sendCommand(id, 'CMD_ADVISED_DRUGS'))
+
 export const advisedDrugs = new OrderKind(
   '用药预约单',
   'orderStatus',
@@ -45,6 +49,7 @@ export const advisedDrugs = new OrderKind(
     receive: { by: ['buyer'], from: ['DIAG_DRUG_ORDER_PROCESSING'], to: 'DIAG_DRUG_ORDER_FINISH' },
     handOver: { from: ['DIAG_DRUG_ORDER_PAID'], to: 'DIAG_DRUG_ORDER_FINISH' },
   },
+  show,
 )
 
 /** An order under its own id, or under that of the doctor's sheet from which it came. */
@@ -54,8 +59,10 @@ export function adviceOrderFor(person: Person, id: string, step?: Parameters<typ
 }
 
 type Scene = 'CREATE' | 'CANCEL' | 'PAID' | 'DELIVERY' | 'FINISH'
-const tell = (order: DrugAdviceOrder, scene: Scene, msgContent: string) =>
+function tell(order: DrugAdviceOrder, scene: Scene, msgContent: string) {
+  show(order)
   notify(order.buyerUserId, { msgType: '1', msgTitle: '用药预约', msgContent, sceneId: `IHOSP_DIAG_DRUG_ORDER_${scene}`, dataId: order.id })
+}
 
 // --- money ------------------------------------------------------------------------------------------
 
@@ -251,7 +258,10 @@ function dispatch(order: DrugAdviceOrder) {
 }
 
 function handOver(order: DrugAdviceOrder, pickup: PickupPresc) {
-  if (pickup.prescStatus === 'INIT') return void Object.assign(pickup, { prescStatus: 'EXTRACT', extractTime: timeStamp() })
+  if (pickup.prescStatus === 'INIT') {
+    Object.assign(pickup, { prescStatus: 'EXTRACT', extractTime: timeStamp() })
+    return show(order)
+  }
   pickup.prescStatus = 'SELLED'
   if (order.payStatus !== 'PAY_SUCCESS') markPaid(order, '门店支付')
   advisedDrugs.take('handOver', order)

@@ -121,8 +121,8 @@ export function renewalOf(userId: string, adviceId: string) {
       const { type, content } = message.body
       if (type !== 'IHOSP_ORDER_SVC_BUY_DRUG' || content.dataId !== adviceId || content.confirmed) continue
       return {
-        confirm(card: MessageBody) {
-          content.confirmed = true
+        confirm(card: MessageBody, changed: boolean) {
+          Object.assign(content, { confirmed: true, changed })
           show(chat, message)
           addMessage(chat, userId, card, { orderId: message.orderId })
         },

@@ -102,6 +102,10 @@ export function advisePatient(caller: Person, doctorId: string, personId: string
   issueAdvice({ ...advice, buyerUserId: person.cloudUserId, doctorId, patient: drugUser({ ihospUserPatientId: personId }) })
 }
 
+/** Which drugs, how many, and how they are taken: what makes one advice another than the patient asked for. */
+const termsOf = (lines: AdvisedDrug[]) =>
+  JSON.stringify(lines.map(({ drugId, drugNum, drugMethod = '', dosage = '', dosageUnit = '', frequency = '' }) => [drugId, drugNum, drugMethod, String(dosage), dosageUnit, frequency]))
+
 /** Gives a patient the drugs of an advice again, as they were or as the doctor changed them. */
 export function renewAdvice(caller: Person, id: string, changed?: Advice) {
   const { dtlList: lines, ...asked } = drugSheetFor(caller, id)
@@ -109,7 +113,8 @@ export function renewAdvice(caller: Person, id: string, changed?: Advice) {
   if (!request) return refuse('该续方申请已处理')
   const advice = changed ?? { diagnosisName: asked.diagnosisName, svcFee: asked.svcFee ?? 0, normalSvcDiagDrugId: asked.normalSvcDiagDrugId, lines }
   refuseStopped(advice.lines)
-  request.confirm(cardOf(write(asked, advice), '医生已确认续方'))
+  const isChanged = termsOf(lines) !== termsOf(advice.lines)
+  request.confirm(cardOf(write(asked, advice), isChanged ? '医生已调整用药' : '医生已确认续方'), isChanged)
 }
 
 // --- asking -----------------------------------------------------------------------------------------

@@ -15,7 +15,7 @@ const tones: Record<AdviceOrderStatus, Tone> = {
   DIAG_DRUG_ORDER_CLOSE: 'over',
 }
 const pickupStates: Record<PickupPresc['prescStatus'], OrderState> = {
-  INIT: { text: '待提取', tone: 'running' },
+  INIT: { text: '待提取', tone: 'due' },
   EXTRACT: { text: '已提取', tone: 'running' },
   SELLED: { text: '已完成', tone: 'done' },
   CANCEL: { text: '已取消', tone: 'over' },

@@ -33,6 +33,8 @@ export interface Bill {
   title?: string
   /** Until when it can be paid, in ms; an order without a limit has none. */
   until?: number
+  /** Why it can't be paid any more, where it isn't for the time. */
+  ended?: string
 }
 
 /** A button that leads on. */
@@ -42,7 +44,7 @@ export interface Way {
 }
 
 /** What came of a payment, and where that leads. */
-export interface Outcome extends Pick<Bill, 'amount' | 'until'> {
+export interface Outcome extends Pick<Bill, 'amount' | 'until' | 'ended'> {
   paid: boolean
   next: Way & {
     /** After so many seconds it leads on by itself. */

@@ -11,7 +11,7 @@ const states: Record<DealState, [text: string, tone: Tone]> = {
   NEW: ['新建订单', 'due'],
   WAIT_AUDIT: ['待通过', 'due'],
   AUDITED: ['已通过', 'running'],
-  WAIT_SHIP: ['待发货', 'running'],
+  WAIT_SHIP: ['待发货', 'due'],
   SHIPPED: ['已发货', 'running'],
   FINISH: ['已完成', 'done'],
   CANCELLED: ['已取消', 'over'],

@@ -1,3 +1,4 @@
+import type { OrderState } from '@/common/orders'
 import type { Flag } from '@/common/records'
 
 /** How far the sale of a stocking order is. */
@@ -37,14 +38,11 @@ export interface StockingOrder {
   dtl: StockingDrugLine[]
 }
 
-const sellStates: Record<SellFlag, [text: string, colour: string]> = {
-  INIT: ['待确认', 'var(--amber)'],
-  DEAL: ['已确认', 'var(--blue)'],
-  SELLED: ['已销售', 'var(--main)'],
-  CANCEL: ['已取消', 'var(--muted)'],
+const sellStates: Record<SellFlag, OrderState> = {
+  INIT: { text: '待确认', tone: 'due' },
+  DEAL: { text: '已确认', tone: 'running' },
+  SELLED: { text: '已销售', tone: 'done' },
+  CANCEL: { text: '已取消', tone: 'over' },
 }
 
-/** The state in words, and its colour. */
-export function sellState(flag?: string): [text: string, colour?: string] {
-  return flag ? (sellStates[flag.toUpperCase() as SellFlag] ?? ['未知']) : ['']
-}
+export const sellState = (flag = ''): OrderState => sellStates[flag.toUpperCase() as SellFlag] ?? { text: flag && '未知', tone: 'over' }

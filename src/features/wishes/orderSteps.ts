@@ -6,7 +6,7 @@ import { orderOf, type WishOrder, type WishSide, type WishState } from './record
 
 // How a wish stands, what its answer costs, and what can be done.
 
-export const tones: Record<WishState, Tone> = { NORMAL: 'due', WAIT_PAY: 'due', WAIT_CONFIRM: 'running', FINISH: 'done', CANCELLED: 'over' }
+export const tones: Record<WishState, Tone> = { NORMAL: 'due', WAIT_PAY: 'due', WAIT_CONFIRM: 'due', FINISH: 'done', CANCELLED: 'over' }
 
 /** Drugs and freight together. */
 export const totalOf = ({ drugTotalAmt, postage }: ReserveOrder) => sumOf(drugTotalAmt, postage || 0)

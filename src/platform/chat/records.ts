@@ -127,7 +127,7 @@ export interface MessageContents {
   IHOSP_ORDER_STATUS_CHANGE: { txt: string; isCall?: boolean }
   IHOSP_ORDER_SVC_DETAIL: BusinessCard<ServiceApplication>
   IHOSP_ORDER_SVC_DIAG_DRUG: BusinessCard<DrugLines>
-  IHOSP_ORDER_SVC_BUY_DRUG: BusinessCard<DrugLines> & { confirmed?: boolean }
+  IHOSP_ORDER_SVC_BUY_DRUG: BusinessCard<DrugLines> & { confirmed?: boolean; /** The doctor gave other drugs than were asked for, or other doses. */ changed?: boolean }
   IHOSP_ORDER_SVC_DIAG_CHECK: { txt: string; dataId: string }
   IHOSP_ORDER_SVC_DIAG_EXAM: { txt: string; dataId: string }
   /** The case record of an order. */
