@@ -9,7 +9,7 @@ const conversation = (page: Page, name: string) => page.locator('.page:not(.cove
 const cards = (page: Page) => seen(page).getByRole('log').locator('.card-frame', { has: page.getByRole('heading', { name: '用药建议', exact: true }) })
 const said = (page: Page, text: string) => page.getByText(text, { exact: true }).waitFor()
 const rowOf = (page: Page, drugName: string) => seen(page).locator('.deletable-row', { hasText: drugName })
-const issued = async (page: Page, keyword: string) => (await ask(page, queryDiagDrugOrderList, { enterpriseId: '1', pageNo: 1, pageSize: 10, keyword })).dataList ?? []
+const issued = async (page: Page, keyword: string) => (await ask(page, queryDiagDrugOrderList, { pageNo: 1, pageSize: 10, keyword })).dataList ?? []
 
 /** Chooses what the doctor often advises for a diagnosis. */
 async function begin(page: Page, diagnosisName: string) {

@@ -7,7 +7,7 @@ useApp()
 
 const inSheet = (page: Page, name: string | RegExp) => page.getByRole('dialog', { name: '配送方式' }).getByRole('button', { name }).first().click()
 const total = (page: Page) => seen(page).locator('.pay-bar').innerText()
-const ordersOf = async (page: Page) => (await ask(page, queryDiagDrugOrderList, { buyerUserId: '', enterpriseId: '1', pageNo: 1, pageSize: 0 })).dataList!
+const ordersOf = async (page: Page) => (await ask(page, queryDiagDrugOrderList, { buyerUserId: '', pageNo: 1, pageSize: 0 })).dataList!
 
 test('advised drugs are sent to the chosen address and paid once, though answers get lost', async () => {
   const page = await phoneOf('patient')

@@ -11,7 +11,7 @@ useApp()
 
 const CHECKOUT = 'pages/online-shop/patient/order/index'
 const CHILD = '110101202003151019'
-const ordersOf = async (page: Page, dealState: string) => (await ask(page, queryOrderListOfUser, { current: 1, size: 50, userId: '', dealState })).records!
+const ordersOf = async (page: Page, dealState: string) => (await ask(page, queryOrderListOfUser, { current: 1, size: 50, dealState })).records!
 const sums = (page: Page) => seen(page).locator('dd').allInnerTexts()
 
 /** Ends the payment in the payment app. */

@@ -6,7 +6,7 @@ import { answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, phoneOf, se
 useApp()
 
 const field = (page: Page, name: string) => seen(page).getByRole('textbox', { name })
-const personsOf = async (page: Page) => (await ask(page, queryUserPatientInfoList, { cloudUserId: '', enterpriseId: '1', pageNo: 1, pageSize: 0 })).dataList!
+const personsOf = async (page: Page) => (await ask(page, queryUserPatientInfoList, { cloudUserId: '', pageNo: 1, pageSize: 0 })).dataList!
 const named = async (page: Page, name: string) => (await personsOf(page)).find(({ userName }) => userName === name)!
 
 /** Photographs one of the identity cards that the local server can read. */

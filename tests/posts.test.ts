@@ -105,7 +105,7 @@ test('a reminder is read by those who got it, and leads to its doctor', async ()
 
 test('what is kept no longer leaves the favourites', async () => {
   const page = await phoneOf('patient')
-  const kept = () => ask(page, getUserFavorCount, { userId: '1001' })
+  const kept = () => ask(page, getUserFavorCount, {})
   const before = await kept()
   await openPage(page, 'pages/me/collect')
   for (const words of ['换季咳嗽', '在家量血压']) {

@@ -84,7 +84,7 @@ test('a prescription is drafted, left and taken up, sealed, refused, mended and 
   expectErrors(/504/)
 
   await ask(pharmacist, duties.pharmacist.goOn, { id: '2101', appId: 'APP' })
-  await ask(pharmacist, getPharmacistTaskIdForId, { id: taskId, userId: '2101' })
+  await ask(pharmacist, getPharmacistTaskIdForId, { id: taskId })
   const { id: prescId } = await ask(pharmacist, getPrescInfo, { id: taskId })
   // The refusal comes while the doctor has no connection.
   await doctor.context().setOffline(true)

@@ -80,7 +80,7 @@ test('nothing that a client sends ends the server', async () => {
     }
   }
   for (const body of ['', 'null', deep, `{"param":${deep}}`]) await fetch(`http://localhost:${port}${getOrderInfo.address}`, { method: 'POST', headers: { cookie: session }, body })
-  expect((await send(queryPatientIhospOrderList, { buyerUserId: '1001', enterpriseId: '1', pageNo: 1, pageSize: 10 }, session)).data.dataList).not.toEqual([])
+  expect((await send(queryPatientIhospOrderList, { buyerUserId: '1001', pageNo: 1, pageSize: 10 }, session)).data.dataList).not.toEqual([])
 })
 
 const image = (url: string) => ({ msgType: 'LEAVE_MSG_TYPE_IMG' as const, msgJson: url })
@@ -106,7 +106,7 @@ test.each([
 
 test('health data is there for the patient and those who treat them, and for nobody else', async () => {
   const [patient, doctor] = [await signIn(accounts.patient), await signIn(accounts.doctor)]
-  const page = { enterpriseId: '1', pageNo: 1, pageSize: 0 }
+  const page = { pageNo: 1, pageSize: 0 }
   const [{ id: orderId, patientHrRecord }] = (await send(queryPatientIhospOrderNotFinish, { buyerUserId: '1001', doctorId: '2001', ...page }, patient)).data!
   const { id } = patientHrRecord!
   const [sheet] = (await send(queryOrderCheckList, { id: orderId }, patient)).data!
@@ -139,7 +139,8 @@ test('health data is there for the patient and those who treat them, and for nob
 
 test('the shop answers requests of every method to the person who signed in, and to nobody about others', async () => {
   const [customer, stranger] = [await signIn(accounts.patient), await signIn(accounts.newcomer)]
-  const rows = async (session: string) => (await send(queryOrderListOfUser, { current: 1, size: 10, userId: '1001', dealState: 'SHIPPED' }, session)).data.records!
+  const asked = { current: 1, size: 10, userId: '1001', dealState: 'SHIPPED' }
+  const rows = async (session: string) => (await send(queryOrderListOfUser, asked, session)).data.records!
   const [{ id }] = await rows(customer)
   expect(await rows(stranger)).toEqual([])
   expect((await send(orderDetailInfo, { reserveId: id }, customer)).data.reserveOrderMst.dealState).toBe('SHIPPED')
@@ -176,9 +177,9 @@ test('a log-out ends its own session and no other, and a restart changes nothing
     return Number((await send(queryLeaveMsgDtPageList, { ...parties, pageNo: 1, pageSize: 1 }, tablet)).data.dataList![0].id)
   }
   const { ended } = await openSocket(phone)
-  const { session: farewell } = await send(outlogin, { appType: 'NORMAL', userId: '2101' }, phone)
+  const { session: farewell } = await send(outlogin, { appType: 'NORMAL' }, phone)
   await send(duties.pharmacist.goOff, { id: '2101', userId: '2101' }, farewell)
-  expect((await send(outlogin, { appType: 'NORMAL', userId: '2101' }, farewell)).session, 'a longer farewell').toBe('')
+  expect((await send(outlogin, { appType: 'NORMAL' }, farewell)).session, 'a longer farewell').toBe('')
   await ended
 
   const [before, here, restarted] = [await answerCustomer(), port, await startServer(data)]
@@ -220,13 +221,13 @@ test('a request for a consultation brings neither a verdict nor somebody else’
 
 test('a visiting person is changed by the keeper alone, and read by those who treat the person, also once off the list', async () => {
   const [keeper, doctor, stranger, otherDoctor] = await Promise.all([accounts.patient, accounts.doctor, accounts.newcomer, accounts.secondDoctor].map(phone => signIn(phone)))
-  const { data } = await send(queryUserPatientInfoList, { cloudUserId: '1001', enterpriseId: '1', pageNo: 1, pageSize: 1 }, keeper)
+  const { data } = await send(queryUserPatientInfoList, { cloudUserId: '1001', pageNo: 1, pageSize: 1 }, keeper)
   const person = data.dataList![0]
   const ids = { id: person.id, userId: '1001' }
   for (const session of [stranger, otherDoctor, doctor]) {
     await expect(send(addOrEditUserPatient, person, session)).rejects.toThrow('就诊人不存在')
     await expect(send(deleteUserPatient, ids, session)).rejects.toThrow('就诊人不存在')
-    expect((await send(getUserPatientInfoByIdCard, { enterpriseId: '1', idCard: person.idCard! }, session)).data).toBeNull()
+    expect((await send(getUserPatientInfoByIdCard, { idCard: person.idCard! }, session)).data).toBeNull()
   }
   await send(deleteUserPatient, ids, keeper)
   for (const session of [stranger, otherDoctor, keeper]) await expect(send(getUserPatientInfo, ids, session)).rejects.toThrow('就诊人不存在')
@@ -254,8 +255,8 @@ test('doctors sell what is on offer, to the patient who asks, at the server’s 
 
 test('drugs are advised by those who treat the patient, at the catalogue’s price, and a doctor’s often-used advices are the doctor’s own', async () => {
   const [patient, doctor, stranger] = [await signIn(accounts.patient), await signIn(accounts.doctor), await signIn(accounts.secondDoctor)]
-  const own = { doctorId: '2001', enterpriseId: '1' }
-  const orderId = (await send(queryPatientIhospOrderNotFinish, { buyerUserId: '1001', doctorId: '2001', enterpriseId: '1', pageNo: 1, pageSize: 1 }, patient)).data![0].id
+  const own = { doctorId: '2001' }
+  const orderId = (await send(queryPatientIhospOrderNotFinish, { buyerUserId: '1001', doctorId: '2001', pageNo: 1, pageSize: 1 }, patient)).data![0].id
   const written = { ...own, diagnosisName: '高血压', orderId, ihospUserPatientId: 'up1', id: 'dd1', dtList: [{ drugId: 'g07', drugNum: 2, dosage: 1, price: 0.01, status: '1', drugName: '别的药' }] }
 
   for (const advise of [editOrderSvcDiagDrug, advice.saveDiagDrugOrder, advice.modifyAndConfirmBuyDrugService]) {
@@ -265,7 +266,7 @@ test('drugs are advised by those who treat the patient, at the catalogue’s pri
   await expect(send(advice.saveDiagDrugOrder, { ...written, dtList: [{ drugId: 'g44', drugNum: 1 }] }, doctor)).rejects.toThrow('已停用')
   await expect(send(advice.saveDiagDrugOrder, { ...written, dtList: [{ drugId: 'g07', drugNum: -1 }] }, doctor)).rejects.toThrow('请求格式错误')
   await send(advice.saveDiagDrugOrder, written, doctor)
-  const { data: { dataList: [order] = [] } } = await send(queryDiagDrugOrderList, { enterpriseId: '1', pageNo: 1, pageSize: 1, keyword: '高血压' }, patient)
+  const { data: { dataList: [order] = [] } } = await send(queryDiagDrugOrderList, { pageNo: 1, pageSize: 1, keyword: '高血压' }, patient)
   expect(order).toMatchObject({ orderMoney: 53.6, dtList: [{ drugName: '氨氯地平片', price: '26.80' }] })
 
   const page = { ...own, pageNo: 1, pageSize: 0 }
@@ -289,7 +290,7 @@ test('a new password ends the sessions that the old one opened', async () => {
   const { ended } = await openSocket(session)
   await send(resetLoginPwd, { mobilePhone: accounts.manager, loginPwd: 'another', smsCheckCode: await codeFor(accounts.manager, scences.password) })
   await ended
-  await expect(send(modifyUserInfo, { userId: '3002', userName: '别人' }, session)).rejects.toThrow('请先登录')
+  await expect(send(modifyUserInfo, { userName: '别人' }, session)).rejects.toThrow('请先登录')
   expect(await signIn(accounts.manager, 'another')).toContain('session=')
 })
 
@@ -297,7 +298,7 @@ test('a cancelled account leaves nothing to the next owner of its number', async
   const mobilePhone = accounts.patient
   const session = await signIn(mobilePhone)
   const { ended } = await openSocket(session)
-  await send(destroyAccount, { userId: '1001', smsCheckCode: await codeFor(mobilePhone, scences.destroyAccount) }, session)
+  await send(destroyAccount, { smsCheckCode: await codeFor(mobilePhone, scences.destroyAccount) }, session)
   await ended
   const smsCheckCode = await codeFor(mobilePhone, scences.register)
   await send(register, { appId: 'NORMAL', mobilePhone, openId: '', userName: '新用户', userRole: 'NORMAL', loginPwd: '654321', smsCheckCode })

@@ -29,7 +29,7 @@ test('a customer pays an order and follows its parcels, and the pharmacist sees 
     dtlList: [{ dimDrugId: 'g17', drugNum: 1, ...line }, { dimDrugId: 'g18', drugNum: 2, ...line }],
   }
   await ask(pharmacist, daikexiadan, { cloudUserId: '1001', ...prepared } as unknown as AgentOrder)
-  const [{ id, dtlList }] = (await ask(customer, queryOrderListOfUser, { current: 1, size: 1, userId: '1001', dealState: 'WAIT_PAY' })).records!
+  const [{ id, dtlList }] = (await ask(customer, queryOrderListOfUser, { current: 1, size: 1, dealState: 'WAIT_PAY' })).records!
   const drug = dtlList![0].drugName
 
   await openPage(customer, `${ORDERS}?tabIndex=1`)
@@ -107,7 +107,7 @@ test('a customer asks for the money once, and both follow it until it is there',
 
 test('a stranger finds none of these orders', async () => {
   const [stranger, customer] = [await phoneOf('newcomer'), await phoneOf('patient')]
-  const [{ id }] = (await ask(customer, queryOrderListOfUser, { current: 1, size: 1, userId: '1001', dealState: '' })).records!
+  const [{ id }] = (await ask(customer, queryOrderListOfUser, { current: 1, size: 1, dealState: '' })).records!
   expect((await ask(stranger, orderManagement, { current: 1, size: 10, dealState: '' })).records).toEqual([])
   await openPage(stranger, `pages/online-shop/patient/order/orderDetail?reserveId=${id}`)
   await stranger.getByText('订单不存在').waitFor()

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { del, get, placed, post } from './api'
+import { del, get, placed, post, setTransport } from './api'
+import { setCaller } from './caller'
 
 test.each([
   ['named parameters in the path, others in the query', get('/find/:orderId'), { orderId: 'a/../b?', size: 10, state: '', none: undefined }, '/find/a%2F..%2Fb%3F?size=10&state=', {}],
@@ -8,3 +9,15 @@ test.each([
   ['a POST with a body', post('/save'), { id: '1' }, '/save', { id: '1' }],
   ['a POST with its page in the address', post('/list?current=:current'), { current: 2, phone: '138' }, '/list?current=2', { phone: '138' }],
 ])('a call sends %s', (_, endpoint, param, address, body) => expect(placed(endpoint, param)).toEqual({ address, param: body }))
+
+test('a call tells who asks where its endpoint wants that, whoever signed in meanwhile', async () => {
+  const sent: unknown[] = []
+  setTransport(async (_, param) => sent.push(param))
+  setCaller(() => '1001')
+  const list = post<{ pageNo: number }, unknown>('/list', 'userId', 'fullUrlRequest', 'enterpriseId')
+  expect(list.via).toBe('fullUrlRequest')
+  await list({ pageNo: 1 })
+  setCaller(() => '1002')
+  await list({ pageNo: 2 })
+  expect(sent).toEqual([{ pageNo: 1, userId: '1001', enterpriseId: '1' }, { pageNo: 2, userId: '1002', enterpriseId: '1' }])
+})

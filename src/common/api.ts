@@ -1,5 +1,7 @@
 import { formatAddress, type Query } from '@/platform/address'
+import { callerId } from './caller'
 import { once } from './once'
+import { enterpriseId } from './settings'
 
 // An endpoint is declared once and typed; the app calls it, the local server answers it. Parameters that its address names, as
 // "/find/:orderId", travel there; all others in the query with GET and DELETE, and in the body with POST and PUT.
@@ -28,6 +30,12 @@ export function placed({ address, method }: Pick<Endpoint<never, never>, 'addres
   return isInAddress(method) ? { address: formatAddress(filled, rest), param: {} } : { address: filled, param: rest }
 }
 
+/** What every call of the app says alike: an endpoint that wants it told names it, and no caller does. */
+const own = { userId: callerId, enterpriseId: () => enterpriseId }
+type Own = keyof typeof own
+type Trait = Via | Own
+const isOwn = (trait: Trait): trait is Own => Object.hasOwn(own, trait)
+
 type Transport = (endpoint: Pick<Endpoint<never, never>, 'address' | 'method' | 'via'>, param: unknown) => Promise<unknown>
 
 let transport: Transport = () => Promise.reject(new Error('No transport yet'))
@@ -35,9 +43,11 @@ export const setTransport = (carry: Transport) => void (transport = carry)
 
 const declare =
   (method: string) =>
-  <Param, Result>(address: string, via: Via = '$request'): Endpoint<Param, Result> => {
-    const target = { address, method, via }
-    return Object.assign((param: Param) => transport(target, param) as Promise<Result>, target)
+  <Param, Result>(address: string, ...traits: Trait[]): Endpoint<Param, Result> => {
+    const wanted = traits.filter(isOwn)
+    const target = { address, method, via: traits.find((trait): trait is Via => !isOwn(trait)) ?? '$request' }
+    const told = (param: Param) => (wanted.length ? { ...param, ...Object.fromEntries(wanted.map(name => [name, own[name]()])) } : param)
+    return Object.assign((param: Param) => transport(target, told(param)) as Promise<Result>, target)
   }
 
 export const post = declare('POST')
@@ -52,8 +62,8 @@ export const del = declare('DELETE')
 export function actsOn(subject: string) {
   const acting =
     (request: typeof post, isNew?: (param: unknown) => boolean) =>
-    <Param, Result>(address: string, via?: Via): Endpoint<Param, Result> => {
-      const send = request<Param, Result>(address, via)
+    <Param, Result>(address: string, ...traits: Trait[]): Endpoint<Param, Result> => {
+      const send = request<Param, Result>(address, ...traits)
       return Object.assign(once(subject, address, send, isNew), send)
     }
   return {

@@ -21,6 +21,9 @@ export const weixinQrPrefix = setting('WEIXIN_QR_PREFIX', 'http://weixin.qq.com/
 export const miniProgramId = setting('MINI_PROGRAM_ID', 'gh_000000000001')
 export const weixinAccountId = setting('WEIXIN_ACCOUNT_ID', '00000000000000000000000000000003')
 
+/** The enterprise whose internet hospital the app belongs to. */
+export const enterpriseId = setting('ENTERPRISE_ID', '1')
+
 export const appName = 'com.vzk.vitanest'
 export const appVersion = '6.012'
 /** The version as the user reads it. */

@@ -26,7 +26,7 @@ export interface AssistantInfo {
   hospitalDeptName?: string
 }
 
-const call = <Param, Result>(address: string) => post<Param, Result>(address, 'fullUrlRequest')
+const call = <Param, Result>(address: string, ...own: 'enterpriseId'[]) => post<Param, Result>(address, 'fullUrlRequest', ...own)
 
 export const getTencentImSig = call<{ id: string }, TxSign>(base.getTencentImSig)
 /** A doctor or pharmacist, with the ways to reach a pharmacist in WeChat. */
@@ -44,24 +44,22 @@ export const getIhospAssistantByUserId = call<{ id: string }, AssistantInfo>(bas
 interface OpenOrderQuery extends PageQuery {
   doctorId: string
   buyerUserId: string
-  enterpriseId: string
   groupId?: string
 }
-export const queryPatientIhospOrderNotFinish = call<OpenOrderQuery, ConsultOrder[] | null>(base.queryPatientIhospOrderNotFinish)
-export const beginOrderSvc = call<{ orderId: string; enterpriseId: string }, null>(base.beginOrderSvc)
+export const queryPatientIhospOrderNotFinish = call<OpenOrderQuery, ConsultOrder[] | null>(base.queryPatientIhospOrderNotFinish, 'enterpriseId')
+export const beginOrderSvc = call<{ orderId: string }, null>(base.beginOrderSvc, 'enterpriseId')
 export const finishOrder = call<{ orderMstId: string }, null>(base.finishOrder)
-export const getDoctorOrderNum = call<{ doctorId: string; enterpriseId: string }, { orderNumResp: { orderStatus: string; orderNum: number | string }[] | null }>(base.getDoctorOrderNum)
+export const getDoctorOrderNum = call<{ doctorId: string }, { orderNumResp: { orderStatus: string; orderNum: number | string }[] | null }>(base.getDoctorOrderNum, 'enterpriseId')
 
 export interface OrderListQuery extends PageQuery {
-  enterpriseId: string
   orderStatus?: string
   keyword?: string
 }
-export const queryAssistantIhospOrderList = call<OrderListQuery, CountedPage<ConsultOrder>>(base.queryAssistantIhospOrderList)
+export const queryAssistantIhospOrderList = call<OrderListQuery, CountedPage<ConsultOrder>>(base.queryAssistantIhospOrderList, 'enterpriseId')
 
 /** A kind of service that a doctor offers, by its name. */
 export type ServiceKind = Pick<DoctorService, 'serviceType' | 'serviceTypeName'>
-export const getDoctorServiceTypeList = call<{ doctorId: string; enterpriseId: string }, ServiceKind[] | null>(base.getDoctorServiceTypeList)
+export const getDoctorServiceTypeList = call<{ doctorId: string }, ServiceKind[] | null>(base.getDoctorServiceTypeList, 'enterpriseId')
 
 export interface TeamDoctor {
   doctorId: string
@@ -74,7 +72,7 @@ export interface TeamDoctor {
   isAss?: 1
 }
 /** A doctor's expert team, by the first letter of the names. */
-export const queryExpertTeamDoctorByDoctorList = call<{ userId: string; enterpriseId: string }, Record<string, TeamDoctor[]> | null>(base.queryExpertTeamDoctorByDoctorList)
+export const queryExpertTeamDoctorByDoctorList = call<{ userId: string }, Record<string, TeamDoctor[]> | null>(base.queryExpertTeamDoctorByDoctorList, 'enterpriseId')
 export const queryIhospAssistantByDoctor = call<{ doctorUserId: string }, AssistantInfo[] | null>(base.queryIhospAssistantByDoctor)
 
 // --- leave messages ---------------------------------------------------------------------------------
@@ -121,17 +119,17 @@ export interface NewLeaveMessage {
   serviceType?: BoardService
   msgType: LeaveMsgType
   msgJson: string
-  enterpriseId?: string
   /** Names the message for the sender, so that one sent twice is kept once. */
   key?: string
 }
-export const addLeaveMsg = call<NewLeaveMessage, null>(base.addLeaveMsg)
+export const addLeaveMsg = call<NewLeaveMessage, null>(base.addLeaveMsg, 'enterpriseId')
 
 interface BoardQuery extends PageQuery {
+  /** Left out for a pharmacist's board. */
+  enterpriseId?: string
   fromUserId: string
   toUserId: string
   serviceType?: BoardService
-  enterpriseId?: string
 }
 /** A board's messages, the newest first. Whoever reads them has seen them. */
 export const queryLeaveMsgDtPageList = call<BoardQuery, PageResult<LeaveMessage>>(base.queryLeaveMsgDtPageList)
@@ -139,10 +137,9 @@ export const queryLeaveMsgDtPageList = call<BoardQuery, PageResult<LeaveMessage>
 export interface BoardListQuery extends PageQuery {
   cloudUserId: string
   serviceType?: BoardService
-  enterpriseId?: string
   ihospDoctorId?: string
 }
 /** The last message of each board of a customer, or of a board's owner. */
 export const queryLeaveMsgPageList = call<BoardListQuery, PageResult<LeaveMessage>>(base.queryLeaveMsgPageList)
 /** The same over all doctors whom an assistant serves. */
-export const queryAssistantLeaveMsgPageList = call<BoardListQuery, PageResult<LeaveMessage>>(base.queryAssistantLeaveMsgPageList)
+export const queryAssistantLeaveMsgPageList = call<BoardListQuery, PageResult<LeaveMessage>>(base.queryAssistantLeaveMsgPageList, 'enterpriseId')

@@ -15,21 +15,20 @@ export interface TempSession {
 interface Parties {
   cloudUserId: string
   doctorUserId: string
-  enterpriseId: string
 }
-type Partner = { targetUserId: string; enterpriseId: string }
+type Partner = { targetUserId: string }
 type Found = TempSession | null
 
-const call = <Param, Result>(address: string) => post<Param, Result>(address, 'fullUrlRequest')
+const call = <Param, Result>(address: string, ...own: 'enterpriseId'[]) => post<Param, Result>(address, 'fullUrlRequest', ...own)
 
 /** Refuses when the doctor may start no more sessions with the patient. */
-export const getTempSessionUseCount = call<Parties, unknown>(base.getTempSessionUseCount)
-export const getSingleDocLatestImTemp = call<Partner, Found>(base.getSingleDocLatestImTemp)
-export const getSingleAssLatestImTemp = call<Partner, Found>(base.getSingleAssLatestImTemp)
-export const getSinglePatientLatestImTemp = call<Partner, Found>(base.getSinglePatientLatestImTemp)
-export const getGroupLatestImTemp = call<Parties & { assistantUserId: string }, Found>(base.getGroupLatestImTemp)
+export const getTempSessionUseCount = call<Parties, unknown>(base.getTempSessionUseCount, 'enterpriseId')
+export const getSingleDocLatestImTemp = call<Partner, Found>(base.getSingleDocLatestImTemp, 'enterpriseId')
+export const getSingleAssLatestImTemp = call<Partner, Found>(base.getSingleAssLatestImTemp, 'enterpriseId')
+export const getSinglePatientLatestImTemp = call<Partner, Found>(base.getSinglePatientLatestImTemp, 'enterpriseId')
+export const getGroupLatestImTemp = call<Parties & { assistantUserId: string }, Found>(base.getGroupLatestImTemp, 'enterpriseId')
 export const getImTempByGroup = call<{ id: string; userId: string }, Found>(base.getImTempByGroup)
 /** In minutes. */
 export const getTempSessionOutTimeLength = call<{ id: string; userId: string }, number>(base.getTempSessionOutTimeLength)
-export const saveImTempSessionDoctor = call<Parties, Found>(base.saveImTempSessionDoctor)
-export const saveImTempSessionAss = call<Parties & { assistantUserId: string; isGroup: '1' | '0' }, Found>(base.saveImTempSessionAss)
+export const saveImTempSessionDoctor = call<Parties, Found>(base.saveImTempSessionDoctor, 'enterpriseId')
+export const saveImTempSessionAss = call<Parties & { assistantUserId: string; isGroup: '1' | '0' }, Found>(base.saveImTempSessionAss, 'enterpriseId')

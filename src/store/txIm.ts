@@ -3,6 +3,7 @@ import { emit } from '@/common/bus'
 import { toDate } from '@/common/dates'
 import type { CmdMessage } from '@/common/push'
 import { messageOf } from '@/common/request'
+import { enterpriseId } from '@/common/settings'
 import { $storage } from '@/common/storage'
 import { userLogin, userLogout } from '@/platform/chat/client'
 import type { ChatEvent, ChatMessage, CurChat, CurGuestbook } from '@/platform/chat/records'
@@ -51,7 +52,6 @@ interface State {
   isPh: boolean
   isAss: boolean
   assInfo: Partial<api.AssistantInfo>
-  enterpriseId: string
   /** The chat and the board that were opened last, also before a restart. */
   curChat: CurChat | null
   curGuestbook: CurGuestbook | null
@@ -98,7 +98,6 @@ export const useTxIm = defineStore('txIm', {
     isPh: false,
     isAss: false,
     assInfo: {},
-    enterpriseId: '1',
     curChat: $storage.getData<CurChat>('txChat'),
     curGuestbook: $storage.getData<CurGuestbook>('txGuestbook'),
     serviceList: [],
@@ -186,7 +185,7 @@ export const useTxIm = defineStore('txIm', {
 
     /** The open orders between a patient and a doctor, or those of a group. */
     getOrders: async (parties: { doctorId: string; buyerUserId: string; groupId?: string }) =>
-      (await api.queryPatientIhospOrderNotFinish({ ...parties, enterpriseId: useTxIm().enterpriseId, pageNo: 1, pageSize: 100 })) ?? [],
+      (await api.queryPatientIhospOrderNotFinish({ ...parties, pageNo: 1, pageSize: 100 })) ?? [],
 
     /** Ends the consultation; answers whether the server did. */
     finishOrder(orderMstId: string) {
@@ -194,7 +193,7 @@ export const useTxIm = defineStore('txIm', {
     },
     /** Takes on a paid order. */
     changeOrderStatus(orderId: string) {
-      return this.move(api.beginOrderSvc({ orderId, enterpriseId: this.enterpriseId }))
+      return this.move(api.beginOrderSvc({ orderId }))
     },
     move: (step: Promise<unknown>) =>
       step.then(
@@ -208,25 +207,25 @@ export const useTxIm = defineStore('txIm', {
     async getNewJieZhenNum() {
       const { userId } = useUser()
       if (!userId) return
-      const counts = await api.getDoctorOrderNum({ doctorId: userId, enterpriseId: this.enterpriseId }).catch(() => null)
+      const counts = await api.getDoctorOrderNum({ doctorId: userId }).catch(() => null)
       if (!counts) return
       const paid = (counts.orderNumResp ?? []).filter(({ orderStatus }) => orderStatus === 'ORDER_PAID')
       this.newJieZhenNum = paid.length === 1 ? Number(paid[0].orderNum) : 0
     },
     async getAssNewJieZhenNum() {
-      const query = { enterpriseId: this.enterpriseId, orderStatus: 'ORDER_PAID', pageNo: 1, pageSize: 0 }
+      const query = { orderStatus: 'ORDER_PAID', pageNo: 1, pageSize: 0 }
       const found = await api.queryAssistantIhospOrderList(query).catch(() => null)
       if (found) this.newJieZhenNum = found.totalResults ?? 0
     },
 
     async getService(doctorId: string) {
-      return (this.serviceList = (await api.getDoctorServiceTypeList({ doctorId, enterpriseId: this.enterpriseId })) ?? [])
+      return (this.serviceList = (await api.getDoctorServiceTypeList({ doctorId })) ?? [])
     },
 
     /** The doctor's expert team by initials, the doctor's assistants among those under "#". */
     async getExpertTeamDoctor(doctorId: string) {
       const [team, assistants] = await Promise.all([
-        api.queryExpertTeamDoctorByDoctorList({ userId: doctorId, enterpriseId: this.enterpriseId }),
+        api.queryExpertTeamDoctorByDoctorList({ userId: doctorId }),
         api.queryIhospAssistantByDoctor({ doctorUserId: doctorId }),
       ])
       const rows = (assistants ?? []).map(({ doctorId, doctorName, headImgUrl, hospitalName }): api.TeamDoctor => ({ doctorId, doctorName, headImgUrl, hospitalName, isAss: 1 }))
@@ -237,14 +236,13 @@ export const useTxIm = defineStore('txIm', {
 
     /** A page of the board between the two, the newest messages first. */
     async queryMessageBoardList({ fromUserId, toUserId, pageNo, serviceType }: Pick<api.NewLeaveMessage, 'fromUserId' | 'toUserId' | 'serviceType'> & { pageNo: number }) {
-      const enterpriseId = serviceType === 'DRUGSE' ? undefined : this.enterpriseId
-      const page = await api.queryLeaveMsgDtPageList({ fromUserId: toUserId, toUserId: fromUserId, pageNo, pageSize: 20, serviceType, enterpriseId })
+      const page = await api.queryLeaveMsgDtPageList({ fromUserId: toUserId, toUserId: fromUserId, pageNo, pageSize: 20, serviceType, enterpriseId: serviceType === 'DRUGSE' ? undefined : enterpriseId })
       void this.getLeaveMessageList()
       return page
     },
 
     /** Leaves a message. An open board shows it by itself. */
-    addMessageBoard: (message: api.NewLeaveMessage) => api.addLeaveMsg({ ...message, enterpriseId: useTxIm().enterpriseId }),
+    addMessageBoard: api.addLeaveMsg,
 
     /** Counts the unread leave messages again. */
     async getLeaveMessageList() {
@@ -252,7 +250,7 @@ export const useTxIm = defineStore('txIm', {
       if (role === 'NORMAL') return this.calcMessage(api.queryLeaveMsgPageList({ cloudUserId: userId, serviceType: 'DRUGSE', pageNo: 1, pageSize: 0 }))
       if (role !== 'DOCTOR') return
       const query = { cloudUserId: userId, serviceType: 'DRUGSE' as const, pageNo: 1, pageSize: 10 }
-      return this.calcMessage(this.isAss ? api.queryAssistantLeaveMsgPageList({ ...query, enterpriseId: this.enterpriseId }) : api.queryLeaveMsgPageList(query))
+      return this.calcMessage(this.isAss ? api.queryAssistantLeaveMsgPageList(query) : api.queryLeaveMsgPageList(query))
     },
     async calcMessage(reply: ReturnType<typeof api.queryLeaveMsgPageList>) {
       const { who } = useUser()

@@ -27,8 +27,6 @@ export const isLive = (session: api.TempSession | null, now = Date.now()) => !!s
 
 export const sessionLength = (minutes: number) => (minutes < 60 ? `${minutes}分钟` : `${(minutes / 60).toFixed(2)}小时`)
 
-const withEnterprise = <T extends object>(query: T) => ({ ...query, enterpriseId: useTxIm().enterpriseId })
-
 /** Asks before a session starts; false also when the server grants no time. */
 async function agreed(doctorUserId: string) {
   const minutes = await api.getTempSessionOutTimeLength({ id: doctorUserId, userId: doctorUserId })
@@ -37,9 +35,9 @@ async function agreed(doctorUserId: string) {
   return showCommonAlert({ showCancel: true, msg: `临时会话有效时长为${length}，超过${length}会话自动关闭，是否发起临时会话？` })
 }
 
-const startAsDoctor = (parties: Parties) => api.saveImTempSessionDoctor(withEnterprise(parties))
+const startAsDoctor = (parties: Parties) => api.saveImTempSessionDoctor(parties)
 const startAsAssistant = (parties: Parties, asGroup: boolean, assistantUserId = useUser().userId) =>
-  api.saveImTempSessionAss(withEnterprise({ ...parties, assistantUserId, isGroup: asGroup ? ('1' as const) : ('0' as const) }))
+  api.saveImTempSessionAss({ ...parties, assistantUserId, isGroup: asGroup ? ('1' as const) : ('0' as const) })
 
 /** Opens the chat of the session that still runs, or of a new one. */
 async function enter(parties: Parties, latest: Promise<api.TempSession | null>, start: () => Promise<api.TempSession | null>) {
@@ -49,12 +47,12 @@ async function enter(parties: Parties, latest: Promise<api.TempSession | null>, 
 }
 
 async function startByStaff(parties: Parties) {
-  await api.getTempSessionUseCount(withEnterprise(parties))
-  const partner = withEnterprise({ targetUserId: parties.cloudUserId })
+  await api.getTempSessionUseCount(parties)
+  const partner = { targetUserId: parties.cloudUserId }
   if (!useTxIm().isAss) return enter(parties, api.getSingleDocLatestImTemp(partner), () => startAsDoctor(parties))
   const way = await actionSheet(['邀请医生加入群聊', '直接与患者聊天'])
   if (way === 0) {
-    const group = withEnterprise({ ...parties, assistantUserId: useUser().userId })
+    const group = { ...parties, assistantUserId: useUser().userId }
     await enter(parties, api.getGroupLatestImTemp(group), () => startAsAssistant(parties, true))
   } else if (way === 1) {
     await enter(parties, api.getSingleAssLatestImTemp(partner), () => startAsAssistant(parties, false))
@@ -64,7 +62,7 @@ async function startByStaff(parties: Parties) {
 /** The last session of a chat. */
 function latestOf({ cloudUserId, doctorUserId, isGroup, assistId, groupId = '' }: SessionChat) {
   if (isGroup) return api.getImTempByGroup({ id: groupId, userId: assistId ?? '' })
-  const partner = (targetUserId: string) => withEnterprise({ targetUserId })
+  const partner = (targetUserId: string) => ({ targetUserId })
   if (useUser().role === 'NORMAL') return api.getSinglePatientLatestImTemp(partner(assistId ?? doctorUserId))
   return useTxIm().isAss ? api.getSingleAssLatestImTemp(partner(cloudUserId)) : api.getSingleDocLatestImTemp(partner(cloudUserId))
 }
@@ -75,14 +73,14 @@ async function restartByStaff(chat: SessionChat) {
   const last = byAssistant ? await latestOf(chat) : null
   const { cloudUserId, doctorUserId } = last ?? chat
   const parties = { cloudUserId, doctorUserId }
-  await api.getTempSessionUseCount(withEnterprise(parties))
+  await api.getTempSessionUseCount(parties)
   if (!(await agreed(doctorUserId))) return null
   return byAssistant ? startAsAssistant(parties, !!isGroup, isGroup ? (last?.assistantUserId ?? assistId) : undefined) : startAsDoctor(parties)
 }
 
 /** Where a patient finds what the doctor offers. */
 async function openServices(doctorUserId: string, query = {}) {
-  const { id } = await getIhospDoctorByDocId(withEnterprise({ doctorUserId }))
+  const { id } = await getIhospDoctorByDocId({ doctorUserId })
   await $navigateTo('/pages/patientIM/newDoctor/service', { ...query, id, cloudUserId: doctorUserId })
 }
 

@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { emit } from '@/common/bus'
+import { setCaller } from '@/common/caller'
 import { $storage } from '@/common/storage'
 import { emptyAccountStores } from '.'
 
@@ -131,3 +132,5 @@ export const useUser = defineStore('user', {
 
 /** Answers may arrive when somebody else, or the same person in another role, has taken the phone. */
 export const isStillHere = ({ id, role }: Who) => useUser().userId === id && useUser().role === role
+
+setCaller(() => useUser().userId)

@@ -7,7 +7,7 @@ import type { FavoriteRow } from './records'
 
 const { postOnce, postChange } = actsOn('account')
 
-export const outlogin = post<{ appType: 'NORMAL'; cid?: string; osType?: string; userId: string }, null>(base.outlogin, 'request')
+export const outlogin = post<{ appType: 'NORMAL'; cid?: string; osType?: string }, null>(base.outlogin, 'request', 'userId')
 
 export interface UserFeedBack {
   appId: 'NORMAL'
@@ -20,7 +20,7 @@ export interface UserFeedBack {
 export const addUserFeedBack = postOnce<UserFeedBack, null>(base.addUserFeedBack, 'request')
 
 /** A pharmacist's role goes by the id "PHARMACIST". */
-export const setUserDefaultRoleByObject = post<{ roleId: string; userId: string }, null>(base.setUserDefaultRoleByObject, 'request')
+export const setUserDefaultRoleByObject = post<{ roleId: string }, null>(base.setUserDefaultRoleByObject, 'request', 'userId')
 
 type OwnId = { id: string; userId: string }
 
@@ -31,24 +31,24 @@ export const getSellerShopAndDrugNumber = post<OwnId, { drugNumber: number; shop
 
 interface OfDoctor {
   id: string
-  enterpriseId: string
 }
-export const getDoctorPersonalStatistics = post<OfDoctor & { groupId: string }, { groupUserNum: number }>(base.getDoctorPersonalStatistics)
+export const getDoctorPersonalStatistics = post<OfDoctor & { groupId: string }, { groupUserNum: number }>(base.getDoctorPersonalStatistics, 'enterpriseId')
 /** How many advice sheets the doctor has written. */
-export const getDiagDrugTotalPresc = post<OfDoctor, number>(base.getDiagDrugTotalPresc)
+export const getDiagDrugTotalPresc = post<OfDoctor, number>(base.getDiagDrugTotalPresc, 'enterpriseId')
 /** What the doctor's consultations have earned, in yuan. */
-export const queryIhospOrderAmount = post<{ doctorId: string; enterpriseId: string }, number>(base.queryIhospOrderAmount)
+export const queryIhospOrderAmount = post<{ doctorId: string }, number>(base.queryIhospOrderAmount, 'enterpriseId')
 
 /** The server knows who changes the password; the code proves that the phone is at hand. */
-export const modifyLoginPwd = postOnce<{ userId: string; mobilePhone: string; smsCheckCode: string; oldLoginPwd: string; loginPwd: string }, null>(
+export const modifyLoginPwd = postOnce<{ mobilePhone: string; smsCheckCode: string; oldLoginPwd: string; loginPwd: string }, null>(
   base.modifyLoginPwd,
   'request',
+  'userId',
 )
-export const destroyAccount = postOnce<{ userId: string; smsCheckCode: string }, null>(base.destroyAccount, 'request')
+export const destroyAccount = postOnce<{ smsCheckCode: string }, null>(base.destroyAccount, 'request', 'userId')
 
 /** What a customer may change in the own record; one field at a time. */
 export type ProfileChange = Partial<Record<'userName' | 'nickName' | 'idCard' | 'sex', string>>
-export const modifyUserInfo = postChange<ProfileChange & { userId: string }, null>(base.modifyUserInfo, 'request')
+export const modifyUserInfo = postChange<ProfileChange, null>(base.modifyUserInfo, 'request', 'userId')
 
 export interface OwnPatientInfo {
   cloudUserId: string
@@ -60,4 +60,4 @@ export interface OwnPatientInfo {
 /** Saves the customer's own patient record; answers its id. */
 export const editPatientInfo = postChange<OwnPatientInfo, string>(base.editPatientInfo)
 
-export const queryUserFavorPageList = post<PageQuery & { userId: string }, PageResult<FavoriteRow>>(base.queryUserFavorPageList)
+export const queryUserFavorPageList = post<PageQuery, PageResult<FavoriteRow>>(base.queryUserFavorPageList, 'userId')

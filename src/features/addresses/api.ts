@@ -7,10 +7,10 @@ const { postRecord, postChange } = actsOn('addresses')
 
 /** A user's addresses, the default one first. */
 export const queryMailAddressList = post<PageQuery & { cloudUserId: string }, PageResult<MailAddress>>(base.queryMailAddressList)
-export const getMailAddress = post<{ id: string; userId: string }, MailAddress>(base.getMailAddress)
+export const getMailAddress = post<{ id: string }, MailAddress>(base.getMailAddress, 'userId')
 /** Saves an address, and answers its id; one without an id is new. */
 export const editMailAddress = postRecord<Omit<MailAddress, 'id'> & { id?: string }, string | null>(base.editMailAddress)
-export const deleteMailAddress = postChange<{ id: string; userId: string }, null>(base.deleteMailAddress)
+export const deleteMailAddress = postChange<{ id: string }, null>(base.deleteMailAddress, 'userId')
 
 /** What it costs to send a parcel to an address, in yuan. */
 export const getExpressAmount = post<{ id: string }, number>(base.getExpressAmount)

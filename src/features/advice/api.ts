@@ -9,19 +9,19 @@ const { postOnce, postRecord, postChange } = actsOn('advice')
 
 export const queryOrderSvcDiagDrugByOrderId = post<PageQuery & { id: string }, PageResult<ConsultDrugAdvice>>(base.queryOrderSvcDiagDrugByOrderId)
 /** All that a doctor advised in consultations. */
-export const queryPatientSvcDiagDrugByDoctorId = post<PageQuery & { doctorId: string; enterpriseId: string }, PageResult<ConsultDrugAdvice>>(base.queryPatientSvcDiagDrugByDoctorId)
+export const queryPatientSvcDiagDrugByDoctorId = post<PageQuery & { doctorId: string }, PageResult<ConsultDrugAdvice>>(base.queryPatientSvcDiagDrugByDoctorId, 'enterpriseId')
 
 // One advice by its own id.
 
 export const getOrderSvcDiagDrugById = post<{ id: string }, ConsultDrugAdvice>(base.getOrderSvcDiagDrugById)
 // Drug advice: for whom, which drugs, and what a doctor writes in a consultation.
 
-export const queryDiagDrugUserPatientList = post<PageQuery & { enterpriseId: string } & { keyword: string; docUserId: string }, PageResult<DoctorPatient>>(base.queryDiagDrugUserPatientList)
+export const queryDiagDrugUserPatientList = post<PageQuery & { keyword: string; docUserId: string }, PageResult<DoctorPatient>>(base.queryDiagDrugUserPatientList, 'enterpriseId')
 
-type DrugQuery = PageQuery & { enterpriseId: string } & { doctorId: string; /** A name, or its initials in pinyin. */ drugName: string }
+type DrugQuery = PageQuery & { doctorId: string; /** A name, or its initials in pinyin. */ drugName: string }
 /** The drugs that a doctor often advises, and all that the doctor may advise. */
-export const queryDoctorCommonlyDrugList = post<DrugQuery, PageResult<DoctorDrug>>(base.queryDoctorCommonlyDrugList)
-export const queryDoctorDrugList = post<DrugQuery, PageResult<DoctorDrug>>(base.queryDoctorDrugList)
+export const queryDoctorCommonlyDrugList = post<DrugQuery, PageResult<DoctorDrug>>(base.queryDoctorCommonlyDrugList, 'enterpriseId')
+export const queryDoctorDrugList = post<DrugQuery, PageResult<DoctorDrug>>(base.queryDoctorDrugList, 'enterpriseId')
 
 // --- what the doctor does ---------------------------------------------------------------------------
 
@@ -31,7 +31,6 @@ export type SentDrugLine = Pick<AdviceDrugLine, 'drugId' | 'drugNum'> & Partial<
 export interface NewAdvice {
   diagnosisName: string
   doctorId: string
-  enterpriseId: string
   ihospOrderSvcDiagDrugId?: string
   ihospUserPatientId?: string
   normalSvcDiagDrugId?: string
@@ -40,31 +39,32 @@ export interface NewAdvice {
   amountSum?: string
   dtList: SentDrugLine[]
 }
-export const saveDiagDrugOrder = postOnce<NewAdvice, null>(base.saveDiagDrugOrder)
+export const saveDiagDrugOrder = postOnce<NewAdvice, null>(base.saveDiagDrugOrder, 'enterpriseId')
 /** Confirms a patient's request for drugs, as the doctor changed it. */
-export const modifyAndConfirmBuyDrugService = postOnce<Pick<NewAdvice, 'diagnosisName' | 'doctorId' | 'enterpriseId' | 'svcFee' | 'dtList'> & { id: string }, null>(
+export const modifyAndConfirmBuyDrugService = postOnce<Pick<NewAdvice, 'diagnosisName' | 'doctorId' | 'svcFee' | 'dtList'> & { id: string }, null>(
   base.modifyAndConfirmBuyDrugService,
+  'enterpriseId',
 )
 
 // --- a doctor's often-used advices ------------------------------------------------------------------
 
-export const queryNormalSvcDiagDrugNameList = post<{ doctorId: string; enterpriseId: string } & Partial<PageQuery>, AdviceName[]>(base.queryNormalSvcDiagDrugNameList)
+export const queryNormalSvcDiagDrugNameList = post<{ doctorId: string } & Partial<PageQuery>, AdviceName[]>(base.queryNormalSvcDiagDrugNameList, 'enterpriseId')
 export const queryNormalSvcDiagDrugList = post<
-  PageQuery & { doctorId: string; enterpriseId: string; diagDrugNameId?: string; showFlag?: 1; keyword?: string },
+  PageQuery & { doctorId: string; diagDrugNameId?: string; showFlag?: 1; keyword?: string },
   PageResult<AdvicePlan>
->(base.queryNormalSvcDiagDrugList)
+>(base.queryNormalSvcDiagDrugList, 'enterpriseId')
 export const getNormalSvcDiagDrugById = post<{ id: string }, AdvicePlan>(base.getNormalSvcDiagDrugById)
 
 /** Answers the id of the new name. */
-export const saveNormalSvcDiagDrugName = postOnce<{ doctorId: string; enterpriseId: string; showName: string }, string>(base.saveNormalSvcDiagDrugName)
+export const saveNormalSvcDiagDrugName = postOnce<{ doctorId: string; showName: string }, string>(base.saveNormalSvcDiagDrugName, 'enterpriseId')
 /** Its advices go with it. */
 export const deleteNormalSvcDiagDrugName = postChange<{ id: string }, null>(base.deleteNormalSvcDiagDrugName)
 
-export type PlanHead = Pick<AdvicePlan, 'diagDrugNameId' | 'diagnosisName' | 'svcFee' | 'hasSvcFeeFlag'> & { doctorId: string; enterpriseId: string }
+export type PlanHead = Pick<AdvicePlan, 'diagDrugNameId' | 'diagnosisName' | 'svcFee' | 'hasSvcFeeFlag'> & { doctorId: string }
 /** The id of the advice that the doctor already keeps for this diagnosis under this name; nothing when there is none. */
-export const judgeNormalSvcDiagDrugByName = post<PlanHead, string | null>(base.judgeNormalSvcDiagDrugByName)
+export const judgeNormalSvcDiagDrugByName = post<PlanHead, string | null>(base.judgeNormalSvcDiagDrugByName, 'enterpriseId')
 /** Adds an advice without an id, and changes any other. That of `oldId` goes. */
-export const saveNormalSvcDiagDrug = postRecord<PlanHead & { id?: string; oldId?: string; dtList: SentDrugLine[] }, null>(base.saveNormalSvcDiagDrug)
+export const saveNormalSvcDiagDrug = postRecord<PlanHead & { id?: string; oldId?: string; dtList: SentDrugLine[] }, null>(base.saveNormalSvcDiagDrug, 'enterpriseId')
 export const deleteNormalSvcDiagDrug = postChange<{ id: string }, null>(base.deleteNormalSvcDiagDrug)
 export const updateNormalSvcDiagDrugShowFlag = postChange<Pick<AdvicePlan, 'id' | 'showFlag'>, null>(base.updateNormalSvcDiagDrugShowFlag)
 export const updateNormalOrderAuditFlag = postChange<{ id: string; orderAuditFlag: Flag }, null>(base.updateNormalOrderAuditFlag)

@@ -21,11 +21,10 @@ export const getDiagDrugOrderDetail = post<{ id: string; userId?: string } & See
 /** The order that came of an advice, by the id that the chat's card carries. */
 export const getDiagDrugOrderDetailByDiagId = post<{ id: string }, DrugAdviceOrder>(base.getDiagDrugOrderDetailByDiagId)
 /** The order with its drugs as the catalogue has them today. */
-export const getDiagDrugOrderNewestDrugInfo = post<{ id: string; userId: string } & Seen, DrugAdviceOrder>(base.getDiagDrugOrderNewestDrugInfo)
-export const getPrescById = post<{ id: string; userId: string }, PickupPresc>(base.getPrescById)
+export const getDiagDrugOrderNewestDrugInfo = post<{ id: string } & Seen, DrugAdviceOrder>(base.getDiagDrugOrderNewestDrugInfo, 'userId')
+export const getPrescById = post<{ id: string }, PickupPresc>(base.getPrescById, 'userId')
 
 export interface AdviceOrderQuery extends PageQuery {
-  enterpriseId: string
   buyerUserId?: string
   doctorId?: string
   ihospUserPatientId?: string
@@ -36,7 +35,7 @@ export interface AdviceOrderQuery extends PageQuery {
   /** 1 leaves out orders of whose drugs none can be bought any more. */
   validateDrugFlag?: 1
 }
-export const queryDiagDrugOrderList = post<AdviceOrderQuery, PageResult<DrugAdviceOrder>>(base.queryDiagDrugOrderList)
+export const queryDiagDrugOrderList = post<AdviceOrderQuery, PageResult<DrugAdviceOrder>>(base.queryDiagDrugOrderList, 'enterpriseId')
 
 // --- what the patient does --------------------------------------------------------------------------
 
@@ -50,17 +49,17 @@ export interface AdviceBooking {
 }
 export const saveDiagDrugOrderAddress = postOnce<AdviceBooking, { payMstId?: string }>(base.saveDiagDrugOrderAddress)
 /** Books a doctor's drug package without an advice. */
-export const saveDiagDrugOrderByPatient = postOnce<NewAdvice & Omit<AdviceBooking, 'diagDrugOrderId'>, { orderId: string; payMstId?: string }>(base.saveDiagDrugOrderByPatient)
+export const saveDiagDrugOrderByPatient = postOnce<NewAdvice & Omit<AdviceBooking, 'diagDrugOrderId'>, { orderId: string; payMstId?: string }>(base.saveDiagDrugOrderByPatient, 'enterpriseId')
 /** Asks a doctor for drugs, perhaps for those of an order again; answers the chat where the doctor decides. */
-export const submitBuyDrugService = postOnce<Pick<NewAdvice, 'doctorId' | 'enterpriseId' | 'ihospUserPatientId'> & Partial<Omit<NewAdvice, 'amountSum'>>, { groupId: string }>(base.submitBuyDrugService)
+export const submitBuyDrugService = postOnce<Pick<NewAdvice, 'doctorId' | 'ihospUserPatientId'> & Partial<Omit<NewAdvice, 'amountSum'>>, { groupId: string }>(base.submitBuyDrugService, 'enterpriseId')
 /** What a patient may ask a doctor for. */
 export const queryPatientBuyDoctorDrugList = post<
-  PageQuery & Pick<NewAdvice, 'doctorId' | 'enterpriseId' | 'ihospUserPatientId'> & { drugName: string; buyerUserId: string },
+  PageQuery & Pick<NewAdvice, 'doctorId' | 'ihospUserPatientId'> & { drugName: string; buyerUserId: string },
   PageResult<DoctorDrug>
->(base.queryPatientBuyDoctorDrugList)
+>(base.queryPatientBuyDoctorDrugList, 'enterpriseId')
 
 export const applyCancelDiagDrugOrder = postOnce<{ id: string; cancelReason?: string; cancelReasonRemark?: string; cancelUserId?: string }, null>(base.applyCancelDiagDrugOrder)
-export const confirmDiagDrugOrderReceive = postOnce<{ id: string; userId: string }, null>(base.confirmDiagDrugOrderReceive)
+export const confirmDiagDrugOrderReceive = postOnce<{ id: string }, null>(base.confirmDiagDrugOrderReceive, 'userId')
 /** `addressId` is the id of the new shop. */
 export const updateDiagDrugOrderWantShop = postChange<{ id: string; addressId: string }, null>(base.updateDiagDrugOrderWantShop)
 

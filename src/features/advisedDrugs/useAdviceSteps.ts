@@ -4,7 +4,6 @@ import { useOrderSteps } from '@/components/useOrderSteps'
 import { callPharmacist } from '@/features/advice/callPharmacist'
 import { confirm } from '@/platform/notices'
 import { usePage } from '@/platform/page'
-import { useUser } from '@/store/user'
 import { confirmDiagDrugOrderReceive } from './api'
 import { stepsOf, type AdviceOrderStep } from './orderSteps'
 import type { DrugAdviceOrder } from './records'
@@ -20,7 +19,6 @@ const open = (page: 'presc' | 'submit' | 'patientInfo' | 'drugbag') => ({ id }: 
 /** What the buttons of a patient's order of advised drugs do. */
 export function useAdviceSteps({ place, cancel, reload }: Place) {
   const page = usePage()
-  const { userId } = useUser()
   const numbers = useDict('DIAG_DRUG_ORDER_PHONE')
 
   async function tellOfReturns() {
@@ -44,7 +42,7 @@ export function useAdviceSteps({ place, cancel, reload }: Place) {
       售后提示: tellOfReturns,
       确认收货: {
         ask: () => confirm('为了保证你的售后权益，请收到商品确认无误后再确认收货', { title: '确认收到货了吗', confirmText: '确认收货', cancelText: '暂不收货' }),
-        send: ({ id }) => confirmDiagDrugOrderReceive({ id, userId }),
+        send: ({ id }) => confirmDiagDrugOrderReceive({ id }),
         success: '修改成功',
       },
     },

@@ -10,7 +10,7 @@ export const confirmBuyDrugService = postOnce<{ id: string }, null>(base.confirm
 /** "new" when the newer page shows the advice. */
 export const judgeImDiagDrugDtlPage = post<{ id: string }, string>(base.judgeImDiagDrugDtlPage, 'fullUrlRequest')
 /** Asks the patient of an order for a health record. */
-export const remindHealthRecordUpload = postOnce<{ id: string; userId: string }, null>(base.remindHealthRecordUpload, 'fullUrlRequest')
+export const remindHealthRecordUpload = postOnce<{ id: string }, null>(base.remindHealthRecordUpload, 'fullUrlRequest', 'userId')
 
 /** The stored chat of an order, the newest message first. */
 export const queryImMsgByOrderIdPageList = post<PageQuery & { id: string }, PageResult<ChatRecordRow>>(base.queryImMsgByOrderIdPageList)

@@ -84,7 +84,7 @@ const handlers = {
   EventType_JianCha: ofOrder => $navigateTo('/pages/doctorIM/jiezhen/check', { ...ofOrder }),
   EventType_JianYan: ofOrder => $navigateTo('/pages/doctorIM/jiezhen/test', { ...ofOrder }),
   EventType_JieShu: ({ orderId }) => useTxIm().finishOrder(orderId),
-  EventType_DangAnTiXing: ({ orderId }) => remindHealthRecordUpload({ id: orderId, userId: useUser().userId }),
+  EventType_DangAnTiXing: ({ orderId }) => remindHealthRecordUpload({ id: orderId }),
 
   EventType_YiShengFuWu: ({ doctorId }): Promise<ServiceKind[]> => useTxIm().getService(doctorId),
 

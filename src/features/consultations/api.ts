@@ -14,12 +14,12 @@ export const getOrderInfo = post<{ id: string }, ConsultOrder>(base.getOrderInfo
 
 /** A patient's orders in some states, joined by commas; for a doctor those of the doctor's patients. */
 export const queryPatientIhospOrderList = post<
-  PageQuery & { buyerUserId: string; enterpriseId: string; orderStatusStr?: string; doctorId?: string },
+  PageQuery & { buyerUserId: string; orderStatusStr?: string; doctorId?: string },
   PageResult<ConsultOrder>
->(base.queryPatientIhospOrderList)
+>(base.queryPatientIhospOrderList, 'enterpriseId')
 
 /** A doctor's orders in one state or all, of one patient or all. An assistant's are `queryAssistantIhospOrderList`. */
-export const queryDoctorIhospOrderList = post<OrderListQuery & { doctorId: string; buyerUserId?: string }, CountedPage<ConsultOrder>>(base.queryDoctorIhospOrderList)
+export const queryDoctorIhospOrderList = post<OrderListQuery & { doctorId: string; buyerUserId?: string }, CountedPage<ConsultOrder>>(base.queryDoctorIhospOrderList, 'enterpriseId')
 
 /** What a visiting person told a doctor the last time. */
 export const getLastUserPatientSaid = post<{ id: string }, string | null>(base.getLastUserPatientSaid)
@@ -76,7 +76,7 @@ export const getUserPatientHrById = post<{ id: string }, HealthRecord>(base.getU
 /** The records of a visiting person, the newest first. */
 export const queryUserPatientHrList = post<PageQuery & { id: string }, PageResult<HealthRecord>>(base.queryUserPatientHrList)
 /** A doctor's visiting persons with records; `cloudUserId` is the doctor's. */
-export const queryAllUserPatientHrListByDoc = post<PageQuery & { cloudUserId: string; enterpriseId: string }, PageResult<HealthRecordSummary>>(base.queryAllUserPatientHrListByDoc)
+export const queryAllUserPatientHrListByDoc = post<PageQuery & { cloudUserId: string }, PageResult<HealthRecordSummary>>(base.queryAllUserPatientHrListByDoc, 'enterpriseId')
 
 export const queryOrderCheckList = post<{ id: string }, OrderCheckAdvice[] | null>(base.queryOrderCheckList)
 export const queryOrderExamList = post<{ id: string }, OrderCheckAdvice[] | null>(base.queryOrderExamList)
@@ -86,12 +86,9 @@ export const getOrderSvcDiagExamById = post<{ id: string }, OrderCheckAdvice>(ba
 
 // What a doctor can order, and the orders.
 
-interface Hospital {
-  enterpriseId: string
-}
-export const queryCheckItemSelList = post<Hospital & { checkType: CheckType }, CheckItem[] | null>(base.queryCheckItemSelList)
-export const queryCheckBodyPartSelList = post<Hospital, { id: string; partName: string }[] | null>(base.queryCheckBodyPartSelList)
-export const queryCheckMethodList = post<Hospital, { id: string; methodName: string }[] | null>(base.queryCheckMethodList)
+export const queryCheckItemSelList = post<{ checkType: CheckType }, CheckItem[] | null>(base.queryCheckItemSelList, 'enterpriseId')
+export const queryCheckBodyPartSelList = post<object, { id: string; partName: string }[] | null>(base.queryCheckBodyPartSelList, 'enterpriseId')
+export const queryCheckMethodList = post<object, { id: string; methodName: string }[] | null>(base.queryCheckMethodList, 'enterpriseId')
 
 /** `subCheckItemId` is the part of the body. */
 export interface CheckOrder {

@@ -1,6 +1,5 @@
 import { getUserPatientInfo } from '@/features/persons/api'
 import type { UserPatient } from '@/features/persons/records'
-import { useUser } from '@/store/user'
 import { getOrderInfo, getUserPatientHrById } from './api'
 import type { HealthRecord } from './records'
 
@@ -17,6 +16,6 @@ export async function healthRecordOf({ id, orderId }: { id?: string; orderId?: s
   // Another doctor of the same person doesn't share the order.
   const found = await (personId ? order?.catch(() => undefined) : order)
   const detail = found?.orderSvcDetail
-  const patient = detail ? { ...detail, id: detail.ihospUserPatientId } : await getUserPatientInfo({ id: personId ?? '', userId: useUser().userId })
+  const patient = detail ? { ...detail, id: detail.ihospUserPatientId } : await getUserPatientInfo({ id: personId ?? '' })
   return { record: record ?? found?.patientHrRecord, patient }
 }

@@ -44,7 +44,7 @@ export function useConsultSteps({ side, reload, ended = reload }: Place) {
       立即接诊: {
         /** The chat tells how the order stands, also when it couldn't be taken on. */
         async send(order) {
-          await beginOrderSvc({ orderId: order.id, enterpriseId: order.enterpriseId ?? '' }).catch(error => toast(messageOf(error)))
+          await beginOrderSvc({ orderId: order.id }).catch(error => toast(messageOf(error)))
           await consult(order)
         },
         then: () => {},

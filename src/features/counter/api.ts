@@ -76,10 +76,10 @@ export const queryPatientInfoExactList = post<PageQuery & { keyword: string; ign
 export const createPatientInfo = postOnce<{ patientCertificateType?: string; patientIdcard: string; patientName: string; patientPhone: string }, null>(mvrx.createPatientInfo)
 
 // The shop.
-export const getLeaderDefaultShop = post<{ phone: string; userId: string }, string>(mvrx.getLeaderDefaultShop)
+export const getLeaderDefaultShop = post<{ phone: string }, string>(mvrx.getLeaderDefaultShop, 'userId')
 /** The text of a shop's QR code. */
 export const createQRCode = post<ById, string>(mvrx.createQRCode)
-export const getMvrxShop = post<{ id: string; userId: string }, { clientDrugFlag: Flag }>(mvrx.getMvrxShop)
+export const getMvrxShop = post<{ id: string }, { clientDrugFlag: Flag }>(mvrx.getMvrxShop, 'userId')
 
 // Wanted drugs and the diagnoses that fit them.
 export interface Diagnose {

@@ -41,7 +41,7 @@ export interface ReviewBody {
 }
 
 /** Takes a task for the pharmacist; answers where its prescription comes from. */
-export const getPharmacistTaskIdForId = post<{ id: string; userId: string }, { prescFrom: PrescFrom }>(mvrx.getPharmacistTaskIdForId)
+export const getPharmacistTaskIdForId = post<{ id: string }, { prescFrom: PrescFrom }>(mvrx.getPharmacistTaskIdForId, 'userId')
 export const getPhCommunicationById = post<ById, RemoteConsultTask>(mvrx.getPhCommunicationById)
 export const getPrescInfo = post<ById, StoredPresc>(mvrx.getPrescInfo)
 /** The prescription's PDF as base64 text. */

@@ -4,7 +4,7 @@ import type { Flag, PageQuery, PageResult } from '@/common/records'
 import type { AppBanner, ConsultDoctor, DoctorService, DoctorTag, DoctorWorkPlan, ExpertTeam, ExpertTeamMember } from './records'
 
 /** A doctor by the user id, which goes by either name. */
-export const getIhospDoctorByDocId = post<{ doctorId?: string; doctorUserId?: string; enterpriseId: string }, ConsultDoctor>(base.getIhospDoctorByDocId)
+export const getIhospDoctorByDocId = post<{ doctorId?: string; doctorUserId?: string }, ConsultDoctor>(base.getIhospDoctorByDocId, 'enterpriseId')
 
 /** A doctor as a patient sees them: with the patient's following. */
 export const getIhospDoctorById = post<{ ihospDoctorId: string; doctorUserId: string; patientUserId: string }, ConsultDoctor>(base.getIhospDoctorById)
@@ -14,9 +14,9 @@ export const queryFlags = { own: '1', followed: '2', all: '3' } as const
 type QueryFlag = (typeof queryFlags)[keyof typeof queryFlags]
 
 export const getPatientDoctorListByParam = post<
-  PageQuery & { enterpriseId: string; patientUserId: string; queryFlag: QueryFlag; keyword?: string },
+  PageQuery & { patientUserId: string; queryFlag: QueryFlag; keyword?: string },
   PageResult<ConsultDoctor>
->(base.getPatientDoctorListByParam)
+>(base.getPatientDoctorListByParam, 'enterpriseId')
 
 /** The doctors whom an assistant serves; `id` is the one of the assistant's record, and page size 0 asks for all. */
 export const getIhospDoctorListByAssId = post<PageQuery & { id: string }, PageResult<ConsultDoctor>>(base.getIhospDoctorListByAssId)
@@ -32,7 +32,7 @@ export interface DoctorFilter {
   keyword?: string
   recommendFlag?: Flag
 }
-export const queryIhospDoctorListByParam = post<PageQuery & DoctorFilter & { enterpriseId: string }, PageResult<ConsultDoctor>>(base.queryIhospDoctorListByParam)
+export const queryIhospDoctorListByParam = post<PageQuery & DoctorFilter, PageResult<ConsultDoctor>>(base.queryIhospDoctorListByParam, 'enterpriseId')
 export const queryDoctorTagList = post<PageQuery, PageResult<DoctorTag>>(base.queryDoctorTagList)
 export const queryBannerListByAppAndRoleAndType = post<{ bannerType: 'search_doctor_banner'; roleId: 'NORMAL' }, AppBanner[]>(base.queryBannerListByAppAndRoleAndType)
 
@@ -47,23 +47,23 @@ export const queryDoctorDetailPageUrl = post<DoctorVisit & { regWayCode: 'ZTQ_AP
 
 // --- one doctor -------------------------------------------------------------------------------------
 
-export const queryDoctorWorkPlanList = post<{ doctorId: string; enterpriseId: string }, DoctorWorkPlan[]>(base.queryDoctorWorkPlanList)
+export const queryDoctorWorkPlanList = post<{ doctorId: string }, DoctorWorkPlan[]>(base.queryDoctorWorkPlanList, 'enterpriseId')
 
 /** Follows a doctor with "1", and no longer with "0". */
-export const userInterestEdit = post<{ cloudUserId: string; userName?: string; enterpriseId: string; toUserId: string; interestFlag: Flag }, null>(base.userInterestEdit)
+export const userInterestEdit = post<{ cloudUserId: string; userName?: string; toUserId: string; interestFlag: Flag }, null>(base.userInterestEdit, 'enterpriseId')
 
 // --- expert teams -----------------------------------------------------------------------------------
 
-export const queryIhospTeamPageList = post<PageQuery & { enterpriseId: string }, PageResult<ExpertTeam>>(base.queryIhospTeamPageList)
+export const queryIhospTeamPageList = post<PageQuery, PageResult<ExpertTeam>>(base.queryIhospTeamPageList, 'enterpriseId')
 export const getIhospTeamById = post<{ id: string; userId: string }, ExpertTeam>(base.getIhospTeamById)
 export const queryAppIhospTeamDoctorList = post<{ id: string; userId: string }, ExpertTeamMember[]>(base.queryAppIhospTeamDoctorList)
 
 // --- services ---------------------------------------------------------------------------------------
 
 /** What a doctor offers, all of it or one kind. */
-export const getDoctorServiceList = post<{ doctorId: string; enterpriseId: string; serviceType?: string }, DoctorService[] | null>(base.getDoctorServiceList)
+export const getDoctorServiceList = post<{ doctorId: string; serviceType?: string }, DoctorService[] | null>(base.getDoctorServiceList, 'enterpriseId')
 /** One service, with what its price is for this user. */
-export const getDoctorServiceById = post<{ id: string; userId: string }, DoctorService>(base.getDoctorServiceById)
+export const getDoctorServiceById = post<{ id: string }, DoctorService>(base.getDoctorServiceById, 'userId')
 
 /** The quick service before a diagnosis, by the doctor's id in the internet hospital. */
 export const getDoctorRelQuickPreDiagnosisSvc = post<{ id: string }, DoctorService>(base.getDoctorRelQuickPreDiagnosisSvc)
@@ -71,5 +71,5 @@ export const getDoctorRelQuickPreDiagnosisSvc = post<{ id: string }, DoctorServi
 export const queryUseFirstPreferentialStatus = post<{ enterpriseId: number; doctorSvcId: string; userId: string }, boolean>(base.queryUseFirstPreferentialStatus)
 
 /** All services of a doctor, for the doctor or an assistant: the stopped ones too. */
-export const queryDoctorSvcList = post<PageQuery & { doctorId: string; enterpriseId: string }, PageResult<DoctorService>>(base.queryDoctorSvcList)
+export const queryDoctorSvcList = post<PageQuery & { doctorId: string }, PageResult<DoctorService>>(base.queryDoctorSvcList, 'enterpriseId')
 export const updateIhospDoctorSvcShowFlag = post<{ id: string; showFlag: Flag }, null>(base.updateIhospDoctorSvcShowFlag)

@@ -19,7 +19,7 @@ export function useDoctor({ id = '', cloudUserId = '', isOpenChat }: DoctorQuery
   const doctor = useLoad(() =>
     ids.id
       ? getIhospDoctorById({ doctorUserId: ids.cloudUserId, ihospDoctorId: ids.id, patientUserId: useUser().userId })
-      : getIhospDoctorByDocId({ doctorId: ids.cloudUserId, enterpriseId: useTxIm().enterpriseId }),
+      : getIhospDoctorByDocId({ doctorId: ids.cloudUserId }),
   )
   void doctor.reload()
   // The number of followers has changed.

@@ -16,7 +16,7 @@ export function useOwnProfile() {
   const isDoctor = computed(() => !txIm.isAss && !isPh.value)
 
   const record = useLoad<OwnProfile>(
-    () => (isPh.value ? getDoctorInfo({ id: user.userId }) : getIhospDoctorByDocId({ doctorId: user.userId, enterpriseId: txIm.enterpriseId })),
+    () => (isPh.value ? getDoctorInfo({ id: user.userId }) : getIhospDoctorByDocId({ doctorId: user.userId })),
   )
 
   return {

@@ -5,7 +5,7 @@ import type { Shop } from '@/features/shop/records'
 import type { ModuleDataItem } from '@/store/serverModules'
 import type { Adviser, MyDoctor, ScanScene } from './records'
 
-export const queryPatientLeaveMsgPageList = post<PageQuery & { enterpriseId: string; cloudUserId: string }, PageResult<MyDoctor>>(base.queryPatientLeaveMsgPageList)
+export const queryPatientLeaveMsgPageList = post<PageQuery & { cloudUserId: string }, PageResult<MyDoctor>>(base.queryPatientLeaveMsgPageList, 'enterpriseId')
 export const queryAllShopList = post<PageQuery, PageResult<Shop>>(base.queryAllShopList)
 
 interface AdviserQuery extends PageQuery {
@@ -15,10 +15,10 @@ interface AdviserQuery extends PageQuery {
 export const queryDoctorInfoList = post<AdviserQuery, PageResult<Adviser>>(base.queryDoctorInfoList)
 
 /** What a role can do. */
-export const getSubApplyListByRole = post<{ appId: string; roleId: string; userId: string }, ModuleDataItem[]>(base.getSubApplyListByRole)
+export const getSubApplyListByRole = post<{ appId: string; roleId: string }, ModuleDataItem[]>(base.getSubApplyListByRole, 'userId')
 
 export const getSceneByQrCodeUrl = post<{ id: string }, ScanScene>(base.getSceneByQrCodeUrl)
 export const saveDoctorSvcScanRecord = post<{ id: string }, null>(base.saveDoctorSvcScanRecord)
 /** Refuses with this code when the two belong together already. */
 export const ALREADY_BOUND = '11'
-export const addUserDoctorBind = post<{ cloudUserId: string; doctorId: string; enterpriseId: string; userName: string }, string>(base.addUserDoctorBind, '$$request')
+export const addUserDoctorBind = post<{ cloudUserId: string; doctorId: string; userName: string }, string>(base.addUserDoctorBind, '$$request', 'enterpriseId')

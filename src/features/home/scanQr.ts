@@ -43,7 +43,7 @@ async function bindDoctor({ doctorId, refObjId }: ScanScene, askName: AskName) {
   if (userName === undefined) return
   const done = loading('绑定中...')
   try {
-    if (!(await addUserDoctorBind({ cloudUserId: user.id ?? '', doctorId, enterpriseId: '1', userName }))) throw new Error()
+    if (!(await addUserDoctorBind({ cloudUserId: user.id ?? '', doctorId, userName }))) throw new Error()
     user.userName = userName
     await $navigateTo('/pages/patientIM/IM/patient/patient', { id: refObjId, cloudUserId: doctorId })
   } catch (error) {

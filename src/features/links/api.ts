@@ -17,4 +17,4 @@ export const checkUserFavor = post<Favorite, boolean>(base.checkUserFavor)
 export const addFavor = post<Favorite, boolean>(base.addFavor)
 export const delFavor = post<Favorite, boolean>(base.delFavor)
 /** How many favourites the user has; without a type those of all kinds. */
-export const getUserFavorCount = post<{ favoriteType?: FavoriteType; userId: string }, number>(base.getUserFavorCount)
+export const getUserFavorCount = post<{ favoriteType?: FavoriteType }, number>(base.getUserFavorCount, 'userId')

@@ -19,5 +19,5 @@ export interface MessageFilter {
 
 export const getMessageGroupCnt = post<Reader, MessageGroup[]>(base.getMessageGroupCnt)
 export const queryUserMessageList = post<Reader & PageQuery & MessageFilter & { targetClient: 'NORMAL' }, PageResult<UserMessage>>(base.queryUserMessageList)
-export const readSingleMes = post<{ id: string; userId: string }, null>(base.readSingleMes)
+export const readSingleMes = post<{ id: string }, null>(base.readSingleMes, 'userId')
 export const queryDoctorRemindList = post<PageQuery & { id: string }, PageResult<DoctorRemindItem>>(base.queryDoctorRemindList)

@@ -5,9 +5,9 @@ import type { DoctorDynamic, DoctorSend } from './records'
 
 /** The posts that the signed-in user may see, the newest first: of all doctors, or with `queryFlag` "2" of one. */
 export const queryViewableDynamicList = post<
-  PageQuery & { enterpriseId: string; dynamicContent?: string; doctorId?: string; queryFlag?: '2' },
+  PageQuery & { dynamicContent?: string; doctorId?: string; queryFlag?: '2' },
   PageResult<DoctorDynamic>
->(base.queryViewableDynamicList)
+>(base.queryViewableDynamicList, 'enterpriseId')
 export const getDynamicInfo = post<{ id: string }, DoctorDynamic>(base.getDynamicInfo)
 
 /** Sets the user's mark on a post, or takes it away. Without an answer nothing has changed. */

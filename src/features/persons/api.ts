@@ -8,25 +8,24 @@ const { postRecord, postChange } = actsOn('persons')
 /** The user who keeps the persons. */
 interface Keeper {
   cloudUserId: string
-  enterpriseId: string
 }
 
 /** How many visiting persons a user keeps. */
-export const queryUserPatientInfoCount = post<Keeper, number>(base.queryUserPatientInfoCount)
-export const queryUserPatientInfoList = post<PageQuery & Keeper & { keyword?: string }, PageResult<UserPatient>>(base.queryUserPatientInfoList)
+export const queryUserPatientInfoCount = post<Keeper, number>(base.queryUserPatientInfoCount, 'enterpriseId')
+export const queryUserPatientInfoList = post<PageQuery & Keeper & { keyword?: string }, PageResult<UserPatient>>(base.queryUserPatientInfoList, 'enterpriseId')
 /** The persons whom a doctor treats; `cloudUserId` is the doctor's. */
-export const queryUserPatientInfoListByDoc = post<PageQuery & Keeper, PageResult<UserPatient>>(base.queryUserPatientInfoListByDoc)
-export const getUserPatientInfo = post<{ id: string; userId: string }, UserPatient>(base.getUserPatientInfo)
+export const queryUserPatientInfoListByDoc = post<PageQuery & Keeper, PageResult<UserPatient>>(base.queryUserPatientInfoListByDoc, 'enterpriseId')
+export const getUserPatientInfo = post<{ id: string }, UserPatient>(base.getUserPatientInfo, 'userId')
 /** Adds a person without an id and replaces the record of any other; answers the id. */
-export const addOrEditUserPatient = postRecord<Omit<UserPatient, 'patientSaid'>, string>(base.addOrEditUserPatient)
-export const deleteUserPatient = postChange<{ id: string; userId: string }, null>(base.deleteUserPatient)
+export const addOrEditUserPatient = postRecord<Omit<UserPatient, 'patientSaid'>, string>(base.addOrEditUserPatient, 'enterpriseId')
+export const deleteUserPatient = postChange<{ id: string }, null>(base.deleteUserPatient, 'userId')
 
 /** Why the user may not take a person with this identity number; nothing when that is fine. */
-export const canUserPatientAdd = post<Keeper & { idCard: string }, string | null>(base.canUserPatientAdd)
+export const canUserPatientAdd = post<Keeper & { idCard: string }, string | null>(base.canUserPatientAdd, 'enterpriseId')
 /** The person whom the server knows under an identity number. */
-export const getUserPatientInfoByIdCard = post<{ enterpriseId: string; idCard: string }, UserPatient | null>(base.getUserPatientInfoByIdCard)
+export const getUserPatientInfoByIdCard = post<{ idCard: string }, UserPatient | null>(base.getUserPatientInfoByIdCard, 'enterpriseId')
 /** Reads the photo of an identity card, by its complete address; nothing when it can't be read. */
-export const idCardOCR = post<{ str: string; userId: string }, { Name: string; IdNum: string } | null>(base.idCardOCR)
+export const idCardOCR = post<{ str: string }, { Name: string; IdNum: string } | null>(base.idCardOCR, 'userId')
 
 /** Makes a visiting person a patient of the doctor whose code was scanned. */
-export const addDoctorPatientRel = post<{ addType: 'SCAN_ADD'; doctorId: string; enterpriseId: string; ihospUserPatientId: string }, null>(base.addDoctorPatientRel)
+export const addDoctorPatientRel = post<{ addType: 'SCAN_ADD'; doctorId: string; ihospUserPatientId: string }, null>(base.addDoctorPatientRel, 'enterpriseId')

@@ -1,7 +1,6 @@
 import { $getFileByValue } from '@/common/ui'
 import { upload } from '@/components/upload'
 import { confirm, loading } from '@/platform/notices'
-import { useTxIm } from '@/store/txIm'
 import { useUser } from '@/store/user'
 import { canUserPatientAdd, getUserPatientInfoByIdCard, idCardOCR } from './api'
 
@@ -21,7 +20,7 @@ function during<T>(text: string, step: Promise<T>) {
 
 export async function readIdentity(photo: File): Promise<Identity> {
   const { attachId, realAccessUrl } = await during('正在上传图片', upload(photo, '实名认证'))
-  const read = await during('正在读取身份信息', idCardOCR({ str: $getFileByValue(realAccessUrl), userId: useUser().userId }))
+  const read = await during('正在读取身份信息', idCardOCR({ str: $getFileByValue(realAccessUrl) }))
   if (!read?.IdNum) throw new Error('身份信息读取失败，请重新上传')
   return { userName: read.Name, idCard: read.IdNum, attachId }
 }
@@ -31,7 +30,6 @@ export const confirmIdentity = ({ userName, idCard }: Identity, note = '*身份�
 
 /** Why the user may not take a person with this number, or else the person whom the server knows under it. */
 export async function lookUp(idCard: string) {
-  const { enterpriseId } = useTxIm()
-  const refusal = await canUserPatientAdd({ cloudUserId: useUser().userId, enterpriseId, idCard })
-  return refusal ? { refusal } : { known: await getUserPatientInfoByIdCard({ enterpriseId, idCard }) }
+  const refusal = await canUserPatientAdd({ cloudUserId: useUser().userId, idCard })
+  return refusal ? { refusal } : { known: await getUserPatientInfoByIdCard({ idCard }) }
 }

@@ -7,7 +7,7 @@ export interface UserPatient {
   id: string
   /** The user who keeps the record. */
   cloudUserId: string
-  enterpriseId: string
+  enterpriseId?: string
   userName: string
   /** Empty without a real-name check. */
   idCard?: string

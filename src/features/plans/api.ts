@@ -2,4 +2,4 @@ import { post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { ReminderMessage } from './records'
 
-export const queryUserSelfDrugNotifyList = post<{ id: string; userId: string }, ReminderMessage[]>(base.queryUserSelfDrugNotifyList)
+export const queryUserSelfDrugNotifyList = post<{ id: string }, ReminderMessage[]>(base.queryUserSelfDrugNotifyList, 'userId')

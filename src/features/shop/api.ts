@@ -51,11 +51,11 @@ export interface SearchTag {
   id: string
   label: string
 }
-export const getHotSearchTag = post<{ id: string; userId: string }, SearchTag | null>(base.getHotSearchTag)
+export const getHotSearchTag = post<{ id: string }, SearchTag | null>(base.getHotSearchTag, 'userId')
 export const queryListBySearchTag = post<PageQuery & { keyword: string }, SearchTag[]>(base.queryListBySearchTag)
 
 /** The words on a photo, by its complete address. */
-export const generalBasicOCR = post<{ str: string; userId: string }, { TextDetections?: { DetectedText: string; ItemPolygon: { Width: number; Height: number } }[] }>(base.generalBasicOCR)
+export const generalBasicOCR = post<{ str: string }, { TextDetections?: { DetectedText: string; ItemPolygon: { Width: number; Height: number } }[] }>(base.generalBasicOCR, 'userId')
 
 // --- lists of drugs ---------------------------------------------------------------------------------
 
@@ -74,7 +74,7 @@ export const queryRecommendDrugList = post<PageQuery & { cloudUserId: string; ta
 export const getGtDrugList = post<PageQuery & { drugName?: string }, PageResult<CatalogDrug>>(base.getGtDrugList)
 /** The same for the pharmacist; `lastRow` is how many rows are there already. */
 export const queryXtDrugInfoList = post<PageQuery & { keyword: string; lastRow: number }, CountedPage<CatalogDrug>>(base.queryXtDrugInfoList)
-export const queryFavouriteDrugs = post<PageQuery & { id: string; userId: string }, PageResult<CatalogDrug>>(base.queryDrugInfoList)
+export const queryFavouriteDrugs = post<PageQuery & { id: string }, PageResult<CatalogDrug>>(base.queryDrugInfoList, 'userId')
 
 /** The lists that links of the server name by their key. */
 const namedList = post<PageQuery & { id: string; keyword: string }, PageResult<CatalogDrug>>
@@ -89,7 +89,7 @@ export const queryAppSpecialTopicDtDrugList = post<PageQuery & { id: string }, P
 
 /** What may go with a purchase: bought before, looked for, of the same name or maker, and what others buy. */
 export type RecommendedDrugs = Partial<Record<'recoDrugBuy' | 'recoDrugSearch' | 'recoDrugSameName' | 'recoDrugSameFactory' | 'recoDrugHot', CatalogDrug[]>>
-export const getRecoDrugInfo = post<{ id: string; userId: string }, RecommendedDrugs>(base.getRecoDrugInfo)
+export const getRecoDrugInfo = post<{ id: string }, RecommendedDrugs>(base.getRecoDrugInfo, 'userId')
 
 // --- pharmacies and pharmacists ---------------------------------------------------------------------
 
@@ -111,7 +111,7 @@ export const getShopPhoneNumber = get<{ applied: string }, string>(base.getShopP
 export const countOrderByDoctor = post<{ id: string }, number>(base.countOrderByDoctor)
 export const queryUserTagList = post<{ id: string }, { tagName: string }[]>(base.queryUserTagList)
 
-export const queryOrderNumber = get<{ userId: string }, Record<'waitPay' | 'finishPayment' | 'shipped' | 'signed', number>>(base.queryOrderNumber)
+export const queryOrderNumber = get<object, Record<'waitPay' | 'finishPayment' | 'shipped' | 'signed', number>>(base.queryOrderNumber, 'userId')
 
 export interface NewWish {
   contactPhone: string

@@ -2,7 +2,6 @@ import { $getFileByValue, $navigateTo, $simpleToast } from '@/common/ui'
 import { pickAndUpload } from '@/components/upload'
 import { webAddress } from '@/platform/address'
 import { scanCode } from '@/platform/scanner'
-import { useUser } from '@/store/user'
 import { generalBasicOCR } from './api'
 
 // Searches that begin with a code or a photo.
@@ -29,7 +28,7 @@ export async function scanData() {
   if (!photo) return undefined
   // The reader finds the file server under another name.
   const str = webAddress($getFileByValue(photo.realAccessUrl)).replace('Vitanest', 'ZIZO')
-  const { TextDetections: found } = await generalBasicOCR({ str, userId: useUser().userId }).catch(() => ({ TextDetections: undefined }))
+  const { TextDetections: found } = await generalBasicOCR({ str }).catch(() => ({ TextDetections: undefined }))
   if (!found) return $navigateTo(WISH, { showDrugInfo: '3', ...photo })
   const textArr = found.map(({ DetectedText, ItemPolygon: { Width, Height } }): PhotoWord => ({ text: DetectedText, size: Width * Height }))
   return $navigateTo(RESULT, { textArr })

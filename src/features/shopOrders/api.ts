@@ -10,7 +10,7 @@ const { postOnce, putOnce, postChange } = actsOn('shopOrders')
 // --- reading ----------------------------------------------------------------------------------------
 
 /** The buyer's own orders; an empty state asks for all. */
-export const queryOrderListOfUser = get<MallQuery & { userId: string; dealState: string }, MallPage<OrderRow>>(base.queryOrderListOfUser)
+export const queryOrderListOfUser = get<MallQuery & { dealState: string }, MallPage<OrderRow>>(base.queryOrderListOfUser, 'userId')
 /** The orders of the pharmacist's customers. */
 export const orderManagement = get<MallQuery & { dealState: string }, MallPage<OrderRow>>(base.orderManagement)
 /** By the order's id, or by that of the wish which it answers. */
@@ -64,7 +64,7 @@ export const applyForRefund = putOnce<{ reserveOrderId: string; reason: string; 
 
 export const orderPrescription = get<{ orderId: string }, OrderPrescription | null>(`${base.orderPrescription}/:orderId`)
 /** What the user last told about a person who takes drugs. */
-export const prescriptionHistory = get<{ userId: string }, Partial<OrderPrescription> | null>(`${base.prescriptionHistory}/:userId`)
+export const prescriptionHistory = get<object, Partial<OrderPrescription> | null>(`${base.prescriptionHistory}/:userId`, 'userId')
 /** Refuses a number that no identity card has. */
 export const validateIdCard = get<{ idCard: string }, null>(`${base.validateIdCard}/:idCard`)
 /** Each picture stands there under three names. */

@@ -30,8 +30,8 @@ export interface PatientInfo {
 export const getSmsCheckCode = post<{ mobilePhone: string; scence: Scence }, null>(base.getSmsCheckCode, 'request')
 export const loginByLoginPwd = post<Login & { loginPwd: string }, LoginInfo>(base.loginByLoginPwd, 'request')
 export const loginBySmsCheckCode = postOnce<Login & { smsCheckCode: string }, LoginInfo>(base.loginBySmsCheckCode, 'request')
-export const getPatientInfoByUserId = post<{ id: string; userId: string }, PatientInfo | null>(base.getPatientInfoByUserId, 'request')
-export const editCid = post<{ appType: string; cid?: string; osType?: string; userId: string }, null>(base.editCid, 'request')
+export const getPatientInfoByUserId = post<{ id: string }, PatientInfo | null>(base.getPatientInfoByUserId, 'request', 'userId')
+export const editCid = post<{ appType: string; cid?: string; osType?: string }, null>(base.editCid, 'request', 'userId')
 export const register = postOnce<
   { appId: string; mobilePhone: string; userName: string; loginPwd: string; smsCheckCode: string; openId?: string; userRole: string },
   null

@@ -25,9 +25,9 @@ export async function signIn(reply: LoginInfo, mobilePhone: string) {
   $storage.set('appLoginInfo', loginInfo)
   useUser().setLoginInfo(loginInfo)
   if (role === 'NORMAL') {
-    const patient = await tolerant(getPatientInfoByUserId({ id: userId, userId }))
+    const patient = await tolerant(getPatientInfoByUserId({ id: userId }))
     if (patient) $storage.set('appPatientInfo', patient)
   }
-  await tolerant(editCid({ appType: 'NORMAL', osType: systemInfo().platform.toUpperCase(), userId }))
+  await tolerant(editCid({ appType: 'NORMAL', osType: systemInfo().platform.toUpperCase() }))
   await $initAppUserData(userId, role, '登录成功')
 }

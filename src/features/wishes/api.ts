@@ -10,7 +10,7 @@ const { postOnce, postChange } = actsOn('wishes')
 // --- the customer -----------------------------------------------------------------------------------
 
 export const queryRequireList = post<PageQuery & { cloudUserId: string; dealUserId?: string; dealState: WishState }, PageResult<WishOrder>>(base.queryRequireList)
-export const getRequireInfo = post<{ id: string; userId: string }, WishOrder>(base.getRequireInfo)
+export const getRequireInfo = post<{ id: string }, WishOrder>(base.getRequireInfo, 'userId')
 export const cancelReqMstByPatient = postOnce<{ reqMstId: string; dealStateDesc?: string }, boolean>(base.cancelReqMstByPatient)
 
 type Receiver = 'userName' | 'receiveUserName' | 'receivePhone' | 'contactPhone' | 'addressDetail' | 'areaCode' | 'areaName' | 'cityCode' | 'cityName' | 'provinceCode' | 'provinceName' | 'shopId'
@@ -30,7 +30,7 @@ export interface InboxQuery extends PageQuery {
 }
 export const wishOrder = post<InboxQuery, PageResult<WishOrder>>(base.wishOrder)
 /** The same wish as `getRequireInfo` has it, from the mall. */
-export const getRequireInfos = post<{ id: string; userId: string }, WishOrder>(base.getRequireInfos)
+export const getRequireInfos = post<{ id: string }, WishOrder>(base.getRequireInfos, 'userId')
 
 /** An order for a customer, without its drugs. Sums are numbers of yuan. */
 export interface PreparedOrder extends Pick<ReserveOrder, Receiver | 'areaInitCode' | 'deliveryType' | 'payMethod' | 'cloudUserId' | 'remarks'> {
