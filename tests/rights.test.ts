@@ -5,9 +5,10 @@ import type { Endpoint } from '@/common/api'
 import { addUserFeedBack, destroyAccount, modifyLoginPwd, modifyUserInfo, outlogin } from '@/features/account/api'
 import * as advice from '@/features/advice/api'
 import {
-  addIhospSvcOrder, addOrEditUserPatientHr, editOrderSvcDiagDrug, getLastUserPatientSaid, getOrderInfo, getOrderSvcDiagCheckById, getUserPatientHrById, queryAllUserPatientHrListByDoc, queryDoctorIhospOrderList, queryOrderCheckList,
+  addIhospSvcOrder, addOrEditUserPatientHr, cancelOrder, editOrderSvcDiagDrug, getLastUserPatientSaid, getOrderInfo, getOrderSvcDiagCheckById, getUserPatientHrById, queryAllUserPatientHrListByDoc, queryDoctorIhospOrderList, queryOrderCheckList,
   queryOrderExamList, queryPatientIhospOrderList, queryUserPatientHrList, saveOrderSvcDiagCheck, type ServiceOrder,
 } from '@/features/consultations/api'
+import { editMailAddress, queryMailAddressList } from '@/features/addresses/api'
 import { applyInquiry, getCommunicationById, getPrescRep, queryPatientInfoExactList, txAddDoctorPrescApp, type ConsultRequest } from '@/features/counter/api'
 import { updateIhospDoctorSvcShowFlag } from '@/features/doctors/api'
 import { queryDoctorInfoList } from '@/features/home/api'
@@ -15,9 +16,9 @@ import { confirmReceipt, orderDetailInfo, queryOrderListOfUser } from '@/feature
 import { payOrder } from '@/features/payments/api'
 import { addOrEditUserPatient, deleteUserPatient, getUserPatientInfo, getUserPatientInfoByIdCard, queryUserPatientInfoList, queryUserPatientInfoListByDoc } from '@/features/persons/api'
 import { queryDiagDrugOrderList } from '@/features/advisedDrugs/api'
-import { clearHistory, getPromoteConfig, querySearchHistory } from '@/features/shop/api'
+import { clearHistory, getPromoteConfig, querySearchHistory, submitRequireOrderByPatient, type NewWish } from '@/features/shop/api'
 import { getSmsCheckCode, loginByLoginPwd, loginBySmsCheckCode, register, resetLoginPwd, scences } from '@/features/signin/api'
-import { getCustomer } from '@/features/wishes/api'
+import { cancelReqMstByPatient, getCustomer } from '@/features/wishes/api'
 import { duties } from '@/store/diagnoseDoctor'
 import { addLeaveMsg, queryIhospAssistantByDoctor, queryLeaveMsgDtPageList, queryPatientIhospOrderNotFinish } from '@/store/imApi'
 import { accounts, requestFor, startServer } from './run'
@@ -204,6 +205,28 @@ test('what is sent again because its answer was lost is done once, and answered 
     socket.close()
   }
   expect(groups.size).toBe(1)
+})
+
+test('an old answer stands in neither for what was undone nor for what came after it', async () => {
+  const [session, doctor] = [await signIn(accounts.patient), await signIn(accounts.doctor)]
+  /** As clients may send anything: under a key of theirs. */
+  const under = <P extends object, R>(requestKey: string, endpoint: Endpoint<P, R>, param: P) => send(endpoint, { ...param, requestKey }, session).then(({ data }) => data)
+
+  const [address] = (await send(queryMailAddressList, { cloudUserId: '1001', pageNo: 1, pageSize: 1 }, session)).data.dataList!
+  for (const [key, addressDetail] of [['a', '人民路1号'], ['b', '人民路2号'], ['a', '人民路1号']]) await under(key, editMailAddress, { ...address, addressDetail })
+  expect((await send(queryMailAddressList, { cloudUserId: '1001', pageNo: 1, pageSize: 1 }, session)).data.dataList![0].addressDetail).toBe('人民路1号')
+
+  const wish = () => under('w', submitRequireOrderByPatient, { contactPhone: accounts.patient, reqDesc: '血糖试纸', dtlList: [], fileList: [], cloudUserId: '1001' } as unknown as NewWish)
+  const first = await wish()
+  expect(await wish()).toBe(first)
+  await send(cancelReqMstByPatient, { reqMstId: first }, session)
+  expect(await wish()).not.toBe(first)
+
+  const order = { userPatientId: 'up1', doctorUserId: '2001', patientSaid: '头晕', doctorSrvId: 'svc-2001-2' } as unknown as ServiceOrder
+  const consult = async () => (await under('c', addIhospSvcOrder, order)).orderId
+  const declined = await consult()
+  await send(cancelOrder, { orderMstId: declined }, doctor)
+  expect(await consult()).not.toBe(declined)
 })
 
 test('a request for a consultation brings neither a verdict nor somebody else’s task', async () => {

@@ -3,6 +3,7 @@ import type { Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { guarded } from '../wiring/guard'
+import { answeredWhile } from '../wiring/once'
 
 interface Step<State, Role> {
   /** Who takes it in the app; nobody where the chain or a partner does. */
@@ -45,7 +46,8 @@ export class OrderKind<Order extends { id: string }, Field extends keyof Order, 
     private readonly name: string,
     private readonly field: Field,
     private readonly roles: Record<Role, (person: Person, order: Order) => boolean>,
-    private readonly steps: Record<Name, Step<Order[Field], NoInfer<Role>>>,
+    /** An order that was cancelled counts as never made. */
+    private readonly steps: Record<Name | 'cancel', Step<Order[Field], NoInfer<Role>>>,
     /** Lets phones know that an order is there, or has moved on. */
     private readonly show: (order: Order) => unknown = () => {},
   ) {
@@ -54,6 +56,7 @@ export class OrderKind<Order extends { id: string }, Field extends keyof Order, 
 
   add(order: Order) {
     this.all.unshift(order)
+    answeredWhile(() => order[this.field] !== this.steps.cancel.to)
     this.show(order)
     return order
   }
@@ -64,14 +67,14 @@ export class OrderKind<Order extends { id: string }, Field extends keyof Order, 
   }
 
   /** An order, for those whom it concerns; for a step, for those who may take it. */
-  find(person: Person, id: string, step?: Name) {
+  find(person: Person, id: string, step?: Name | 'cancel') {
     const order = this.all.find(order => order.id === id)
     if (!order || !this.concerns(person, order)) return refuse(`${this.name}不存在`)
     return !step || this.concerns(person, order, this.steps[step].by ?? []) ? this.current(order) : refuse('您无权处理该订单')
   }
 
   /** Moves an order on, if its state allows this step. */
-  take(step: Name, order: Order) {
+  take(step: Name | 'cancel', order: Order) {
     const { from, to } = this.steps[step]
     if (!from.includes(order[this.field])) refuse(`${this.name}状态已变更，请刷新后重试`)
     if (to) order[this.field] = to

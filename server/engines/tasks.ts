@@ -1,7 +1,7 @@
 import { timeStamp } from '@/common/dates'
 import { MessageType as codes } from '@/common/push'
 import { ALREADY_TALKING, ALREADY_WAITING, UNKNOWN_TASK } from '@/features/counter/api'
-import { isOver, type RemoteConsultTask } from '@/features/counter/records'
+import { isClosed, isOver, type RemoteConsultTask } from '@/features/counter/records'
 import type { PrescFile, RemotePresc, StoredPresc } from '@/features/prescription/records'
 import { newId } from '../tables/ids'
 import { everybody, personOf, type Person } from '../tables/people'
@@ -9,6 +9,7 @@ import { shops } from '../tables/shops'
 import { refuse } from '../wiring/answer'
 import { count, json, listOf, record, text } from '../wiring/fields'
 import { keepFile } from '../wiring/files'
+import { answeredWhile } from '../wiring/once'
 import { push } from '../wiring/push'
 
 // The remote consultation, from the shop's request to the reviewed prescription. Every step that the state does not
@@ -149,6 +150,7 @@ function addTask(shopUserId: string, request: TaskRequest) {
     ratings: {},
   }
   tasks.set(task.id, task)
+  answeredWhile(() => !isClosed(task.connectState))
   tellDoctor(task.doctorId)
   return task
 }

@@ -24,7 +24,7 @@ export const wishes = new OrderKind(
     pharmacist: (person: Person, { dealUserId, cloudUserId }: StoredWish) => dealUserId === person.id || looksAfter(person, cloudUserId),
   },
   {
-    takeBack: { by: ['customer'], from: ['NORMAL'], to: 'CANCELLED' },
+    cancel: { by: ['customer'], from: ['NORMAL'], to: 'CANCELLED' },
     answer: { by: ['pharmacist'], from: ['NORMAL'], to: 'FINISH' },
     offer: { by: ['pharmacist'], from: ['NORMAL'], to: 'WAIT_PAY' },
     pay: { from: ['WAIT_PAY'], to: 'FINISH' },
@@ -77,7 +77,7 @@ export function register(customer: Person, { wanted, ...content }: New & { wante
   return wishes.add(newWish(customer, { ...content, dtlList }))
 }
 
-export const takeBack = (customer: Person, id: string) => wishes.take('takeBack', wishes.find(customer, id, 'takeBack'))
+export const takeBack = (customer: Person, id: string) => wishes.take('cancel', wishes.find(customer, id, 'cancel'))
 
 /** The order that a pharmacist prepared for a customer, as long as it can be changed. */
 function preparedOrder(customer: Person, id: string) {

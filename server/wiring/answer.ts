@@ -33,6 +33,7 @@ interface Answer {
   /** What a request asks with stands in its address, or some of it. */
   inAddress: boolean
   signed: boolean
+  subject?: string
   success: number
 }
 
@@ -41,9 +42,9 @@ const answers = new Map<string, Answer>()
 const patterns: { pattern: RegExp; answer: Answer }[] = []
 
 function answering<Caller>(open: boolean) {
-  const register = ({ method, address, via }: Endpoint<never, unknown>, ...given: [Answer['handle']] | [Fields, Answer['handle']]) => {
+  const register = ({ method, address, via, subject }: Endpoint<never, unknown>, ...given: [Answer['handle']] | [Fields, Answer['handle']]) => {
     const [fields, handle] = given.length === 2 ? given : [{}, ...given]
-    const answer = { read: record(fields), handle, open, inAddress: isInAddress(method) || address.includes('=:'), signed: via !== '$getRequest', success: via === '$mkbsRequest' ? 1 : 0 }
+    const answer = { read: record(fields), handle, open, inAddress: isInAddress(method) || address.includes('=:'), signed: via !== '$getRequest', subject, success: via === '$mkbsRequest' ? 1 : 0 }
     const asked = `${method} ${address.split('?')[0]}`
     if (asked.includes('/:')) patterns.push({ pattern: new RegExp(`^${asked.replace(/\/:(\w+)/g, '/(?<$1>[^/]+)')}$`), answer })
     else answers.set(asked, answer)
@@ -130,8 +131,8 @@ export async function reply(request: IncomingMessage, path: string): Promise<Rep
   let cookie: string | undefined
   const body = await result(async () => {
     const param = await readParam(request, answer, named)
-    const done = await once(path, param, async () => {
-      const session = new Session(request)
+    const session = new Session(request)
+    const done = await once({ address: path, subject: answer.subject, userId: session.userId }, param, async () => {
       const caller = callerOf(request, session)
       if (!caller && !answer.open) refuse('请先登录', 401)
       return { data: await answer.handle(answer.read(param), caller, session), cookie: session.cookie }

@@ -28,7 +28,7 @@ onConnect('/im', (socket, person) => {
     const { call, name, args: [asked] } = question(frame)
     const { resultCode, resultMessage, data } = await result(() => {
       const answer = Object.hasOwn(answers, name) ? answers[name as keyof ChatServer] : refuse('不支持的请求')
-      return once(`${person.id} ${name}`, asked, async () => answer(person, asked))
+      return once({ address: name, userId: person.id }, asked, async () => answer(person, asked))
     })
     socket.send(JSON.stringify({ answer: call, data, error: resultCode ? resultMessage : undefined }))
   }

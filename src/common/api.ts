@@ -14,6 +14,8 @@ export interface Endpoint<Param, Result> {
   address: string
   method: string
   via: Via
+  /** Whose records it changes; see `actsOn`. */
+  subject?: string
 }
 
 export const isInAddress = (method: string) => /^(GET|DELETE)$/i.test(method)
@@ -64,7 +66,7 @@ export function actsOn(subject: string) {
     (request: typeof post, isNew?: (param: unknown) => boolean) =>
     <Param, Result>(address: string, ...traits: Trait[]): Endpoint<Param, Result> => {
       const send = request<Param, Result>(address, ...traits)
-      return Object.assign(once(subject, address, send, isNew), send)
+      return Object.assign(once(subject, address, send, isNew), send, { subject })
     }
   return {
     postOnce: acting(post),
