@@ -54,7 +54,7 @@ talk('2001', running.id, [
   }],
   [4.9, '2001', text('看到了。我给您开一个糖化血红蛋白检验，再把用药调整一下。')],
   [4.8, '2001', { type: 'IHOSP_ORDER_SVC_DIAG_EXAM', content: { txt: '医生为您开具了检验单：糖化血红蛋白', dataId: running.id } }],
-  [4.7, '2001', { type: 'IHOSP_ORDER_SVC_DIAG_CHECK', content: { txt: '医生为您开具了检查单：眼底照相', dataId: running.id } }],
+  [4.7, '2001', { type: 'IHOSP_ORDER_SVC_DIAG_CHECK', content: { txt: '医生为您开具了检查单：眼底照相（眼部，常规），备注：请提前散瞳，当天不要开车', dataId: running.id } }],
   [4.6, '2001', { type: 'IHOSP_ORDER_SVC_DIAG_DRUG', content: { bussTitle: '2型糖尿病', bussContent: { dtList: [metformin], amountSum: '65.60' }, dataId: 'dd1' } }],
   [1.3, PATIENT, text('家里只剩最后一盒了。')],
   [1.3, PATIENT, { type: 'IMAGE', content: { url: '/static/seed/drug-01.png', width: 400, height: 400 } }],

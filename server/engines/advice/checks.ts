@@ -22,6 +22,12 @@ export function addSheet(orderId: string, kind: Kind, dtlList: OrderedCheck[], c
   return sheet
 }
 
+/** An item as the patient reads it in the chat: of what, how, and the doctor's word beside it. */
+function told({ checkItemName, subCheckItemName, checkMethodName, remarks }: OrderedCheck) {
+  const how = [subCheckItemName, checkMethodName].filter(Boolean).join('，')
+  return `${checkItemName}${how && `（${how}）`}${remarks ? `，备注：${remarks}` : ''}`
+}
+
 /** Whoever treats the patient orders, as long as the consultation runs. */
 export function orderChecks(caller: Person, orderId: string, kind: Kind, dtlList: OrderedCheck[]) {
   const { name, type } = kinds[kind]
@@ -29,7 +35,7 @@ export function orderChecks(caller: Person, orderId: string, kind: Kind, dtlList
   if (!dtlList.length) refuse(`请先选择${name}项目`)
   const { id } = addSheet(orderId, kind, dtlList)
   const items = dtlList.map(({ checkItemName }) => checkItemName).join('、')
-  handOver(order, caller, { type, content: { txt: `医生为您开具了${name}单：${items}`, dataId: orderId } }, {
+  handOver(order, caller, { type, content: { txt: `医生为您开具了${name}单：${dtlList.map(told).join('；')}`, dataId: orderId } }, {
     msgTitle: `${name}单`, msgContent: `${order.doctorName}医生为${order.userName}开具了${name}单：${items}`, sceneId: 'IHOSP_ORDER_SVC_CHECK', dataId: id, paramData: JSON.stringify({ checkType: name }),
   })
 }

@@ -3,11 +3,16 @@ import { useLoad } from '@/components/useLoad'
 import { useReturnToChat } from '@/components/useReturnToChat'
 import { toast } from '@/platform/notices'
 import { onTitleButton } from '@/platform/page'
+import { useRecordDraft } from '@/store/drafts'
 import { getOrderInfo } from './api'
 
-/** The consultation that a tool of the chat works on: the one for which its page was opened, whatever becomes of the chat meanwhile. */
+/**
+ * The consultation that a tool of the chat works on: the one for which its page was opened, whatever becomes of the chat meanwhile.
+ * Whoever steps back to reread the chat finds what `draft` keeps; `done` forgets it and leads back to the chat.
+ */
 export function useToolOrder(task: string, orderId = '') {
   const { leave } = useReturnToChat()
+  const { draft, end } = useRecordDraft(`${task} ${orderId}`)
   const order = useLoad(() => getOrderInfo({ id: orderId }))
 
   if (orderId) {
@@ -18,5 +23,13 @@ export function useToolOrder(task: string, orderId = '') {
   }
   onTitleButton(() => $navigateTo('/pages/patientIM/presc/detail', { id: orderId }))
 
-  return { orderId, order, leave }
+  return {
+    orderId,
+    order,
+    draft,
+    done() {
+      end()
+      return leave()
+    },
+  }
 }
