@@ -58,6 +58,18 @@ export async function loseAnswer(page: Page, address: RegExp) {
   }, { times: 1 })
 }
 
+/** Does the next request to an address, and holds its answer back until the test lets go. */
+export async function holdAnswer(page: Page, address: RegExp) {
+  let release = () => {}
+  const released = new Promise<void>(resolve => (release = resolve))
+  await page.route(address, async route => {
+    const response = await fetchHere(route)
+    await released
+    await route.fulfill({ response })
+  }, { times: 1 })
+  return release
+}
+
 /** Forgets errors that a test provoked on purpose. */
 export function expectErrors(pattern: RegExp) {
   const expected = errors.filter(text => pattern.test(text))

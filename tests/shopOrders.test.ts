@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { orderManagement, queryOrderListOfUser } from '@/features/shopOrders/api'
 import { daikexiadan, type AgentOrder } from '@/features/wishes/api'
-import { answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, expectErrors, holdAnswer, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -103,6 +103,33 @@ test('a customer asks for the money once, and both follow it until it is there',
   await row(customer, '二甲双胍片').getByText('退款成功').waitFor()
   await openOrder(customer, '二甲双胍片')
   await seen(customer).getByText('医生换了药').waitFor()
+})
+
+test('an answer that comes when the customer has gone on leaves the page that is open now alone', async () => {
+  const page = await phoneOf('patient')
+  const writeAddress = async () => {
+    await openPage(page, 'pages/online-shop/address/add')
+    await seen(page).getByLabel('姓名').fill('王秀兰')
+  }
+  const isStillWriting = async () => expect([await page.getByRole('dialog').count(), await seen(page).getByLabel('姓名').inputValue()]).toEqual([0, '王秀兰'])
+  await openPage(page, `${ORDERS}?tabIndex=1`)
+  const pay = await holdAnswer(page, /prePay/)
+  await tap(page, '去支付')
+  await writeAddress()
+  pay()
+  await page.getByText('支付未完成').waitFor()
+  await isStillWriting()
+  await page.goBack()
+
+  await tap(page, '取消订单')
+  await tap(page, /取消原因/)
+  await page.getByRole('radio', { name: '买错了' }).click()
+  const cancel = await holdAnswer(page, /removeOrder/)
+  await tap(page, '提交')
+  await writeAddress()
+  cancel()
+  await page.getByText('取消订单成功！').waitFor()
+  await isStillWriting()
 })
 
 test('a stranger finds none of these orders', async () => {

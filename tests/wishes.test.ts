@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { queryRequireList } from '@/features/wishes/api'
-import { arrivesAt, ask, expectErrors, openPage, phoneOf, seen, tap, useApp } from './app'
+import { arrivesAt, ask, expectErrors, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -72,8 +72,10 @@ test('a customer takes the order that answers a wish, and pays it once', async (
   await page.getByRole('dialog', { name: /微信支付/ }).getByRole('button', { name: '取消', exact: true }).click()
   await page.getByText('支付未完成').waitFor()
   await tap(page, '去支付')
+  await loseAnswer(page, /weixin\/pay/)
   await page.getByRole('dialog', { name: /微信支付/ }).getByRole('button', { name: '支付', exact: true }).click()
   await arrivesAt(page, '愿望单')
+  expectErrors(/ERR_FAILED/)
   await wishesOn(page).last().getByRole('button', { name: '查看详情' }).click()
   await seen(page).getByText('已支付').waitFor()
 })

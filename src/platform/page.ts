@@ -1,7 +1,7 @@
 import { inject, onMounted, onUnmounted, ref, watch, type InjectionKey, type WatchSource } from 'vue'
 import type { Query } from './address'
 import type { Address, Asked, ResultOf, TitleButton } from './pages'
-import { addLayer, backTo, closePage, open, openAndWait, pagesBelow, replace, type Page, type PageHooks } from './stack'
+import { addLayer, backTo, closePage, currentPage, open, openAndWait, pagesBelow, replace, type Page, type PageHooks } from './stack'
 
 export const pageKey: InjectionKey<Page> = Symbol('page')
 
@@ -49,6 +49,12 @@ async function handled(opened: Promise<Page | undefined> | undefined): Promise<O
 
 /** The page that holds this component. */
 export const usePage = () => handleOf(thisPage())
+
+/** For what a tap begins outside of a page's component: answers whether the user is still where the tap was. */
+export function whileHere() {
+  const page = currentPage()
+  return () => currentPage() === page
+}
 
 /** Opens a page that hands something back; nothing when the user leaves it without a choice. */
 export const openForResult = <To extends Address>(to: To, ...[query]: Asked<To>) => openAndWait(to, query) as Promise<ResultOf<To> | undefined>

@@ -5,6 +5,7 @@ import { openGuestbook } from '@/platform/chat'
 import { dial } from '@/platform/device'
 import { actionSheet } from '@/platform/notices'
 import { installedApps, leaveApp } from '@/platform/outside'
+import { whileHere } from '@/platform/page'
 import { pharmacistBoard } from '@/store/chats'
 import { $checkLogin } from '@/store/session'
 import { isStillHere, useUser, type BoundPharmacist, type ServiceLink } from '@/store/user'
@@ -74,12 +75,13 @@ export async function askForPharmacist(): Promise<BoundPharmacist> {
   return found as BoundPharmacist
 }
 
-/** Opens the board of the user's own pharmacist, or says why it can't. Nothing happens once somebody else has taken the phone. */
+/** Opens the board of the user's own pharmacist, or says why it can't. Nothing happens once the user has gone on, or somebody else has taken the phone. */
 export async function $linkPhIM(show = openGuestbook, find = $getPhInfo) {
   const { who } = useUser()
+  const isHere = whileHere()
   try {
     const pharmacist = await find()
-    return isStillHere(who) && (await show(pharmacistBoard(pharmacist)))
+    return isStillHere(who) && isHere() && (await show(pharmacistBoard(pharmacist)))
   } catch (error) {
     if (isStillHere(who)) $simpleToast(messageOf(error))
     return false

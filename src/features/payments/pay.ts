@@ -1,4 +1,5 @@
 import { RequestError } from '@/common/request'
+import { whileHere } from '@/platform/page'
 import { pause } from '@/platform/pause'
 import { requestPayment } from '@/platform/payment'
 import { prePay } from './api'
@@ -8,10 +9,18 @@ import type { PayParams, PayResult } from './records'
 export const payByWeChat = ({ appId, partnerid, prepayid, packageStr, nonceStr, timeStamp, appPaySign }: Omit<PayParams, 'payMstId'>) =>
   requestPayment('wxpay', { appid: appId, partnerid, prepayid, package: packageStr, noncestr: nonceStr, timestamp: timeStamp, sign: appPaySign })
 
-/** Pays an order of the online shop in WeChat. Answers whether WeChat says so; whether the money arrived the order tells. */
-export async function payInMall(order: { reserveOrderCode: string } | { reqOrderCode: string }) {
+/**
+ * Pays an order of the online shop in WeChat. Answers whether the money is there: where WeChat doesn't say so, its answer may
+ * have been lost, and the server knows.
+ */
+export async function payInMall(order: { reserveOrderCode: string } | { reqOrderCode: string }, ask: () => Promise<PayResult>) {
+  const isHere = whileHere()
   const { partnerId: partnerid, prepayId: prepayid, packageValue: packageStr, sign: appPaySign, ...params } = await prePay({ ...order, tradeType: 'APP' })
-  return payByWeChat({ ...params, partnerid, prepayid, packageStr, appPaySign })
+  if (!isHere()) return false
+  if (await payByWeChat({ ...params, partnerid, prepayid, packageStr, appPaySign })) return true
+  return isPaid(ask).catch(() => {
+    throw new Error('暂时查不到支付结果，已支付的款项不会丢失')
+  })
 }
 
 /** Shows what came of a payment, in the place of the page that paid. */

@@ -1,6 +1,8 @@
 import { $getFileByValue, $navigateTo, $simpleToast } from '@/common/ui'
 import { pickAndUpload } from '@/components/upload'
 import { webAddress } from '@/platform/address'
+import { loading } from '@/platform/notices'
+import { whileHere } from '@/platform/page'
 import { scanCode } from '@/platform/scanner'
 import { generalBasicOCR } from './api'
 
@@ -28,7 +30,9 @@ export async function scanData() {
   if (!photo) return undefined
   // The reader finds the file server under another name.
   const str = webAddress($getFileByValue(photo.realAccessUrl)).replace('Vitanest', 'ZIZO')
-  const { TextDetections: found } = await generalBasicOCR({ str }).catch(() => ({ TextDetections: undefined }))
+  const [isHere, done] = [whileHere(), loading('识别中...')]
+  const found = await generalBasicOCR({ str }).then(reply => reply?.TextDetections, () => undefined).finally(done)
+  if (!isHere()) return undefined
   if (!found) return $navigateTo(WISH, { showDrugInfo: '3', ...photo })
   const textArr = found.map(({ DetectedText, ItemPolygon: { Width, Height } }): PhotoWord => ({ text: DetectedText, size: Width * Height }))
   return $navigateTo(RESULT, { textArr })

@@ -2,9 +2,11 @@ import { computed, type Ref } from 'vue'
 import { $navigateTo } from '@/common/ui'
 import { useSubmit } from '@/components/useSubmit'
 import { payInMall } from '@/features/payments/pay'
-import { onShow } from '@/platform/page'
+import type { PayResult } from '@/features/payments/records'
+import { onShow, usePage } from '@/platform/page'
 import type { Address, Asked } from '@/platform/pages'
 import { useDicts } from '@/store/dict'
+import { orderDetailInfo } from './api'
 import { numberOf } from './codes'
 import type { ReserveOrder } from './records'
 
@@ -22,24 +24,29 @@ type Opening = <To extends Address>(to: To, ...query: Asked<To>) => Promise<unkn
 export const $goToPresc = ({ id, status }: { id: string; status: 'pay_succss' | 'wait_ship' }, open: Opening = $navigateTo) =>
   open('/pages/online-shop/patient/order/medicalRecord', { id, status })
 
-/**
- * Pays an order in WeChat, and leads on to the inquiry where one has to follow. Answers what came of it; the order itself
- * tells whether the money arrived.
- */
-export async function payOrder(order: Pick<ReserveOrder, 'id' | 'reserveOrderCode' | 'reverseOrderCode'>, needsInquiry: boolean, open?: Opening) {
-  if (!(await payInMall({ reserveOrderCode: numberOf(order) }))) return 'failed'
+/** The shop's word on the payment of an order, or of that which answers a wish. */
+export async function payResultOf(order: { reserveId: string } | { reqId: string }): Promise<PayResult> {
+  const { reserveOrderMst } = await orderDetailInfo(order)
+  return { payStatus: reserveOrderMst.payOrderDate ? 'PAY_SUCCESS' : 'PAY_WAIT' }
+}
+
+/** Pays an order, and leads on to the inquiry where one has to follow. Answers what came of it. */
+export async function payOrder(order: Pick<ReserveOrder, 'id' | 'reserveOrderCode' | 'reverseOrderCode'>, needsInquiry: boolean, open: Opening) {
+  if (!(await payInMall({ reserveOrderCode: numberOf(order) }, () => payResultOf({ reserveId: order.id })))) return 'failed'
   if (!needsInquiry) return 'paid'
   await $goToPresc({ id: order.id, status: 'pay_succss' }, open)
   return 'inquiry'
 }
 
 /** Pays an order on a page that shows it. What was paid and needs no inquiry is handed on; the user hears of a payment that came to nothing. */
-export const useOrderPayment = <T extends ReserveOrder>(inquiry: Readonly<Ref<boolean>>, paid: (order: T) => unknown) =>
-  useSubmit(
+export function useOrderPayment<T extends ReserveOrder>(inquiry: Readonly<Ref<boolean>>, paid: (order: T) => unknown) {
+  const page = usePage()
+  return useSubmit(
     async (order: T) => {
-      const outcome = await payOrder(order, !!order.otcFlag && inquiry.value)
+      const outcome = await payOrder(order, !!order.otcFlag && inquiry.value, page.open)
       if (outcome === 'failed') throw new Error('支付未完成')
       if (outcome === 'paid') await paid(order)
     },
     { busyText: '' },
   )
+}
