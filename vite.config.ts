@@ -14,7 +14,7 @@ export default defineConfig({
   css: { postcss: { plugins: [rpx()] } },
   build: {
     target: 'es2022',
-    cssTarget: 'chrome111',
+    cssTarget: ['chrome111', 'safari16.4'],
     chunkSizeWarningLimit: 1500,
     rolldownOptions: {
       output: {

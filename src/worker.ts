@@ -88,3 +88,16 @@ async function dropFormer() {
   const current = new Set(addresses.values())
   for (const request of await kept.keys()) if (!current.has(request.url.slice(self.origin.length))) await kept.delete(request)
 }
+
+self.addEventListener('notificationclick', event => {
+  event.notification.close()
+  event.waitUntil(toFront(event.notification.tag))
+})
+
+/** Brings the app to the front, which knows what the notice was about. */
+async function toFront(tapped: string) {
+  const [page] = await self.clients.matchAll({ type: 'window', includeUncontrolled: true })
+  if (!page) return self.clients.openWindow('/')
+  page.postMessage({ tapped })
+  return page.focus()
+}

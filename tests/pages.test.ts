@@ -74,3 +74,26 @@ test('a dialog holds the keyboard, and gives it back to what opened it', async (
   await dialog.getByRole('button', { name: '取消' }).press('Enter')
   await expect.poll(() => opener.evaluate(button => button === document.activeElement)).toBe(true)
 })
+
+test('a keyboard that lies over the page leaves the field in sight that it writes into', async () => {
+  const page = await phoneOf('patient')
+  await openPage(page, 'pages/middle/index?type=linkPhIM')
+  const field = seen(page).getByRole('textbox', { name: '消息' })
+  await field.click()
+  /** Safari doesn't make the page smaller: it tells which part of it is seen. */
+  const show = (offsetTop: number, height: number) =>
+    page.evaluate(part => {
+      for (const [name, value] of Object.entries(part)) Object.defineProperty(visualViewport, name, { configurable: true, value })
+      visualViewport!.dispatchEvent(new Event('resize'))
+    }, { offsetTop, height })
+  const place = async () => {
+    const { y, height } = (await field.boundingBox())!
+    return [Math.round(y), Math.round(y + height)]
+  }
+  const [top, bottom] = await place()
+  await show(60, 340)
+  expect(await place()).toEqual([top - 267, bottom - 267])
+  expect((await seen(page).getByRole('heading', { name: '赵明华' }).boundingBox())!.y).toBeGreaterThanOrEqual(60)
+  await show(0, 667)
+  expect(await place()).toEqual([top, bottom])
+})

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { keepScreenOn } from './device'
+import { hearNotices, keepScreenOn, localNotice, playSound } from './device'
 
 test('the screen stays on after the app was away, until the page is left', async () => {
   const document = Object.assign(new EventTarget(), { visibilityState: 'visible' })
@@ -21,4 +21,38 @@ test('the screen stays on after the app was away, until the page is left', async
   await vi.waitFor(() => expect(held).toBe(0))
   show('visible')
   expect(held).toBe(0)
+})
+
+test('a notice is shown by the worker where there is one, and its tap reaches whoever sent it', async () => {
+  const shown: string[] = []
+  const Notification = Object.assign(function () { throw new TypeError('Illegal constructor') }, { permission: 'granted' })
+  const worker = Object.assign(new EventTarget(), {
+    getRegistration: async () => ({ active: {}, showNotification: async (_: string, { tag }: NotificationOptions) => void shown.push(tag!) }),
+  })
+  vi.stubGlobal('window', { Notification })
+  vi.stubGlobal('Notification', Notification)
+  vi.stubGlobal('navigator', { serviceWorker: worker })
+  const tapped: string[] = []
+  hearNotices()
+  await localNotice('您有一条新消息', () => tapped.push('message'))
+  await localNotice('您有一个新的患者等待接诊')
+  worker.dispatchEvent(Object.assign(new Event('message'), { data: { tapped: '您有一条新消息' } }))
+  expect([shown, tapped]).toEqual([['您有一条新消息', '您有一个新的患者等待接诊'], ['message']])
+})
+
+test('one element makes all the sounds, and only the newest can be stopped', () => {
+  const made: { src?: string }[] = []
+  class Audio {
+    src?: string
+    constructor() { made.push(this) }
+    play = async () => {}
+    load() {}
+    removeAttribute() { this.src = undefined }
+  }
+  vi.stubGlobal('Audio', Audio)
+  const [stopRing, stopBell] = ['ring.mp3', 'bell.mp3'].map(address => playSound(address))
+  stopRing()
+  expect(made.map(({ src }) => src)).toEqual(['bell.mp3'])
+  stopBell()
+  expect(made.map(({ src }) => src)).toEqual([undefined])
 })

@@ -79,19 +79,49 @@ export function keepScreenOn() {
   }
 }
 
-/** Plays a sound, once or until stopped; answers how to stop it. */
-export function playSound(address: string, { loop = false } = {}) {
-  const sound = new Audio(address)
-  sound.loop = loop
-  sound.play().catch(() => {})
-  return () => sound.pause()
+let speaker: HTMLAudioElement | undefined
+let sounds = 0
+
+/** Phones let an element sound only once a tap has started it. So one makes all the sounds, and the first tap starts it. */
+export function readySound() {
+  speaker = new Audio()
+  addEventListener('click', () => void speaker?.play().catch(() => {}), { once: true, capture: true })
 }
+
+/** Plays a sound in place of a former one, once or until stopped; answers how to stop it. */
+export function playSound(address: string, { loop = false } = {}) {
+  const sound = (speaker ??= new Audio())
+  const number = ++sounds
+  Object.assign(sound, { src: address, loop })
+  sound.play().catch(() => {})
+  return () => {
+    if (number !== sounds) return
+    // Emptied, so that a tap that comes first now starts nothing.
+    sound.removeAttribute('src')
+    sound.load()
+  }
+}
+
+/** Asks whether the app may send notices. Phones allow the question only within a tap; ask where the user begins to wait. */
+export function allowNotices() {
+  if ('Notification' in window && Notification.permission === 'default') void Notification.requestPermission()
+}
+
+/** What follows the tap on a notice, by its text. */
+const noticeTaps = new Map<string, (() => void) | undefined>()
+
+/** The app's worker shows notices where the page itself may not, and hands their taps back; see `src/worker.ts`. */
+export const hearNotices = () =>
+  navigator.serviceWorker?.addEventListener('message', ({ data }: MessageEvent<{ tapped?: string }>) => data.tapped && noticeTaps.get(data.tapped)?.())
 
 /** A notice of the app itself in the phone's notice list. It takes the place of a former one with the same text. */
 export async function localNotice(text: string, onTap?: () => void) {
-  if (!('Notification' in window)) return
-  if ((await Notification.requestPermission()) !== 'granted') return
-  const notice = new Notification('澄禾健康', { body: text, tag: text })
+  if (!('Notification' in window) || Notification.permission !== 'granted') return
+  noticeTaps.set(text, onTap)
+  const look = { body: text, tag: text, icon: '/static/imgs/logo.png' }
+  const worker = await navigator.serviceWorker?.getRegistration()
+  if (worker?.active) return worker.showNotification('澄禾健康', look)
+  const notice = new Notification('澄禾健康', look)
   notice.onclick = () => {
     window.focus()
     onTap?.()
