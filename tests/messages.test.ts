@@ -35,7 +35,10 @@ test('an assistant of several doctors says for whom the advice is', async () => 
 })
 
 test("a patient's message reaches the doctor's home at once, and the search word stays in force", async () => {
-  const [doctor, patient] = await Promise.all([phoneOf('doctor'), phoneOf('patient')])
+  const [doctor, patient] = await Promise.all([openPhone('doctor'), phoneOf('patient')])
+  const frames: string[] = []
+  doctor.on('websocket', socket => ['framesent', 'framereceived'].forEach(way => socket.on(way as 'framesent', ({ payload }) => frames.push(String(payload)))))
+  await signIn(doctor, accounts.doctor)
   await conversation(doctor, '李建国').waitFor()
   await seen(doctor).getByPlaceholder('搜索姓名').fill('王')
   await expect.poll(() => seen(doctor).locator('.conversation-row').count()).toBe(1)
@@ -44,14 +47,27 @@ test("a patient's message reaches the doctor's home at once, and the search word
 
   await openMessages(patient)
   await conversation(patient, '陈志远').getByRole('button').first().click()
-  await seen(patient).getByRole('textbox', { name: '消息' }).fill('明天可以复诊吗 <img src=x onerror=alert(1)>')
-  await seen(patient).getByRole('button', { name: '发送', exact: true }).click()
+  async function say(text: string) {
+    await seen(patient).getByRole('textbox', { name: '消息' }).fill(text)
+    await seen(patient).getByRole('button', { name: '发送', exact: true }).click()
+  }
+  await say('明天可以复诊吗 <img src=x onerror=alert(1)>')
 
   await conversation(doctor, '明天可以复诊吗 <img src=x').waitFor()
   expect(await unread()).toBe(before + 1)
   expect(await seen(doctor).locator('.conversation-row').count()).toBe(1)
   await seen(doctor).getByRole('button', { name: '清除' }).click()
   await conversation(doctor, '李建国').waitFor()
+
+  // Below another page the home asks for nothing.
+  await openPage(doctor, 'pages/me/set')
+  frames.splice(0)
+  await say('早上还是晚上？')
+  await expect.poll(() => frames.some(frame => frame.includes('早上还是晚上？'))).toBe(true)
+  await doctor.waitForTimeout(1000)
+  expect(frames.filter(frame => frame.includes('"conversations"'))).toEqual([])
+  await doctor.goBack()
+  await conversation(doctor, '早上还是晚上？').waitFor()
 })
 
 test('the conversation of an ended order is deleted by its own button alone', async () => {

@@ -1,10 +1,9 @@
 import { useEvent } from '@/common/bus'
-import { usePage } from '@/platform/page'
+import { whenSeen } from './whenSeen'
 
-/** Hears that others have moved something, while the page is seen; a page reads its records anyway when it shows. */
-export function useNews(command: string, heard: () => unknown) {
-  const page = usePage()
-  const hear = () => void (page.visible && heard())
+/** Reads a page's records again when others have moved something, or may have while the phone heard nothing. */
+export function useNews(command: string, reload: () => unknown) {
+  const hear = whenSeen(reload)
   useEvent('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType }) => templateType === command && hear())
   useEvent('pushRestored', hear)
 }

@@ -29,7 +29,7 @@ export interface DrawnRows<T> {
 export interface PagedRows<T> extends DrawnRows<T> {
   /** Starts again with the first page. */
   reload: () => Promise<void>
-  /** Reads the rows again that are there, so that nobody loses their place: those in sight now, the others when they come into sight. */
+  /** Reads the rows again that are there, so that nobody loses their place: those in sight now, the others when they come into sight, also in another tab. */
   renew: () => Promise<void>
   /** Goes on with a renewal. */
   renewSeen: () => Promise<void>
@@ -57,7 +57,7 @@ export function usePagedList<T>(fetchPage: (query: PageQuery) => Promise<Reply<T
   /** Pages that wait for their renewal. */
   const old = new Set<number>()
   const allPages = () => [...list.pages.keys()]
-  let pagesInSight = allPages
+  let inSight: (() => number[]) | undefined
 
   /** The server tells where the list ends, by its pages or its rows; a short page does where it tells neither. */
   function isWhole(reply: Reply<T>) {
@@ -115,15 +115,17 @@ export function usePagedList<T>(fetchPage: (query: PageQuery) => Promise<Reply<T
     },
     reload: () => ask([0], true),
     async renew() {
-      if (!list.ready) return list.reload()
+      // One that nobody has seen loads when it is.
+      if (!list.ready) return inSight && list.reload()
       allPages().forEach(place => old.add(place))
-      await ask(pagesInSight())
-    },
-    async renewSeen() {
-      const places = old.size && list.status !== 'loading' && !list.failed ? pagesInSight().filter(place => old.has(place)) : []
+      const places = (inSight ?? allPages)()
       if (places.length) await ask(places)
     },
-    drawnBy: (tell = allPages) => void (pagesInSight = tell),
+    async renewSeen() {
+      const places = old.size && list.status !== 'loading' && !list.failed ? (inSight ?? allPages)().filter(place => old.has(place)) : []
+      if (places.length) await ask(places)
+    },
+    drawnBy: pagesInSight => void (inSight = pagesInSight),
     drop: row => void (list.pages = without([row])),
   }) as Held<T>
   return list

@@ -2,9 +2,10 @@ import { computed, ref, shallowRef } from 'vue'
 import { useEvent } from '@/common/bus'
 import { toDate } from '@/common/dates'
 import { messageOf } from '@/common/request'
+import { whenSeen } from '@/components/whenSeen'
 import type { CardType, CurGuestbook, MessageBody } from '@/platform/chat/records'
 import { toast } from '@/platform/notices'
-import { onShow, usePage } from '@/platform/page'
+import { onShow } from '@/platform/page'
 import { readJson } from '@/platform/socket'
 import type { LeaveMessage } from '@/store/imApi'
 import { useUser } from '@/store/user'
@@ -26,7 +27,6 @@ function bodyOf({ msgType, msgJson }: LeaveMessage): MessageBody {
 
 /** The messages of one leave-message board, kept up to date while its page lives. */
 export function useBoard({ toUserId, doctorId, ihospDoctorId, isAss, serviceType }: CurGuestbook) {
-  const page = usePage()
   const { userInfo, userId } = useUser()
   /** Whoever answers for the owner writes in the owner's name. */
   const self = isAss ? doctorId : userId
@@ -46,20 +46,21 @@ export function useBoard({ toUserId, doctorId, ihospDoctorId, isAss, serviceType
   const older = async () => void (rows.value.length && (await load(Math.floor(rows.value.length / PAGE) + 1)))
 
   const refresh = () =>
-    void load().catch(error => {
+    load().catch(error => {
       if (rows.value.length) return
       more.value = false
       toast(messageOf(error))
     })
   onShow(refresh)
+  const hear = whenSeen(refresh)
   useEvent('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType, custom }) => {
-    if (templateType !== 'CMD_IHOSP_LEAVE_MSG' || !page.visible) return
+    if (templateType !== 'CMD_IHOSP_LEAVE_MSG') return
     // The board is read again anyway once a message has left from here.
     const isOnItsWay = outbox.waiting.value.length && readJson<{ fromUserId: string }>(custom)?.fromUserId === self
-    if (!isOnItsWay) refresh()
+    if (!isOnItsWay) hear()
   })
   useEvent('messageSent', () => outbox.sent.value.length && refresh())
-  useEvent('pushRestored', refresh)
+  useEvent('pushRestored', hear)
 
   const shownOutgoing = ({ key, time, body }: Outgoing): ShownMessage => ({
     key,

@@ -1,10 +1,11 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useEvent } from '@/common/bus'
 import { messageOf } from '@/common/request'
+import { whenSeen } from '@/components/whenSeen'
 import { ask } from '@/platform/chat/client'
 import type { ChatInfo, ChatMessage } from '@/platform/chat/records'
 import { toast } from '@/platform/notices'
-import { onShow, usePage } from '@/platform/page'
+import { onShow } from '@/platform/page'
 import { useUser } from '@/store/user'
 import { merged, wordingOf, type ShownMessage } from './messages'
 import type { Outgoing } from './outgoing'
@@ -14,7 +15,6 @@ const PAGE = 20
 
 /** The messages of one chat, kept up to date while its page lives. What is written belongs to the consultation of that moment. */
 export function useChat(chatId: string, orderId: () => string | undefined) {
-  const page = usePage()
   const { userId, role } = useUser()
   const info = ref<ChatInfo>()
   const messages = shallowRef<ChatMessage[]>([])
@@ -56,10 +56,11 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
     }
   }
   onShow(load)
+  const hear = whenSeen(load)
   useEvent('TIMChat_ChatGlobalMessageEvent', message => {
     if (message && message.chatId !== chatId) return
     if (message) merge([message])
-    if (page.visible) void load()
+    hear()
   })
 
   const members = computed(() => info.value?.members ?? [])

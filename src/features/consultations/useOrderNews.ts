@@ -1,10 +1,12 @@
 import { useEvent } from '@/common/bus'
+import { whenSeen } from '@/components/whenSeen'
 
 /**
- * Hears that an order may stand otherwise, as long as the component lives: each step of a consultation leaves a card in the
- * chat of both sides. Without an id any order may have changed while the phone heard nothing.
+ * Reads a page's orders again when one may stand otherwise, or the one of that id: each step of a consultation leaves a card in
+ * the chat of both sides, and any order may have changed while the phone heard nothing.
  */
-export function useOrderNews(heard: (orderId?: string) => void) {
-  useEvent('TIMChat_ChatGlobalMessageEvent', message => message?.body.type.startsWith('IHOSP_') && heard(message.orderId))
-  useEvent('pushRestored', () => heard())
+export function useOrderNews(reload: () => unknown, id?: string) {
+  const hear = whenSeen(reload)
+  useEvent('TIMChat_ChatGlobalMessageEvent', message => message?.body.type.startsWith('IHOSP_') && (!id || message.orderId === id) && hear())
+  useEvent('pushRestored', hear)
 }

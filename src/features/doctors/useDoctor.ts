@@ -1,5 +1,7 @@
 import { useEvent } from '@/common/bus'
 import { useLoad } from '@/components/useLoad'
+import { whenSeen } from '@/components/whenSeen'
+import { onShow } from '@/platform/page'
 import { useTxIm } from '@/store/txIm'
 import { useUser } from '@/store/user'
 import { getIhospDoctorByDocId, getIhospDoctorById } from './api'
@@ -21,9 +23,10 @@ export function useDoctor({ id = '', cloudUserId = '', isOpenChat }: DoctorQuery
       ? getIhospDoctorById({ doctorUserId: ids.cloudUserId, ihospDoctorId: ids.id, patientUserId: useUser().userId })
       : getIhospDoctorByDocId({ doctorId: ids.cloudUserId }),
   )
-  void doctor.reload()
+  onShow(doctor.reload)
   // The number of followers has changed.
-  useEvent('doctorFollowed', ({ doctorId }) => void (doctorId === ids.cloudUserId && doctor.reload()))
+  const hear = whenSeen(doctor.reload)
+  useEvent('doctorFollowed', ({ doctorId }) => doctorId === ids.cloudUserId && hear())
 
   return { ...ids, doctor }
 }

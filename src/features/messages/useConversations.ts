@@ -3,6 +3,7 @@ import { useEvent } from '@/common/bus'
 import { $navigateTo } from '@/common/ui'
 import { useLoad } from '@/components/useLoad'
 import { useSubmit } from '@/components/useSubmit'
+import { whenSeen } from '@/components/whenSeen'
 import { getOrderInfo } from '@/features/consultations/api'
 import type { ConsultOrder } from '@/features/consultations/records'
 import { delConversation, getConversationList, openChat } from '@/platform/chat'
@@ -23,7 +24,7 @@ export function useConversations() {
   const load = async () => void (txIm.isLogin && (await list.reload()))
   onShow(load)
   watch(() => txIm.isLogin, load)
-  useEvent('TIMChat_ChatGlobalMessageEvent', load)
+  useEvent('TIMChat_ChatGlobalMessageEvent', whenSeen(load))
 
   const remove = useSubmit(async ({ conversationID }: ImConversation) => {
     await delConversation(conversationID)

@@ -1,4 +1,4 @@
 import { useNews } from '@/components/useNews'
 
-/** Hears that an order or a wish has moved. */
-export const useShopNews = (heard: () => unknown) => useNews('CMD_ONLINE_SHOP', heard)
+/** Reads a page's records again when an order or a wish has moved. */
+export const useShopNews = (reload: () => unknown) => useNews('CMD_ONLINE_SHOP', reload)
