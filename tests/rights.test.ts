@@ -101,6 +101,7 @@ test.each([
   ['advisers of no kind', () => ask(queryDoctorInfoList, { pageNo: 1, pageSize: 100 }), '请求格式错误'],
   ['the telephone numbers of a doctor’s assistants', () => ask(queryIhospAssistantByDoctor, { doctorUserId: '2001' }), '您无权查看该医生的助理'],
   ['another doctor’s orders', () => ask(queryDoctorIhospOrderList, { doctorId: '2001' }), '您无权查看该医生的订单'],
+  ['a doctor’s own identity number', async () => send(modifyUserInfo, { idCard: '11010119850930001X' }, await signIn(accounts.doctor)), '由所在机构登记'],
   ['persons under no number', async () => send(queryPatientInfoExactList, { keyword: '', ignoreNoCardFlag: '0', pageNo: 1, pageSize: 9 }, await signIn(accounts.shop)), '请填写完整'],
   ['a code for no number', () => ask(getSmsCheckCode, { scence: '1' }), '请输入正确的手机号'],
 ])('%s is refused', async (_, step, reason) => expect(step()).rejects.toThrow(reason))
@@ -132,6 +133,11 @@ test('health data is there for the patient and those who treat them, and for nob
   }
   await expect(send(saveOrderSvcDiagCheck, check('c1'), patient)).rejects.toThrow('您无权处理该订单')
   await expect(send(saveOrderSvcDiagCheck, check('t1'), doctor)).rejects.toThrow('所选项目不存在')
+
+  // Who treated the patient before goes on reading.
+  const former = await signIn(accounts.doctorWithoutSeal)
+  expect((await send(getUserPatientHrById, { id }, former)).data.id).toBe(id)
+  await expect(send(addOrEditUserPatientHr, { id, ...record }, former)).rejects.toThrow('您无权修改该病历')
 
   // A record stays with its person and its order, whatever else a request names.
   await send(addOrEditUserPatientHr, { id, orderId: 'another', ihospUserPatientId: 'up2', ...record }, doctor)
@@ -274,6 +280,12 @@ test('doctors sell what is on offer, to the patient who asks, at the server’s 
   expect((await send(getOrderInfo, { id }, patient)).data).toMatchObject({ orderStatus: 'ORDER_SUBMIT', realPayMoney: 99 })
   await expect(send(getOrderInfo, { id }, newcomer)).rejects.toThrow('订单不存在')
   await expect(send(payOrder, { id: payMstId }, newcomer)).rejects.toThrow('支付单不存在')
+
+  // Nobody treated the patient of this one.
+  await send(cancelOrder, { orderMstId: id, cancelReason: 'BUYER_CANCEL_01' }, patient)
+  const read = async (session: string) => (await send(getOrderInfo, { id }, session)).data.orderSvcDetail
+  expect(await read(patient)).toMatchObject({ userName: '王小明', contactPhone: accounts.patient })
+  expect(await read(await signIn(accounts.doctorWithoutSeal))).not.toHaveProperty('contactPhone')
 })
 
 test('drugs are advised by those who treat the patient, at the catalogue’s price, and a doctor’s often-used advices are the doctor’s own', async () => {

@@ -68,6 +68,16 @@ test('what is fetched at a shop is paid there, and can change the shop until one
   expect(choices()).toEqual(['售后提示 用药建议', '', ''])
 })
 
+test('what was chosen last is what is paid, and where it goes', () => {
+  const [home, away] = addressesOf(buyer)
+  const { payMstId } = bookAdvice(buyer, order, byMail)
+  const choice = { ...byMail, addressId: away.id }
+  const { payMstId: newer } = bookAdvice(buyer, order, choice)
+  expect(settlePayment(payMstId)).toBe(false)
+  expect(settlePayment(newer)).toBe(true)
+  expect([home.provinceName, order.provinceName, order.addressDetail, order.realPayMoney]).toEqual(['江苏省', '北京市', away.addressDetail, 74.3])
+})
+
 test('money comes back after the platform has agreed, and no drugs leave meanwhile', () => {
   completeUser(order, drugUser)
   book(byMail)
@@ -85,6 +95,15 @@ test('money comes back after the platform has agreed, and no drugs leave meanwhi
   advisedDrugs.movesOf(order).退款到账()
   expect([refundOf(order), order.orderStatus, ...choices()]).toEqual(['退款成功', 'DIAG_DRUG_ORDER_CLOSE', '', '', ''])
   expect(isPaid(buyer, order.orderPayId!)).toBe(false)
+})
+
+test('the code of drugs that wait at a shop ends as soon as their money goes back', () => {
+  completeUser(order, drugUser)
+  book({ ...atShop, payMethod: payMethods.online })
+  cancelAdvice(buyer, order, reason)
+  expect(pickupOf(order).prescStatus).toBe('INIT')
+  advisedDrugs.movesOf(order).同意退款()
+  expect(pickupOf(order).prescStatus).toBe('CANCEL')
 })
 
 test.each([

@@ -140,21 +140,24 @@ function shopWithDrugs({ dtList }: DrugAdviceOrder, shopId: string) {
   return hasAll(shop, dtList) ? shop : refuse('该门店药品不足，请选择其他门店')
 }
 
-/** Books the advised drugs. Answers the payment to make, where it is paid in WeChat. */
-export function bookAdvice(caller: Person, order: DrugAdviceOrder, { deliveryType, payMethod, addressId, assignShopId }: Booking) {
+/** Where the drugs go: by mail, or to the shop that hands them over. */
+function placeOf(caller: Person, order: DrugAdviceOrder, { deliveryType, payMethod, addressId, assignShopId }: Booking) {
+  if (deliveryType === 'SELF_RAISE') return { wantShopBeanResp: shopWithDrugs(order, addressId), expressAmount: 0 }
+  if (payMethod !== payMethods.online) refuse('送药到家仅支持在线支付')
+  const address = ownAddress(caller, addressId)
+  const { receiveUserName, receivePhone, provinceName, cityName, areaName, addressDetail } = address
+  return { receiveUserName, receivePhone, provinceName, cityName, areaName, addressDetail, expressAmount: freightTo(address), assignShopId: assignShopId && shopSeenFrom(assignShopId).id }
+}
+
+/** Books the advised drugs, or books them anew until they are paid. Answers the payment to make, where it is paid in WeChat. */
+export function bookAdvice(caller: Person, order: DrugAdviceOrder, booking: Booking) {
   if (order.orderStatus !== 'DIAG_DRUG_ORDER_SUBMIT') refuse('预约单状态已变更，请刷新后重试')
-  if (order.orderPayId) return { payMstId: order.orderPayId }
-  const byMail = deliveryType === 'DELIVERY_MAIL'
-  if (byMail) {
-    if (payMethod !== payMethods.online) refuse('送药到家仅支持在线支付')
-    const { receiveUserName, receivePhone, provinceName, cityName, areaName, addressDetail, ...address } = ownAddress(caller, addressId)
-    const expressAmount = freightTo({ ...address, receiveUserName, receivePhone, provinceName, cityName, areaName, addressDetail })
-    Object.assign(order, { receiveUserName, receivePhone, provinceName, cityName, areaName, addressDetail, expressAmount, assignShopId: assignShopId && shopSeenFrom(assignShopId).id })
-  } else {
-    order.wantShopBeanResp = shopWithDrugs(order, addressId)
-    order.expressAmount = 0
-  }
-  Object.assign(order, { deliveryType, payMethod, addressId }, count(order))
+  const { deliveryType, payMethod, addressId } = booking
+  Object.assign(order, placeOf(caller, order, booking), { deliveryType, payMethod, addressId })
+  Object.assign(order, count(order))
+  // What was chosen before is no longer what the payer saw.
+  endPayment(order.orderPayId)
+  order.orderPayId = undefined
   if (payMethod === payMethods.atShop) {
     order.payStatus = 'WAIT_PAY'
     order.orderPickExpTime = daysFromNow(PICK_UP_DAYS)
@@ -187,6 +190,12 @@ const pickups = new Map<string, PickupPresc>()
 /** The code is there once the drugs are booked, and paid where they are paid online. */
 export const pickupOf = ({ prescId = '', orderStatus }: DrugAdviceOrder): PickupPresc =>
   pickups.get(prescId) ?? { prescStatus: orderStatus === 'DIAG_DRUG_ORDER_CLOSE' ? 'CANCEL' : 'INIT', prescExtractCode: '' }
+
+/** No shop hands anything over for the code any more. */
+function endPickup({ prescId = '' }: DrugAdviceOrder) {
+  const pickup = pickups.get(prescId)
+  if (pickup) pickup.prescStatus = 'CANCEL'
+}
 
 /** The pharmacy begins to prepare it. */
 function prepare(order: DrugAdviceOrder) {
@@ -233,8 +242,7 @@ export function cancelAdvice(caller: Person, order: DrugAdviceOrder, reason: Par
 function close(order: DrugAdviceOrder, why: string) {
   advisedDrugs.take('cancel', order)
   order.orderDrugFlag = 0
-  const pickup = pickups.get(order.prescId!)
-  if (pickup) pickup.prescStatus = 'CANCEL'
+  endPickup(order)
   endPayment(order.orderPayId)
   tell(order, 'CANCEL', why)
 }
@@ -271,6 +279,7 @@ function handOver(order: DrugAdviceOrder, pickup: PickupPresc) {
 /** The platform lets the money go back; it arrives later. */
 function grantRefund(order: DrugAdviceOrder) {
   Object.assign(order, { drawbackStatus: 'DRAWBACK_INIT', drawbackMoney: order.realPayMoney })
+  endPickup(order)
   tell(order, 'CANCEL', '退款申请已通过，款项将原路退回')
 }
 

@@ -8,7 +8,7 @@ import { newId } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
 import { patientsOfDoctors, userPatients } from '../tables/persons'
 import { refuse } from '../wiring/answer'
-import { actsFor, consultations, hasTreated, isOpen } from './consultations/orders'
+import { actsFor, consultations, hasTreated, isOpen, treats } from './consultations/orders'
 
 // The visiting persons that users keep: for whom they consult doctors and order drugs.
 
@@ -20,9 +20,13 @@ export const personsOf = (userId: string) => userPatients.filter(({ id, cloudUse
 /** A visiting person, for the user who keeps the record. */
 export const ownPerson = ({ id: userId }: Person, id: string) => personsOf(userId).find(person => person.id === id) ?? refuse('就诊人不存在')
 
-const isPatientOf = (caller: Person, id: string) =>
-  consultations.all.some(order => order.orderSvcDetail.ihospUserPatientId === id && hasTreated(caller, order)) ||
-  patientsOfDoctors.some(({ doctorId, personId }) => personId === id && actsFor(caller, doctorId))
+const isBoundTo = (caller: Person, id: string) => patientsOfDoctors.some(({ doctorId, personId }) => personId === id && actsFor(caller, doctorId))
+const ordersAbout = (id: string) => consultations.all.filter(({ orderSvcDetail }) => orderSvcDetail.ihospUserPatientId === id)
+const isPatientOf = (caller: Person, id: string) => isBoundTo(caller, id) || ordersAbout(id).some(order => hasTreated(caller, order))
+
+/** Whether somebody keeps a visiting person, or treats the person now. */
+export const looksAfterPerson = (caller: Person, id: string) =>
+  personsOf(caller.id).some(person => person.id === id) || isBoundTo(caller, id) || ordersAbout(id).some(order => isOpen(order) && treats(caller, order))
 
 /** The persons whom a doctor treats or has treated, for the doctor and the assistants. */
 export function patientsOf(caller: Person, doctorId: string) {
@@ -41,7 +45,7 @@ export const advisablePatients = (caller: Person, doctorId: string, keyword: str
     .map(({ id, userName, sex, contactPhone, cloudUserId, patientRelation }) => ({
       id, userName, sex, contactPhone,
       headImgUrl: patientRelation === SELF ? personOf(cloudUserId)?.headImgUrl : undefined,
-      svcOrderFlag: consultations.all.filter(order => order.orderSvcDetail.ihospUserPatientId === id && order.orderSvcDetail.doctorId === doctorId && isOpen(order)).length,
+      svcOrderFlag: ordersAbout(id).filter(order => order.orderSvcDetail.doctorId === doctorId && isOpen(order)).length,
       docBindTime: patientsOfDoctors.find(bound => bound.personId === id && bound.doctorId === doctorId)?.docBindTime,
     }))
     .sort((a, b) => b.svcOrderFlag - a.svcOrderFlag || (b.docBindTime ?? '').localeCompare(a.docBindTime ?? ''))

@@ -74,6 +74,16 @@ test('money is given back after the shop has agreed; a refused request brings th
   expect(masterOf(other)).toMatchObject({ dealState: 'WAIT_SHIP', refundState: 'REJECTED' })
   shopOrders.movesOf(other).发货()
   expect(choices(other)[0]).toEqual(['确认收货'])
+
+  const untold = buy(ACARBOSE)
+  settle(untold)
+  giveUp(untold, '3', '')
+  shopOrders.movesOf(untold).退款驳回()
+  expect(choices(untold)).toEqual([['申请退款', '完善信息'], []])
+  giveUp(untold, '3', '')
+  shopOrders.movesOf(untold).退款驳回()
+  prescribe(untold, prescription)
+  expect(choices(untold)[1]).toEqual(['发货'])
 })
 
 test('nobody pays after a day, nor for an order that was cancelled', () => {

@@ -74,9 +74,10 @@ const tell = (order: StoredOrder, msgContent: string) =>
 function showCode(order: StoredOrder): number | undefined {
   if (isUnpaid(order)) return order.payMethod === 'OFFLINE_PAYMENT' ? showCodes.payPharmacist : showCodes.pay
   if (order.dealState === 'SHIPPED') return showCodes.shipped
+  // After a refused refund the shop may still wait for its customer.
+  if (lacksPrescription(order)) return showCodes.lacksPrescription
   if (order.refund) return showCodes.refund
   if (order.dealState !== 'WAIT_SHIP' || order.dtlList.some(({ logisticsType }) => logisticsType)) return undefined
-  if (lacksPrescription(order)) return showCodes.lacksPrescription
   return order.otcFlag ? showCodes.prescribed : showCodes.paid
 }
 
@@ -212,7 +213,7 @@ const REFUND_DAYS = 3
 export function giveUp(order: StoredOrder, reason: string, explain: string) {
   const closedFor = reason === OTHER_REASON ? explain : reasonsFor(order).find(({ code }) => code === reason)?.text
   if (isUnpaid(order)) return close(order, closedFor)
-  if (order.refund) refuse('您已申请过退款')
+  if (order.refund && order.refund.refundRequest.refundState !== 'REJECTED') refuse('您已申请过退款')
   if (order.dtlList.some(({ logisticsType }) => logisticsType)) refuse('药品已发出，不能申请退款')
   shopOrders.take('askMoneyBack', order)
   order.closedFor = closedFor
@@ -241,9 +242,9 @@ function payBack(order: StoredOrder) {
 
 /** What was paid and isn't paid back is delivered. */
 function rejectRefund(order: StoredOrder) {
-  moveRefund(order, 'REJECTED', '药品已按处方配好，无法退款')
+  moveRefund(order, 'REJECTED', '药品已备好，无法退款')
   shopOrders.take('refuseMoney', order)
-  tell(order, '退款申请已被驳回，药房将继续为您发货')
+  tell(order, `退款申请已被驳回，${lacksPrescription(order) ? '请完善用药人信息，以便发货' : '药房将继续为您发货'}`)
 }
 
 // --- prescription data --------------------------------------------------------------------------------

@@ -1,5 +1,6 @@
 import { sumOf } from '@/common/money'
 import * as api from '@/features/account/api'
+import { isRegistered } from '@/features/account/records'
 import { scences } from '@/features/signin/api'
 import { advisedDrugs } from '../engines/advisedDrugs'
 import { soldBy } from '../engines/consultations/orders'
@@ -44,7 +45,10 @@ answer(api.destroyAccount, { smsCheckCode: text }, ({ smsCheckCode }, caller) =>
   signOutEverywhere(caller.id)
 })
 
-answer(api.modifyUserInfo, { userName: optional(text), nickName: optional(text), idCard: optional(idCard), sex: optional(oneOf('1', '2')) }, (change, caller) => void Object.assign(caller, change))
+answer(api.modifyUserInfo, { userName: optional(text), nickName: optional(text), idCard: optional(idCard), sex: optional(oneOf('1', '2')) }, (change, caller) => {
+  if ((change.userName || change.idCard) && isRegistered(caller.defaultRole, caller)) refuse('您的姓名和身份证号由所在机构登记，不能自行修改')
+  Object.assign(caller, change)
+})
 
 answer(api.editPatientInfo, (_, { id }) => `p${id}`)
 

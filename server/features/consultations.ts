@@ -8,7 +8,7 @@ import type { DoctorService } from '@/features/doctors/records'
 import { queryAssistantIhospOrderList } from '@/store/imApi'
 import { readBy } from '../engines/chats'
 import { lastComplaintOf, markRead, recordFor, recordsOf, reports, summariesOf } from '../engines/consultations/healthRecords'
-import { actsFor, consultations, isFirstOrder, listed, serviceOf, treats, type StoredOrder } from '../engines/consultations/orders'
+import { actsFor, consultations, isFirstOrder, listed, readableBy, serviceOf, treats, type StoredOrder } from '../engines/consultations/orders'
 import { cancelOrder, handInRecord, placeOrder, writeCaseRecord } from '../engines/consultations/steps'
 import { consultDoctors } from '../tables/doctors'
 import { personOf, type Person } from '../tables/people'
@@ -58,7 +58,7 @@ answer(doctorsApi.updateIhospDoctorSvcShowFlag, { id: text, showFlag: flag }, ({
 answer(api.getOrderInfo, { id: text }, ({ id }, caller) => {
   const order = consultations.find(caller, id)
   const payCountdown = order.orderStatus === 'ORDER_SUBMIT' && order.orderSvcExpTime ? toDate(order.orderSvcExpTime).getTime() - Date.now() : undefined
-  return { ...readBy(caller.id, order), payCountdown }
+  return { ...readBy(caller.id, readableBy(caller, order)), payCountdown }
 })
 answer(api.addIhospSvcOrder, { doctorSrvId: filled, userPatientId: filled, patientSaid: text, recordList: reports }, (application, caller) => placeOrder(caller, application))
 

@@ -98,6 +98,7 @@ function refuseStopped(lines: AdvisedDrug[]) {
 /** Advises drugs to one of the doctor's patients, without a consultation. */
 export function advisePatient(caller: Person, doctorId: string, personId: string, advice: Advice) {
   const person = patientsOf(caller, doctorId).find(({ id }) => id === personId) ?? refuse('请先选择就诊人')
+  if (person.cloudUserId === caller.id) refuse('不能为自己开具用药建议')
   refuseStopped(advice.lines)
   issueAdvice({ ...advice, buyerUserId: person.cloudUserId, doctorId, patient: drugUser({ ihospUserPatientId: personId }) })
 }
@@ -109,7 +110,7 @@ const termsOf = (lines: AdvisedDrug[]) =>
 /** Gives a patient the drugs of an advice again, as they were or as the doctor changed them. */
 export function renewAdvice(caller: Person, id: string, changed?: Advice) {
   const { dtlList: lines, ...asked } = drugSheetFor(caller, id)
-  const request = actsFor(caller, asked.doctorId) ? renewalOf(caller.id, id) : undefined
+  const request = actsFor(caller, asked.doctorId) && asked.buyerUserId !== caller.id ? renewalOf(caller.id, id) : undefined
   if (!request) return refuse('该续方申请已处理')
   const advice = changed ?? { diagnosisName: asked.diagnosisName, svcFee: asked.svcFee ?? 0, normalSvcDiagDrugId: asked.normalSvcDiagDrugId, lines }
   refuseStopped(advice.lines)

@@ -6,7 +6,7 @@ import type { Person } from '../../tables/people'
 import { refuse } from '../../wiring/answer'
 import { filled, listOf, oneOf, record } from '../../wiring/fields'
 import { storedPath } from '../../wiring/files'
-import { patientsOf, personFor } from '../persons'
+import { looksAfterPerson, patientsOf, personFor } from '../persons'
 import { consultations, hasTreated, type StoredOrder } from './orders'
 
 // What patients hand their doctors about an illness, the newest first.
@@ -75,6 +75,13 @@ export function summariesOf(caller: Person, doctorId: string): HealthRecordSumma
 
 // --- writing ----------------------------------------------------------------------------------------
 
+/** A record to write over, which not everybody may who reads it: that of an order belongs to the order's people. */
+function writableFor(caller: Person, id: string) {
+  const found = recordFor(caller, id)
+  const order = orderOf(found)
+  return (order ? sharesOrder(caller, order) : looksAfterPerson(caller, found.ihospUserPatientId ?? '')) ? found : refuse('您无权修改该病历')
+}
+
 /**
  * Writes a record anew or over its former self. Whom it is about follows from the record or its order; only a new one
  * without an order names the person.
@@ -82,7 +89,7 @@ export function summariesOf(caller: Person, doctorId: string): HealthRecordSumma
 function written(caller: Person, { id, orderId, ihospUserPatientId, patientSaid, recordList }: Required<HealthRecordForm>) {
   const order = id ? undefined : orderOf({ orderId })
   if (!id && orderId && !sharesOrder(caller, order)) refuse('订单不存在')
-  const former = id ? recordFor(caller, id) : order?.patientHrRecord
+  const former = id ? writableFor(caller, id) : order?.patientHrRecord
   if (former) return Object.assign(former, { patientSaid, recordList: stored(recordList, former.recordList) })
   const personId = order ? order.orderSvcDetail.ihospUserPatientId : personFor(caller, ihospUserPatientId).id
   const added = addHealthRecord({ ihospUserPatientId: personId, orderId: order?.id, patientSaid, recordList })

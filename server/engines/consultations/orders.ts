@@ -20,9 +20,9 @@ export const isOpen = ({ orderStatus }: ConsultOrder) => OPEN.includes(orderStat
 /** Whether somebody acts for a doctor: the doctor, or an assistant. */
 export const actsFor = (person: Person, doctorId: string) => person.id === doctorId || !!person.assistantOf?.includes(doctorId)
 
-/** Whether somebody treats the patient of an order: its doctor, the doctor's assistant, or one of the team. */
-export const treats = (person: Person, { orderSvcDetail: { doctorId, memberList = [] } }: StoredOrder) =>
-  actsFor(person, doctorId) || memberList.some(({ doctorUserId }) => doctorUserId === person.id)
+/** Whether somebody treats the patient of an order: its doctor, the doctor's assistant, or one of the team, but nobody their own. */
+export const treats = (person: Person, { buyerUserId, orderSvcDetail: { doctorId, memberList = [] } }: StoredOrder) =>
+  buyerUserId !== person.id && (actsFor(person, doctorId) || memberList.some(({ doctorUserId }) => doctorUserId === person.id))
 
 export const consultations = new OrderKind(
   '咨询订单',
@@ -51,6 +51,13 @@ export const hasTreated = (person: Person, order: StoredOrder) => treats(person,
 export function runningOrderOf(person: Person, orderId: string, task: string) {
   const order = consultations.find(person, orderId, 'treat')
   return order.orderStatus === 'ORDER_PROCESSING' ? order : refuse(`问诊不在进行中，无法${task}`)
+}
+
+/** An order as its people read it: how to reach the patient, and their health, is for those who treat them. */
+export function readableBy({ id }: Person, order: StoredOrder): StoredOrder {
+  if (order.buyerUserId === id || isSold(order)) return order
+  const { idCard, contactPhone, patientAllergy, medicalHistory, medicalFamily, ...orderSvcDetail } = order.orderSvcDetail
+  return { ...order, orderSvcDetail, patientHrRecord: undefined }
 }
 
 /** An order as lists show it. */

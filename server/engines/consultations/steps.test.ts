@@ -41,6 +41,13 @@ test('a paid consultation that no doctor takes on within a day ends, and both si
   for (const { id } of [patient, doctor]) expect(JSON.stringify(messagesOfOrder(id, order.id).at(-1))).toContain(`${cancelReason}，订单已自动取消，费用将原路退回`)
 })
 
+test('an assistant who consults the doctor is nothing but the patient', () => {
+  const assistant = personOf('2003')!
+  const { id } = addConsultOrder({ buyerUserId: assistant.id, serviceId: 'svc-2001-1', orderStatus: 'ORDER_PAID' })
+  expect(() => consultations.find(assistant, id, 'accept')).toThrow('您无权处理该订单')
+  expect([consultations.of(assistant, 'staff').some(order => order.id === id), consultations.find(assistant, id, 'cancel').id]).toEqual([false, id])
+})
+
 test('a consultation goes one way, and only one that has not begun can be cancelled', () => {
   const order = paidOrder()
   expect(() => cancelOrder(patient, order, { cancelReason: '' }, '')).toThrow('请填写取消原因')
