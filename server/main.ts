@@ -32,7 +32,7 @@ function sendJson(request: IncomingMessage, response: ServerResponse, body: unkn
 async function serve(request: IncomingMessage, response: ServerResponse) {
   const url = addressOf(request)
   const path = url.pathname
-  if (path.startsWith('/files/')) return void sendFile(path, response)
+  if (path.startsWith('/files/')) return void sendFile(path, request, response)
   if (request.method === 'GET' && sendSite(url, response)) return
   if (path === '/dev') return void (await devPage(request, response))
   const answered = path.endsWith('/common/file/upload') ? await receiveFile(request) : ((await answerOutside(request, path)) ?? (await reply(request, path)))

@@ -1,3 +1,4 @@
+import { PDFDocument } from 'pdf-lib'
 import { expect, test } from 'vitest'
 import { arrivesAt, expectErrors, openPage, openPhone, phoneOf, seen, useApp } from './app'
 
@@ -96,4 +97,28 @@ test('a keyboard that lies over the page leaves the field in sight that it write
   expect((await seen(page).getByRole('heading', { name: '赵明华' }).boundingBox())!.y).toBeGreaterThanOrEqual(60)
   await show(0, 667)
   expect(await place()).toEqual([top, bottom])
+})
+
+test('the viewer shows each page of a document', async () => {
+  const page = await phoneOf('patient')
+  const document = await PDFDocument.create()
+  for (const text of ['one', 'two']) document.addPage([300, 400]).drawText(text, { x: 40, y: 200, size: 90 })
+  const address = await page.evaluate(async content => {
+    const form = new FormData()
+    form.append('file', new File([new Uint8Array(content)], 'a.pdf', { type: 'application/pdf' }))
+    return (await (await fetch('/common/file/upload', { method: 'POST', body: form })).json()).data.realAccessUrl as string
+  }, [...(await document.save())])
+  // Only a page of the app may name the file; it is found again after a reload.
+  await page.addInitScript(pages => sessionStorage.setItem('openPages', JSON.stringify({ tab: 0, pages })), [{ path: 'phone/document', query: { address } }])
+  await page.reload()
+  const sheets = seen(page).locator('canvas')
+  await expect.poll(() => sheets.count()).toBe(2)
+  /** Which part of a sheet is black, in per cent. */
+  const ink = await sheets.evaluateAll(drawn =>
+    (drawn as HTMLCanvasElement[]).map(canvas => {
+      const { data } = canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height)
+      return Math.round((100 * data.filter((value, index) => index % 4 === 0 && value < 100).length * 4) / data.length)
+    }),
+  )
+  expect(Math.min(...ink)).toBeGreaterThan(0)
 })

@@ -4,6 +4,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { UploadedFile } from '@/common/records'
 import { callerOf, readBody, refuse, result, type Reply } from './answer'
 import { suited, text } from './fields'
+import { sendParts } from './parts'
 
 // The one file server of all platforms. It names each file itself and shows only kinds that a page can't be made of.
 
@@ -51,10 +52,9 @@ async function store(request: IncomingMessage) {
   return keepFile(new Uint8Array(await file.arrayBuffer()), file.type)
 }
 
-export function sendFile(path: string, response: ServerResponse) {
+export function sendFile(path: string, request: IncomingMessage, response: ServerResponse) {
   const [, name, extension] = path.match(/^\/files\/([\w-]+\.(\w+))$/) ?? []
   const type = Object.keys(kinds).find(kind => kinds[kind] === extension)
   if (!name || !type || !existsSync(`${FOLDER}/${name}`)) return void response.writeHead(404).end()
-  response.writeHead(200, { 'Content-Type': type, 'Cache-Control': 'public, max-age=31536000, immutable', 'X-Content-Type-Options': 'nosniff' })
-  response.end(readFileSync(`${FOLDER}/${name}`))
+  sendParts(request, response, readFileSync(`${FOLDER}/${name}`), { 'Content-Type': type, 'Cache-Control': 'public, max-age=31536000, immutable', 'X-Content-Type-Options': 'nosniff' })
 }

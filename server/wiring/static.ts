@@ -3,6 +3,7 @@ import type { IncomingMessage, Server, ServerResponse } from 'node:http'
 import { extname, join, normalize } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import { addressOf } from './answer'
+import { sendParts } from './parts'
 
 const types: Record<string, string> = {
   '.html': 'text/html;charset=UTF-8',
@@ -48,7 +49,7 @@ function serveBuild(request: IncomingMessage, response: ServerResponse) {
   const lasting = path.startsWith('/assets/')
   const headers: Record<string, string> = { 'Content-Type': type, 'Cache-Control': keptFor(path) }
   const zip = /^(text|application)|svg/.test(type) && request.headers['accept-encoding']?.includes('gzip')
-  if (!zip) return response.writeHead(200, headers).end(readFileSync(file))
+  if (!zip) return sendParts(request, response, readFileSync(file), headers)
   const content = zipped.get(file) ?? gzipSync(readFileSync(file))
   if (lasting) zipped.set(file, content)
   return response.writeHead(200, { ...headers, 'Content-Encoding': 'gzip' }).end(content)
