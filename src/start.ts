@@ -1,11 +1,11 @@
 import { emit, on } from '@/common/bus'
 import { deepLinkPrefix } from '@/common/settings'
-import { $storage } from '@/common/storage'
 import { localNotice, pastedText } from '@/platform/device'
 import { keepApp } from '@/platform/keptApp'
 import { loadPatiently } from '@/platform/load'
 import { fetchTabs, open, startPages } from '@/platform/stack'
 import { findPage } from './features'
+import { waitingIn } from './store'
 import { useDicts } from './store/dict'
 import { $getTerminalId, renewSession, roleTabs } from './store/session'
 import { useUser } from './store/user'
@@ -35,7 +35,12 @@ export async function start(show: () => void) {
   on('TIMChat_ChatGlobalMessageEvent', message => {
     if (document.hidden && message && message.fromUserId !== user.userId) void localNotice('您有一条新消息', () => open('/pages/doctorIM/pushMessage'))
   })
-  on('signedIn', async who => (await loadPatiently(() => import('./store/txIm'))).useTxIm().initTxSig(who))
+  on('signedIn', async who => {
+    const [{ followMessages }, { useTxIm }] = await Promise.all([loadPatiently(() => import('./store/messages')), loadPatiently(() => import('./store/txIm'))])
+    followMessages()
+    void useTxIm().initTxSig(who)
+  })
+  on('signedIn', ({ role }) => role === 'DOCTOR' && void user.loadAssistant())
   on('sessionEnded', renewSession)
   forDoctors(() => import('./store/diagnoseDoctor'), ({ useDiagnoseDoctor }) => useDiagnoseDoctor().start())
   forDoctors(() => import('./store/seal'), ({ init }) => init())
@@ -53,7 +58,7 @@ export async function start(show: () => void) {
   )
   show()
   // Chat messages that were on their way when the app ended.
-  if ($storage.getData<{ items: unknown[] }>('outgoing')?.items.length) void loadPatiently(() => import('./features/chat/outgoing')).then(({ useOutgoing }) => useOutgoing().resume())
+  if (waitingIn<{ items: unknown[] }>('outgoing')?.items.length) void loadPatiently(() => import('./features/chat/outgoing')).then(({ useOutgoing }) => useOutgoing().resume())
   document.addEventListener('visibilitychange', () => document.visibilityState === 'visible' && comeToFront())
   await comeToFront()
   void $getTerminalId()

@@ -177,7 +177,7 @@ test('a chat whose user is no longer signed in leads to the log-in and back, and
   expectErrors(/ERR_INTERNET_DISCONNECTED|WebSocket/)
 })
 
-test('a customer leaves a message for the pharmacist and gets an answer', async () => {
+test('a customer leaves messages for the pharmacist and a doctor, and both hear of them at home', async () => {
   const customer = await phoneOf('patient')
   const pharmacist = await phoneOf('pharmacist')
   const tab = customer.locator('.tab-bar button', { hasText: '消息' })
@@ -205,6 +205,18 @@ test('a customer leaves a message for the pharmacist and gets an answer', async 
   await bubbles(pharmacist).getByText('好的，我下午去取').waitFor()
   await write(pharmacist, '恭候您')
   await bubbles(customer).getByText('恭候您').waitFor()
+  await customer.goBack()
+
+  // A doctor of the hospital has written too, and hears of the answer at home.
+  const doctor = await phoneOf('doctorWithoutSeal')
+  await expect.poll(() => tab.textContent()).toMatch(/1/)
+  await seen(customer).getByRole('button', { name: /医生留言.*血压控制得怎么样/ }).click()
+  await seen(customer).getByRole('button', { name: /林晓雯/ }).click()
+  await write(customer, '早上132，晚上128')
+  await seen(doctor).getByRole('button', { name: /患者留言.*早上132/ }).click()
+  await seen(doctor).getByRole('button', { name: /王秀兰/ }).click()
+  await bubbles(doctor).getByText('早上132，晚上128').waitFor()
+  await customer.goBack()
   await customer.goBack()
   await expect.poll(() => tab.textContent()).not.toMatch(/\d/)
 })

@@ -20,7 +20,9 @@ import { clearHistory, getPromoteConfig, querySearchHistory, submitRequireOrderB
 import { getSmsCheckCode, loginByLoginPwd, loginBySmsCheckCode, register, resetLoginPwd, scences } from '@/features/signin/api'
 import { cancelReqMstByPatient, getCustomer } from '@/features/wishes/api'
 import { duties } from '@/store/diagnoseDoctor'
-import { addLeaveMsg, queryIhospAssistantByDoctor, queryLeaveMsgDtPageList, queryPatientIhospOrderNotFinish } from '@/store/imApi'
+import { queryPatientIhospOrderNotFinish } from '@/features/consultations/api'
+import { queryIhospAssistantByDoctor } from '@/features/doctors/api'
+import { addLeaveMsg, queryLeaveMsgDtPageList } from '@/store/boardApi'
 import { accounts, requestFor, startServer } from './run'
 
 // What the server must not take from anybody, asked for without the app.

@@ -1,6 +1,6 @@
 import { timeStamp } from '@/common/dates'
 import type { BoardService } from '@/platform/chat/records'
-import type { LeaveMessage, LeaveMsgType, NewLeaveMessage } from '@/store/imApi'
+import type { LeaveMessage, LeaveMsgType, NewLeaveMessage } from '@/store/boardApi'
 import { consultDoctorOf } from '../tables/doctors'
 import { newId } from '../tables/ids'
 import { everybody, personOf, type Person } from '../tables/people'

@@ -1,4 +1,4 @@
-import type { LeaveMsgType, NewLeaveMessage } from '@/store/imApi'
+import type { LeaveMsgType, NewLeaveMessage } from '@/store/boardApi'
 import { filled, json, keyOf, listOf, oneOf, optional, record, text, textUpTo, type Fields, type Read, type Reader } from '../wiring/fields'
 import { filePath, picture } from '../wiring/files'
 import { refuse } from '../wiring/refusal'

@@ -1,4 +1,4 @@
-import type { TempSession } from '@/store/tempSessionApi'
+import type { TempSession } from '@/features/chat/sessionApi'
 import { personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'

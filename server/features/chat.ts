@@ -1,8 +1,12 @@
 import * as chat from '@/features/chat/api'
 import { storedRow } from '@/features/chat/records'
+import * as session from '@/features/chat/sessionApi'
+import * as orders from '@/features/consultations/api'
+import * as doctors from '@/features/doctors/api'
+import type { AssistantInfo, TeamDoctor } from '@/features/doctors/records'
 import type { ChatInfo, MessageBody } from '@/platform/chat/records'
-import * as api from '@/store/imApi'
-import * as session from '@/store/tempSessionApi'
+import * as user from '@/store/api'
+import * as board from '@/store/boardApi'
 import { renewAdvice } from '../engines/advice/sheets'
 import { boardsOf, boardsOfAssistant, leaveNote, notesOf } from '../engines/boards'
 import { addGroup, addMessage, chatOf, chatOfOrder, conversationsOf, deleteConversation, describeChat, messagesOf, messagesOfOrder, openOrdersIn, readBy } from '../engines/chats'
@@ -21,21 +25,21 @@ import { answerChat } from '../wiring/push'
 
 // --- signing in -------------------------------------------------------------------------------------
 
-answer(api.getTencentImSig, (_, { id }) => ({ sdkappid: 1, userId: id, sig: `sig-${id}` }))
+answer(user.getTencentImSig, (_, { id }) => ({ sdkappid: 1, userId: id, sig: `sig-${id}` }))
 /** What a pharmacist's card tells to customers. */
-function pharmacistCard(id: string): api.DoctorInfo {
+function pharmacistCard(id: string): doctors.DoctorInfo {
   const pharmacist = personOf(id)
   if (pharmacist?.doctorServiceType !== 'PHARMACIST') return refuse('没有找到该药师')
   const { userName, headImgUrl } = pharmacist
   return { id, userName, doctorName: userName, headImgUrl, mobilePhone: '', weChat: `chenghe_${id}`, weChatQrcodeUrl: '/static/imgs/online-medicine/tengxunQRCode.png' }
 }
-answer(api.getDoctorInfo, { id: text }, ({ id }, caller) => (id && id !== caller.id ? pharmacistCard(id) : publicRecord(caller)))
-answer(api.getDoctorAssistantByUserId, (_, { assistantOf }) => ({ assistantRoleFlag: assistantOf ? '1' : '0' }))
+answer(doctors.getDoctorInfo, { id: text }, ({ id }, caller) => (id && id !== caller.id ? pharmacistCard(id) : publicRecord(caller)))
+answer(user.getDoctorAssistantByUserId, (_, { assistantOf }) => ({ assistantRoleFlag: assistantOf ? '1' : '0' }))
 
-const assistantRecord = ({ id, userName, headImgUrl, mobilePhone, hospitalName, hospitalDeptName }: Person): api.AssistantInfo => ({
+const assistantRecord = ({ id, userName, headImgUrl, mobilePhone, hospitalName, hospitalDeptName }: Person): AssistantInfo => ({
   id: `a${id}`, userId: id, doctorId: id, doctorName: userName, headImgUrl, mobilePhone, hospitalName, hospitalDeptName,
 })
-answer(api.getIhospAssistantByUserId, (_, caller) => assistantRecord(caller))
+answer(user.getIhospAssistantByUserId, (_, caller) => assistantRecord(caller))
 
 // --- chats ------------------------------------------------------------------------------------------
 
@@ -100,16 +104,16 @@ answer(chat.queryImMsgByOrderIdPageList, { id: text, ...paging }, ({ id, ...quer
 
 // --- consultation orders ----------------------------------------------------------------------------
 
-answer(api.queryPatientIhospOrderNotFinish, { buyerUserId: text, doctorId: text, groupId: text, ...paging }, ({ buyerUserId, doctorId, groupId, ...query }, caller) => {
+answer(orders.queryPatientIhospOrderNotFinish, { buyerUserId: text, doctorId: text, groupId: text, ...paging }, ({ buyerUserId, doctorId, groupId, ...query }, caller) => {
   if (!groupId && caller.id !== buyerUserId && !actsFor(caller, doctorId)) refuse('您无权查看该订单')
   const found = groupId ? openOrdersIn(chatOf(caller.id, groupId)) : openOrders(buyerUserId, doctorId)
   return pageOf(found.map(order => readBy(caller.id, order)), query).dataList
 })
 
-answer(api.beginOrderSvc, { orderId: text }, ({ orderId }, caller) => acceptOrder(caller, consultations.find(caller, orderId, 'accept')))
-answer(api.finishOrder, { orderMstId: text }, ({ orderMstId }, caller) => finishOrder(consultations.find(caller, orderMstId, 'finish')))
+answer(orders.beginOrderSvc, { orderId: text }, ({ orderId }, caller) => acceptOrder(caller, consultations.find(caller, orderId, 'accept')))
+answer(orders.finishOrder, { orderMstId: text }, ({ orderMstId }, caller) => finishOrder(consultations.find(caller, orderMstId, 'finish')))
 
-answer(api.getDoctorOrderNum, (_, caller) => {
+answer(orders.getDoctorOrderNum, (_, caller) => {
   const own = consultations.of(caller, 'staff')
   const states = [...new Set(own.map(({ orderStatus }) => orderStatus))]
   return { orderNumResp: states.map(orderStatus => ({ orderStatus, orderNum: own.filter(order => order.orderStatus === orderStatus).length })) }
@@ -127,7 +131,7 @@ answer(chat.judgeImDiagDrugDtlPage, { id: text }, ({ id }) => (consultations.all
 // --- what a doctor offers, and who stands beside ----------------------------------------------------
 
 /** One entry for each kind that patients find. */
-answer(api.getDoctorServiceTypeList, { doctorId: text }, ({ doctorId }) => {
+answer(doctors.getDoctorServiceTypeList, { doctorId: text }, ({ doctorId }) => {
   const offered = doctorServices.filter(service => service.doctorId === doctorId && service.showFlag === '1')
   return [...new Map(offered.map(({ serviceType, serviceTypeName }) => [serviceType, { serviceType, serviceTypeName }])).values()]
 })
@@ -138,25 +142,25 @@ const teams = new Map<string, { teamName: string; members: Record<string, string
   ['2002', { teamName: '心脑血管专家团队', members: { C: ['2001'], H: ['2009'], L: ['2002'] } }],
 ])
 
-function colleague(userId: string, teamName: string): api.TeamDoctor {
+function colleague(userId: string, teamName: string): TeamDoctor {
   const { doctorName, headImgUrl, deptName, hospitalName } = consultDoctorOf(userId)!
   return { doctorId: userId, doctorName, headImgUrl, deptName, teamName, hospitalName }
 }
-answer(api.queryExpertTeamDoctorByDoctorList, { userId: text }, ({ userId }) => {
+answer(doctors.queryExpertTeamDoctorByDoctorList, { userId: text }, ({ userId }) => {
   const { teamName = '', members = {} } = teams.get(userId) ?? {}
   return Object.fromEntries(Object.entries(members).map(([letter, ids]) => [letter, ids.map(id => colleague(id, teamName))]))
 })
 /** With their telephone numbers, for colleagues alone. */
-answer(api.queryIhospAssistantByDoctor, { doctorUserId: text }, ({ doctorUserId }, { ihospDoctorId }) =>
+answer(doctors.queryIhospAssistantByDoctor, { doctorUserId: text }, ({ doctorUserId }, { ihospDoctorId }) =>
   ihospDoctorId ? everybody().filter(({ assistantOf }) => assistantOf?.includes(doctorUserId)).map(assistantRecord) : refuse('您无权查看该医生的助理'),
 )
 
 // --- leave messages ---------------------------------------------------------------------------------
 
-answer(api.addLeaveMsg, noteFields, (note, caller) => leaveNote(caller, readNote(note)))
-answer(api.queryLeaveMsgDtPageList, { fromUserId: text, toUserId: text, ...paging }, ({ fromUserId, toUserId, ...query }, caller) => pageOf(notesOf(caller, fromUserId, toUserId), query))
-answer(api.queryLeaveMsgPageList, { cloudUserId: text, serviceType: text, ...paging }, (query, caller) => pageOf(boardsOf(caller, query), query))
-answer(api.queryAssistantLeaveMsgPageList, { ihospDoctorId: text, ...paging }, (query, caller) => pageOf(boardsOfAssistant(caller, query.ihospDoctorId), query))
+answer(board.addLeaveMsg, noteFields, (note, caller) => leaveNote(caller, readNote(note)))
+answer(board.queryLeaveMsgDtPageList, { fromUserId: text, toUserId: text, ...paging }, ({ fromUserId, toUserId, ...query }, caller) => pageOf(notesOf(caller, fromUserId, toUserId), query))
+answer(board.queryLeaveMsgPageList, { cloudUserId: text, serviceType: text, ...paging }, (query, caller) => pageOf(boardsOf(caller, query), query))
+answer(board.queryAssistantLeaveMsgPageList, { ihospDoctorId: text, ...paging }, (query, caller) => pageOf(boardsOfAssistant(caller, query.ihospDoctorId), query))
 
 // --- temporary sessions -----------------------------------------------------------------------------
 

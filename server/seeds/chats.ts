@@ -1,6 +1,6 @@
 import { timeStamp } from '@/common/dates'
 import type { MessageBody } from '@/platform/chat/records'
-import type { LeaveMsgType } from '@/store/imApi'
+import type { LeaveMsgType } from '@/store/boardApi'
 import { addSheet } from '../engines/advice/checks'
 import { drugAdvice } from '../engines/advice/sheets'
 import { leaveNote } from '../engines/boards'

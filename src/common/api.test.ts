@@ -13,11 +13,11 @@ test.each([
 test('a call tells who asks where its endpoint wants that, whoever signed in meanwhile', async () => {
   const sent: unknown[] = []
   setTransport(async (_, param) => sent.push(param))
-  setCaller(() => '1001')
+  setCaller(() => ({ userId: '1001' }))
   const list = post<{ pageNo: number }, unknown>('/list', 'userId', 'fullUrlRequest', 'enterpriseId')
   expect(list.via).toBe('fullUrlRequest')
   await list({ pageNo: 1 })
-  setCaller(() => '1002')
+  setCaller(() => ({ userId: '1002' }))
   await list({ pageNo: 2 })
   expect(sent).toEqual([{ pageNo: 1, userId: '1001', enterpriseId: '1' }, { pageNo: 2, userId: '1002', enterpriseId: '1' }])
 })

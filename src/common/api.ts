@@ -1,5 +1,5 @@
 import { formatAddress, type Query } from '@/platform/address'
-import { callerId } from './caller'
+import { caller } from './caller'
 import { once } from './once'
 import { enterpriseId } from './settings'
 
@@ -33,7 +33,7 @@ export function placed({ address, method }: Pick<Endpoint<never, never>, 'addres
 }
 
 /** What every call of the app says alike: an endpoint that wants it told names it, and no caller does. */
-const own = { userId: callerId, enterpriseId: () => enterpriseId }
+const own = { userId: () => caller().userId, enterpriseId: () => enterpriseId }
 type Own = keyof typeof own
 type Trait = Via | Own
 const isOwn = (trait: Trait): trait is Own => Object.hasOwn(own, trait)

@@ -1,9 +1,8 @@
 import { onUnmounted } from 'vue'
 
 /** The app's notices between its parts; each feature adds its own events. */
-export interface AppEvents {
-  authUserChange: unknown
-}
+// eslint-disable-next-line @typescript-eslint/no-empty-object-type -- filled by those who emit
+export interface AppEvents {}
 
 type Listener<K extends keyof AppEvents> = (event: AppEvents[K]) => void
 

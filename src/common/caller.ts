@@ -1,6 +1,12 @@
-let findCaller = () => ''
+/** Who is signed in, as requests tell it. */
+export interface Caller {
+  userId: string
+  /** The id of the user's record in the role, in whose name requests are signed. */
+  recordId?: string
+}
 
-/** Tells where to find the id of the signed-in user. */
-export const setCaller = (find: () => string) => void (findCaller = find)
-/** In whose name the app asks; empty while nobody is signed in. */
-export const callerId = () => findCaller()
+let findCaller = (): Caller => ({ userId: '' })
+
+/** Tells where to find who is signed in. */
+export const setCaller = (find: () => Caller) => void (findCaller = find)
+export const caller = () => findCaller()

@@ -1,5 +1,5 @@
 import { md5 } from 'js-md5'
-import { callerId } from './caller'
+import { caller } from './caller'
 
 // What must not be done twice goes out under a key. When the answer is lost and the user tries again, also after a reload,
 // the same request has the same key, and the server gives its first answer.
@@ -23,7 +23,7 @@ const pending = (subject: string): Attempt | undefined => {
  */
 export function once<Param, Result>(subject: string, name: string, send: (param: Param) => Promise<Result>, isNew: (param: Param) => boolean = () => true) {
   return async (param: Param): Promise<Result> => {
-    const request = md5(JSON.stringify([name, callerId(), param]))
+    const request = md5(JSON.stringify([name, caller().userId, param]))
     const former = pending(subject)
     const attempt = former?.request === request ? former : { request, key: crypto.randomUUID() }
     sessionStorage.setItem(slotOf(subject), JSON.stringify(attempt))

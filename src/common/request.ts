@@ -3,6 +3,7 @@ import { networkType, onNetworkChange } from '@/platform/network'
 import { alert, loading } from '@/platform/notices'
 import { placed, setTransport, type Via } from './api'
 import { emit } from './bus'
+import { caller } from './caller'
 import { ApiMkbsStr, buildEnvelope, buildPaddedEnvelope, type Param } from './envelope'
 import type { PageResult } from './records'
 import { baseRoot, signalRoot } from './settings'
@@ -25,9 +26,13 @@ export class RequestError extends Error {
     super(message)
   }
 
+  get isSessionEnd() {
+    return is(this.code, NOT_SIGNED_IN)
+  }
+
   /** The server was reached and said no: to ask again changes nothing. */
   get isRefusal() {
-    return !!this.code && !is(this.code, NOT_SIGNED_IN)
+    return !!this.code && !this.isSessionEnd
   }
 }
 
@@ -105,7 +110,7 @@ export function checkSession(userId: string | undefined, resultCode: unknown) {
 export const addressOf = (key: string) => (/^https?:/.test(key) ? key : (key.startsWith('/MVRX_SIGNAL/') ? signalRoot : baseRoot) + key)
 
 async function send<T>(platform: Platform, key: string, param?: unknown, method = 'post'): Promise<T> {
-  const userId = $storage.getData<{ id?: string }>('appUserInfo')?.id
+  const userId = caller().recordId
   const envelope = platform.envelope(param, userId)
   const bodiless = /^(get|head)$/i.test(method)
   let reply: HttpReply

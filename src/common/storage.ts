@@ -40,10 +40,6 @@ export const $storage = {
 
   clear: (key: string) => tryCall(() => removeStored(key)),
 
-  clearAll: () =>
-    tryCall(() => {
-      const terminalId = getStored('terminalId')
-      clearStored()
-      if (terminalId) setStored('terminalId', terminalId)
-    }),
+  /** Removes everything but the terminal id, and what begins with `waiting`. */
+  clearAll: (waiting?: string) => tryCall(() => clearStored(key => key === 'terminalId' || (!!waiting && key.startsWith(waiting)))),
 }

@@ -10,7 +10,7 @@ export function onSignedInShow(hook: () => unknown) {
   onShow(() => {
     if (!user.userId) return void $navigateTo('/pages/user/login', { returnUrl: `/${path}`, type: 'tabBar' })
     // The record failed to load at the log-in.
-    if (!user.userInfo?.id) void loadUserRecord(user.userId, user.role)
+    if (!user.userInfo.id) void loadUserRecord(user.userId, user.role)
     hook()
   })
 }

@@ -1,14 +1,14 @@
+import { caller } from '@/common/caller'
 import * as base from '@/common/endpoints/base'
 import type { UploadedFile } from '@/common/records'
 import { addressOf, checkSession, RequestError } from '@/common/request'
-import { $storage } from '@/common/storage'
 import { uploadFile } from '@/platform/http'
 import { loading, toast } from '@/platform/notices'
 import { choosePictures, type PictureChoice } from '@/platform/pictures'
 
 /** Sends one file to a file server; `fileDesc` names in a few words what it is. */
 export async function upload(file: File, fileDesc: string, key: string = base.fileUpload, fields: Record<string, string> = {}): Promise<UploadedFile> {
-  const userId = $storage.getData<{ id: string }>('appUserInfo')?.id ?? ''
+  const userId = caller().recordId ?? ''
   const { status, body } = await uploadFile(addressOf(key), file, { fileDesc, userId, ...fields }).catch(() => {
     throw new RequestError('上传失败，请检查网络')
   })

@@ -2,7 +2,7 @@ import type { Query } from '@/platform/address'
 import { isChatBelow, paths, replaceByChat, replaceByGuestbook } from '@/platform/chat'
 import { onUserBack, usePage } from '@/platform/page'
 import type { PageOptions } from '@/platform/pages'
-import { useTxIm } from '@/store/txIm'
+import { useChats } from '@/store/chats'
 
 /**
  * What a page was opened from, as its query tells; `canBack` says that the page below is neither. With `isOpenChat` most pages
@@ -26,10 +26,10 @@ export function useReturnToChat() {
   const from = openedFrom(page.query, page.returns)
 
   async function reopen() {
-    const { curChat, curGuestbook } = useTxIm()
+    const { chat, board } = useChats()
     if (!from || isChatBelow(page)) return false
-    if (from === 'chat') return !!curChat && replaceByChat(page, curChat)
-    return !!curGuestbook && replaceByGuestbook(page, curGuestbook)
+    if (from === 'chat') return !!chat && replaceByChat(page, chat)
+    return !!board && replaceByGuestbook(page, board)
   }
 
   onUserBack(async () => !(await reopen()))

@@ -12,10 +12,8 @@ export function getStored(key: string): unknown {
 
 export const setStored = (key: string, value: unknown) => localStorage.setItem(key, JSON.stringify(value))
 export const removeStored = (key: string) => localStorage.removeItem(key)
-export function clearStored() {
-  localStorage.clear()
-  void globalThis.caches?.delete(FILES)
-}
+/** Removes all that isn't to stay. */
+export const clearStored = (stays: (key: string) => boolean) => Object.keys(localStorage).filter(key => !stays(key)).forEach(removeStored)
 
 // Files are too large for texts and lie beside them, each under its name.
 
@@ -26,3 +24,4 @@ const placeOf = (name: string) => `/kept/${name}`
 export const keepFile = async (name: string, file: File) => (await files()).put(placeOf(name), new Response(file))
 export const keptFile = async (name: string) => (await (await files()).match(placeOf(name)))?.blob()
 export const dropFile = async (name: string) => (await files()).delete(placeOf(name))
+export const dropFiles = async () => caches.delete(FILES)

@@ -3,6 +3,7 @@ import * as base from '@/common/endpoints/base'
 import * as mvrx from '@/common/endpoints/mvrx'
 import * as shop from '@/common/endpoints/shop'
 import type { DictItem } from '@/common/records'
+import type { AssistantInfo } from '@/features/doctors/records'
 import type { MessageFilter, Reader } from '@/features/messages/api'
 import type { Role, UserInfo } from './user'
 
@@ -17,6 +18,12 @@ export const userRecordLoaders = {
   SENDER: post<OwnId, UserInfo>(shop.getSenderInfo),
   SELLER: post<OwnId, UserInfo>(base.getSellerInfo),
 } satisfies Record<Role, unknown>
+
+/** Signs the user in to the chat. */
+export const getTencentImSig = post<{ id: string }, { sdkappid: number; userId: string; sig: string }>(base.getTencentImSig, 'fullUrlRequest')
+
+export const getDoctorAssistantByUserId = post<{ id: string }, { assistantRoleFlag: string }>(base.getDoctorAssistantByUserId, 'fullUrlRequest')
+export const getIhospAssistantByUserId = post<{ id: string }, AssistantInfo>(base.getIhospAssistantByUserId, 'fullUrlRequest')
 
 export const getTerminalId = post<object, string>(mvrx.getTerminalId)
 

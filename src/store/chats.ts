@@ -1,8 +1,15 @@
+import { defineStore } from 'pinia'
 import type { ConsultOrder } from '@/features/consultations/records'
 import type { CurChat, CurGuestbook, DrugCard } from '@/platform/chat/records'
 import { useUser, type BoundPharmacist } from './user'
 
 // The chats and boards that several features lead to; see platform/chat for how they are opened.
+
+/** The chat and the board that were opened last, also before a restart. */
+export const useChats = defineStore('chats', {
+  kept: { chat: 'txChat', board: 'txGuestbook' },
+  state: () => ({ chat: null as CurChat | null, board: null as CurGuestbook | null }),
+})
 
 /** The chat of a consultation order, which works on that order: the group's, else that with the other side. */
 export function orderChat(order: ConsultOrder): CurChat {

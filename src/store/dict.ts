@@ -54,7 +54,7 @@ const asked = new Set<DictName>()
 const LANES = 2
 
 export const useDicts = defineStore('dict', {
-  ofPhone: true,
+  of: 'phone',
   state: (): State => ({
     ...(Object.fromEntries(names.map(name => [name, (dictionaries[name][2] && $storage.getData<DictItem[]>(name)) || []])) as Record<DictName, DictItem[]>),
     dictOnReady: false,

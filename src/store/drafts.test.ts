@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createApp, nextTick } from 'vue'
 import { pageKey } from '@/platform/page'
 import type { Page } from '@/platform/stack'
-import { emptyAccountStores, pinia } from '.'
+import { emptyRole, forgetPerson, pinia } from '.'
 import { useRecordDraft } from './drafts'
 
 /** Opens a page that writes about a record. */
@@ -19,6 +19,9 @@ test('what is written about a record is there again on its next page, until it i
   expect([open('t1'), open('t2'), open('t3')].map(({ texts }) => texts.value.diagnosisName)).toEqual(['感冒', '糖尿病', ''])
   open('t1').end()
   expect(open('t1').texts.value.diagnosisName).toBe('')
-  emptyAccountStores()
+  // Who only has to sign in again writes on.
+  emptyRole()
+  expect(open('t2').texts.value.diagnosisName).toBe('糖尿病')
+  forgetPerson()
   expect(open('t2').texts.value.diagnosisName).toBe('')
 })

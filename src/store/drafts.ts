@@ -11,6 +11,7 @@ interface Draft {
 }
 
 const useDrafts = defineStore('drafts', {
+  of: 'person',
   kept: true,
   state: () => ({ records: {} as Record<string, Draft> }),
   actions: {

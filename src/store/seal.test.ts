@@ -92,7 +92,7 @@ test('a serial that the server missed is sent again by the next run', async () =
 test('two runs apply for one certificate, and nobody gets none', async () => {
   await Promise.all([init(), init()])
   expect(asked.filter(address => address === saveDoctorSealPin.address)).toHaveLength(1)
-  useUser().userInfo = null
+  useUser().userInfo = {}
   useDiagnoseDoctor().$reset()
   asked.length = 0
   await init()

@@ -29,9 +29,9 @@ export const init = () => (running = running.then(prepareSeal))
 async function prepareSeal() {
   const { userInfo } = useUser()
   const desk = useDiagnoseDoctor()
-  if (!userInfo?.id || desk.sealStatus.canUse) return
+  if (!userInfo.id || desk.sealStatus.canUse) return
   const report = (status: SealStatus) => {
-    if (useUser().userInfo?.id === userInfo.id) desk.sealStatus = status
+    if (useUser().userInfo.id === userInfo.id) desk.sealStatus = status
   }
   report({ canUse: false, isLoading: true, reason: '' })
   const reason = await prepareCertificate(userInfo as UserInfo).catch(() => {

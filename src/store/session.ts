@@ -7,7 +7,7 @@ import { loadPatiently } from '@/platform/load'
 import { currentPage, isRoot, setTabs, type TabItem } from '@/platform/stack'
 import { currentCall } from '@/platform/video'
 import { getTerminalId, userRecordLoaders } from './api'
-import { isStillHere, useUser, type LoginInfo, type Role, type UserInfo } from './user'
+import { isStillHere, useUser, type Role, type UserInfo } from './user'
 
 declare module '@/common/bus' {
   interface AppEvents {
@@ -38,26 +38,25 @@ export const setRoleTabs = (role: Role) => setTabs(roleTabs(role))
 
 /** The stored log-in; rejects when nobody is signed in. */
 export async function $checkLogin() {
-  const loginInfo = $storage.getData<LoginInfo>('appLoginInfo')
-  if (!loginInfo?.userId) throw new Error('请登录')
+  const { loginInfo } = useUser()
+  if (!loginInfo.userId) throw new Error('请登录')
   return { isLogin: true, loginInfo }
 }
 
 /** Whether the signed-in person acts in this role. Nobody signed in counts as a patient. */
 export function $hasAuth(role = '') {
   const { loginInfo, userInfo } = useUser()
-  if (!loginInfo?.defaultRole || !userInfo) return role === 'NORMAL'
+  if (!loginInfo.defaultRole || !userInfo) return role === 'NORMAL'
   return !!userInfo.id && loginInfo.defaultRole.id === role.toUpperCase()
 }
 
-/** Loads the role's user record into the store and onto the phone; a failure is shown, and the way goes on. */
+/** Loads the role's user record; a failure is shown, and the way goes on. */
 export async function loadUserRecord(userId: string, role: Role, successText?: string) {
   try {
     const record: UserInfo | null = await userRecordLoaders[role]({ id: userId, userId })
     if (!isStillHere({ id: userId, role })) return
     if (!record) throw new Error('未获取到您的资料')
-    $storage.set('appUserInfo', record)
-    useUser().setUserInfo(record)
+    useUser().userInfo = record
     if (successText) $toast('success', successText)
   } catch (error) {
     $toast('err', messageOf(error))
@@ -82,12 +81,11 @@ export async function leaveRole() {
 
 /**
  * Ends the sign-in on this phone, after the server has accepted the log-out: the next person finds nothing of the former
- * one, neither records nor pages.
+ * one, neither records nor pages. `backTo` leads the same person back, who finds what they haven't sent.
  */
 export async function endSession(backTo?: Query) {
   await leaveRole()
-  $storage.clearAll()
-  useUser().setLoginInfo({})
+  useUser().leave({ returns: !!backTo })
   await setRoleTabs('NORMAL')
   await $navigateTo('/pages/user/login', backTo)
 }

@@ -1,8 +1,9 @@
 import { defineStore } from 'pinia'
-import { emit } from '@/common/bus'
 import { setCaller } from '@/common/caller'
-import { $storage } from '@/common/storage'
-import { emptyAccountStores } from '.'
+import type { AssistantInfo } from '@/features/doctors/records'
+import type { PatientInfo } from '@/features/signin/api'
+import { emptyRole, forgetPerson } from '.'
+import { getDoctorAssistantByUserId, getIhospAssistantByUserId } from './api'
 
 export type Role = 'NORMAL' | 'DOCTOR' | 'SENDER' | 'SELLER'
 
@@ -84,48 +85,72 @@ export interface ServiceLink {
   drugName?: string
 }
 
-interface State {
-  userInfo: Partial<UserInfo> | null
-  loginInfo: Partial<LoginInfo> | null
-  txSign: Partial<RoomSign>
-  subApplyList: ServiceLink[]
-  phInfo: BoundPharmacist | null
-}
+/** What belongs to the person in one role. */
+const ofRole = () => ({
+  userInfo: {} as Partial<UserInfo>,
+  /** The person as a patient; of patients alone. */
+  patientInfo: null as Partial<PatientInfo> | null,
+  /** Whether the signed-in doctor's account is that of an assistant, and the record under which an assistant serves doctors. */
+  isAssistant: false,
+  assistant: {} as Partial<AssistantInfo>,
+  subApplyList: [] as ServiceLink[],
+  txSign: {} as Partial<RoomSign>,
+  phInfo: null as BoundPharmacist | null,
+})
 
+/** Who is signed in. The phone keeps it through a reload. */
 export const useUser = defineStore('user', {
-  ofPhone: true,
-  state: (): State => ({
-    userInfo: $storage.getData<UserInfo>('appUserInfo'),
-    loginInfo: $storage.getData<LoginInfo>('appLoginInfo'),
-    txSign: {},
-    subApplyList: $storage.getData<ServiceLink[]>('userSubApplyList') ?? [],
-    phInfo: null,
+  of: 'phone',
+  kept: {
+    loginInfo: 'appLoginInfo',
+    userInfo: 'appUserInfo',
+    patientInfo: 'appPatientInfo',
+    isAssistant: 'isAssistant',
+    assistant: 'assistant',
+    subApplyList: 'userSubApplyList',
+    awaited: 'awaited',
+  },
+  state: () => ({
+    loginInfo: {} as Partial<LoginInfo>,
+    /** Whose sign-in ended, while what they haven't sent waits for them. */
+    awaited: '',
+    ...ofRole(),
   }),
   getters: {
-    userId: state => state.loginInfo?.userId ?? '',
-    role: (state): Role => state.loginInfo?.defaultRole?.id ?? 'NORMAL',
+    userId: state => state.loginInfo.userId ?? '',
+    role: (state): Role => state.loginInfo.defaultRole?.id ?? 'NORMAL',
     who(): Who {
       return { id: this.userId, role: this.role }
     },
-    isPharmacist: state => state.loginInfo?.defaultRole?.id === 'DOCTOR' && state.userInfo?.doctorServiceType === 'PHARMACIST',
+    isPharmacist: state => state.loginInfo.defaultRole?.id === 'DOCTOR' && state.userInfo.doctorServiceType === 'PHARMACIST',
   },
   actions: {
-    setUserInfo(record: Partial<UserInfo>) {
-      this.userInfo = record
-      emit('authUserChange', record)
-    },
-    /** Another person, another role, or nobody: whatever the former one left in the stores goes with them. */
+    /** Another person, another role, or nobody: whatever the former one left goes with them. */
     setLoginInfo(record: Partial<LoginInfo>) {
-      if (this.loginInfo?.userId !== record.userId || this.loginInfo?.defaultRole?.id !== record.defaultRole?.id) {
-        emptyAccountStores()
-        Object.assign(this, { txSign: {}, subApplyList: [], phInfo: null })
-        this.setUserInfo({})
+      const former = this.userId || this.awaited
+      if (record.userId && former && record.userId !== former) forgetPerson()
+      if (record.userId) this.awaited = ''
+      if (this.userId !== (record.userId ?? '') || this.loginInfo.defaultRole?.id !== record.defaultRole?.id) {
+        emptyRole()
+        Object.assign(this, ofRole())
       }
       this.loginInfo = record
     },
-    setSubApplyList(links: ServiceLink[]) {
-      this.subApplyList = links
-      $storage.set('userSubApplyList', links)
+    /** Ends the sign-in on this phone. Whoever only has to sign in again finds there what they haven't sent. */
+    leave({ returns = false } = {}) {
+      const awaited = returns ? this.userId : ''
+      forgetPerson({ waits: returns })
+      this.setLoginInfo({})
+      this.awaited = awaited
+    },
+    /** Whether this doctor's account serves others, which the user record doesn't tell. */
+    async loadAssistant() {
+      const { who } = this
+      const found = await getDoctorAssistantByUserId({ id: who.id }).catch(() => null)
+      if (!found || !isStillHere(who)) return
+      this.isAssistant = found.assistantRoleFlag === '1'
+      const record = this.isAssistant && (await getIhospAssistantByUserId({ id: who.id }).catch(() => null))
+      if (record && isStillHere(who)) this.assistant = record
     },
   },
 })
@@ -133,4 +158,4 @@ export const useUser = defineStore('user', {
 /** Answers may arrive when somebody else, or the same person in another role, has taken the phone. */
 export const isStillHere = ({ id, role }: Who) => useUser().userId === id && useUser().role === role
 
-setCaller(() => useUser().userId)
+setCaller(() => ({ userId: useUser().userId, recordId: useUser().userInfo.id }))

@@ -67,6 +67,8 @@ export interface CardPlace {
   /** The other side's user id. */
   partnerId: string
   doctorId: string
+  /** A chat, or the board of a doctor of the internet hospital; any other is a pharmacist's. */
+  ofHospital: boolean
   /** The consultation is over: nothing is decided here. */
   readOnly?: boolean
 }

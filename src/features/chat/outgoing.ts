@@ -1,14 +1,13 @@
 import { defineStore } from 'pinia'
 import { emit, on } from '@/common/bus'
-import { messageOf } from '@/common/request'
+import { messageOf, RequestError } from '@/common/request'
 import { upload } from '@/components/upload'
-import { ask } from '@/platform/chat/client'
+import { ask, SignedOut } from '@/platform/chat/client'
 import type { MessageBody } from '@/platform/chat/records'
 import { downloadFile } from '@/platform/http'
 import { dropFile, keepFile, keptFile } from '@/platform/storage'
-import type { LeaveMsgType, NewLeaveMessage } from '@/store/imApi'
+import { addLeaveMsg, type LeaveMsgType, type NewLeaveMessage } from '@/store/boardApi'
 import { useUser } from '@/store/user'
-import { press } from './buttons'
 
 declare module '@/common/bus' {
   interface AppEvents {
@@ -41,7 +40,7 @@ function noteOf({ type, content }: MessageBody): { msgType: LeaveMsgType; msgJso
 }
 
 const deliver = ({ receiver, key, body }: Outgoing): Promise<unknown> =>
-  'chatId' in receiver ? ask('send', { ...receiver, key, body }) : press({ type: 'EventType_addLeaveMsg', ...receiver, key, ...noteOf(body) })
+  'chatId' in receiver ? ask('send', { ...receiver, key, body }) : addLeaveMsg({ ...receiver, key, ...noteOf(body) })
 
 /** The picture of a message, as long as only this phone has it. */
 const ownPicture = ({ body }: Outgoing) => (body.type === 'IMAGE' && body.content.url.startsWith('blob:') ? body.content : undefined)
@@ -63,6 +62,9 @@ function uploadInTurn(address: string, fileDesc: string) {
 let leaving = false
 for (const event of ['pagehide', 'pageshow']) addEventListener(event, () => (leaving = event === 'pagehide'))
 
+/** Who only has to sign in again has the message sent then. */
+const isSignedOut = (error: unknown) => error instanceof SignedOut || (error instanceof RequestError && error.isSessionEnd)
+
 const sending = new Set<string>()
 
 /**
@@ -70,13 +72,14 @@ const sending = new Set<string>()
  * They wait for their writer, who may have to sign in again; anybody else on the phone ends them.
  */
 export const useOutgoing = defineStore('outgoing', {
-  ofPhone: true,
+  of: 'person',
   kept: true,
   state: () => ({ items: [] as Outgoing[] }),
   actions: {
     /** What was on its way is sent again; what had failed waits until its writer says so. */
     async resume() {
       const { userId } = useUser()
+      if (!userId) return
       this.items.filter(({ sender }) => sender !== userId).forEach(this.discard)
       for (const item of this.items.filter(({ key }) => !sending.has(key))) {
         const picture = ownPicture(item)
@@ -111,7 +114,7 @@ export const useOutgoing = defineStore('outgoing', {
         emit('messageSent', item)
         this.discard(item)
       } catch (error) {
-        if (!leaving) item.failure = messageOf(error, '发送失败')
+        if (!leaving && !isSignedOut(error)) item.failure = messageOf(error, '发送失败')
       } finally {
         sending.delete(item.key)
       }

@@ -2,14 +2,15 @@ import { computed, ref, shallowRef } from 'vue'
 import { useEvent } from '@/common/bus'
 import { toDate } from '@/common/dates'
 import { messageOf } from '@/common/request'
+import { enterpriseId } from '@/common/settings'
 import { whenSeen } from '@/components/whenSeen'
 import type { CardType, CurGuestbook, MessageBody } from '@/platform/chat/records'
 import { toast } from '@/platform/notices'
 import { onShow } from '@/platform/page'
 import { readJson } from '@/platform/socket'
-import type { LeaveMessage } from '@/store/imApi'
+import { queryLeaveMsgDtPageList, type LeaveMessage } from '@/store/boardApi'
+import { useMessages } from '@/store/messages'
 import { useUser } from '@/store/user'
-import { press } from './buttons'
 import { cards } from './cards'
 import { merged, wordingOf, type ShownMessage } from './messages'
 import type { Outgoing } from './outgoing'
@@ -36,7 +37,10 @@ export function useBoard({ toUserId, doctorId, ihospDoctorId, isAss, serviceType
 
   async function load(pageNo = 1) {
     const included = pageNo === 1 ? [...outbox.sent.value] : []
-    const dataList = (await press({ type: 'EventType_QueryLeaveMsg', fromUserId: self, toUserId, pageNo, serviceType })).dataList ?? []
+    // From the other side to this one, as the server wants it.
+    const query = { fromUserId: toUserId, toUserId: self, pageNo, pageSize: PAGE, serviceType, enterpriseId: serviceType === 'DRUGSE' ? undefined : enterpriseId }
+    const { dataList = [] } = await queryLeaveMsgDtPageList(query)
+    void useMessages().loadBoards()
     rows.value = merged(rows.value, dataList)
     outbox.settle(dataList)
     outbox.sent.value = outbox.sent.value.filter(item => !included.includes(item))
@@ -67,7 +71,7 @@ export function useBoard({ toUserId, doctorId, ihospDoctorId, isAss, serviceType
     time,
     body,
     own: true,
-    sender: { userId: self, name: userInfo?.userName ?? '', picture: userInfo?.headImgUrl, isDoctor: self === doctorId },
+    sender: { userId: self, name: userInfo.userName ?? '', picture: userInfo.headImgUrl, isDoctor: self === doctorId },
   })
 
   const wording = wordingOf<LeaveMessage>(row => ({

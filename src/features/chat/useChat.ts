@@ -6,6 +6,7 @@ import { ask } from '@/platform/chat/client'
 import type { ChatInfo, ChatMessage } from '@/platform/chat/records'
 import { toast } from '@/platform/notices'
 import { onShow } from '@/platform/page'
+import { useMessages } from '@/store/messages'
 import { useUser } from '@/store/user'
 import { merged, wordingOf, type ShownMessage } from './messages'
 import type { Outgoing } from './outgoing'
@@ -44,11 +45,15 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
     more.value = found.length === PAGE
   }
 
-  const describe = async () => (info.value ??= await ask('describe', chatId))
+  const describe = async () => void (info.value = await ask('describe', chatId))
 
   async function load() {
     try {
-      await Promise.all([describe(), catchUp()])
+      await Promise.all([info.value || describe(), catchUp()])
+      // An assistant joined.
+      const writer = messages.value.at(-1)?.fromUserId
+      if (writer && !info.value?.members.some(member => member.userId === writer)) await describe()
+      void useMessages().countChats()
     } catch (error) {
       if (complete) return
       more.value = false

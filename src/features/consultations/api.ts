@@ -3,7 +3,6 @@ import * as base from '@/common/endpoints/base'
 import type { CountedPage, Flag, PageQuery, PageResult } from '@/common/records'
 import type { NewAdvice } from '@/features/advice/api'
 import type { UserPatient } from '@/features/persons/records'
-import type { OrderListQuery } from '@/store/imApi'
 import type { CaseRecord, CheckItem, CheckType, ConsultOrder, HealthRecord, HealthRecordSummary, OrderCheckAdvice, OrderedService, SentReports } from './records'
 
 const { postChange, postOnce, postRecord } = actsOn('consultations')
@@ -18,8 +17,26 @@ export const queryPatientIhospOrderList = post<
   PageResult<ConsultOrder>
 >(base.queryPatientIhospOrderList, 'enterpriseId')
 
+interface OrderListQuery extends PageQuery {
+  orderStatus?: string
+  keyword?: string
+}
+export const queryAssistantIhospOrderList = post<OrderListQuery, CountedPage<ConsultOrder>>(base.queryAssistantIhospOrderList, 'fullUrlRequest', 'enterpriseId')
 /** A doctor's orders in one state or all, of one patient or all. An assistant's are `queryAssistantIhospOrderList`. */
 export const queryDoctorIhospOrderList = post<OrderListQuery & { doctorId: string; buyerUserId?: string }, CountedPage<ConsultOrder>>(base.queryDoctorIhospOrderList, 'enterpriseId')
+
+/** The open orders between a patient and a doctor, or those of a group. */
+export const queryPatientIhospOrderNotFinish = post<PageQuery & { doctorId: string; buyerUserId: string; groupId?: string }, ConsultOrder[] | null>(
+  base.queryPatientIhospOrderNotFinish,
+  'fullUrlRequest',
+  'enterpriseId',
+)
+/** How many orders of a doctor are in each state. */
+export const getDoctorOrderNum = post<{ doctorId: string }, { orderNumResp: { orderStatus: string; orderNum: number | string }[] | null }>(base.getDoctorOrderNum, 'fullUrlRequest', 'enterpriseId')
+
+/** Takes on a paid order. */
+export const beginOrderSvc = post<{ orderId: string }, null>(base.beginOrderSvc, 'fullUrlRequest', 'enterpriseId')
+export const finishOrder = post<{ orderMstId: string }, null>(base.finishOrder, 'fullUrlRequest')
 
 /** What a visiting person told a doctor the last time. */
 export const getLastUserPatientSaid = post<{ id: string }, string | null>(base.getLastUserPatientSaid)

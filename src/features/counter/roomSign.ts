@@ -12,7 +12,7 @@ export async function ensureRoomSign() {
     return false
   }
   const done = loading('请稍候')
-  const sign = await getTxSig({ id: user.userInfo?.id ?? user.userId }).catch(() => null)
+  const sign = await getTxSig({ id: user.userInfo.id ?? user.userId }).catch(() => null)
   done()
   if (sign?.user) user.txSign = sign
   else $simpleToast('获取txSign 失败,请稍后重试')

@@ -1,13 +1,22 @@
 import { post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { Flag, PageQuery, PageResult } from '@/common/records'
-import type { AppBanner, ConsultDoctor, DoctorService, DoctorTag, DoctorWorkPlan, ExpertTeam, ExpertTeamMember } from './records'
+import type { UserInfo } from '@/store/user'
+import type { AppBanner, AssistantInfo, ConsultDoctor, DoctorService, DoctorTag, DoctorWorkPlan, ExpertTeam, ExpertTeamMember, TeamDoctor } from './records'
 
 /** A doctor by the user id, which goes by either name. */
 export const getIhospDoctorByDocId = post<{ doctorId?: string; doctorUserId?: string }, ConsultDoctor>(base.getIhospDoctorByDocId, 'enterpriseId')
 
 /** A doctor as a patient sees them: with the patient's following. */
 export const getIhospDoctorById = post<{ ihospDoctorId: string; doctorUserId: string; patientUserId: string }, ConsultDoctor>(base.getIhospDoctorById)
+
+/** A doctor or pharmacist, with the ways to reach a pharmacist in WeChat. */
+export interface DoctorInfo extends UserInfo {
+  doctorName?: string
+  weChat?: string
+  weChatQrcodeUrl?: string
+}
+export const getDoctorInfo = post<{ id: string }, DoctorInfo>(base.getDoctorInfo, 'fullUrlRequest')
 
 /** Whom a patient's list shows: the doctors that the patient consulted, follows, or all. */
 export const queryFlags = { own: '1', followed: '2', all: '3' } as const
@@ -58,10 +67,16 @@ export const queryIhospTeamPageList = post<PageQuery, PageResult<ExpertTeam>>(ba
 export const getIhospTeamById = post<{ id: string; userId: string }, ExpertTeam>(base.getIhospTeamById)
 export const queryAppIhospTeamDoctorList = post<{ id: string; userId: string }, ExpertTeamMember[]>(base.queryAppIhospTeamDoctorList)
 
+/** A doctor's expert team, by the first letter of the names. */
+export const queryExpertTeamDoctorByDoctorList = post<{ userId: string }, Record<string, TeamDoctor[]> | null>(base.queryExpertTeamDoctorByDoctorList, 'fullUrlRequest', 'enterpriseId')
+export const queryIhospAssistantByDoctor = post<{ doctorUserId: string }, AssistantInfo[] | null>(base.queryIhospAssistantByDoctor, 'fullUrlRequest')
+
 // --- services ---------------------------------------------------------------------------------------
 
 /** What a doctor offers, all of it or one kind. */
 export const getDoctorServiceList = post<{ doctorId: string; serviceType?: string }, DoctorService[] | null>(base.getDoctorServiceList, 'enterpriseId')
+/** The kinds of service that a doctor offers. */
+export const getDoctorServiceTypeList = post<{ doctorId: string }, Pick<DoctorService, 'serviceType' | 'serviceTypeName'>[] | null>(base.getDoctorServiceTypeList, 'fullUrlRequest', 'enterpriseId')
 /** One service, with what its price is for this user. */
 export const getDoctorServiceById = post<{ id: string }, DoctorService>(base.getDoctorServiceById, 'userId')
 

@@ -32,6 +32,29 @@ export interface ConsultDoctor {
   unReadCnt?: number
 }
 
+export interface AssistantInfo {
+  id: string
+  userId: string
+  doctorId: string
+  doctorName: string
+  headImgUrl?: string
+  mobilePhone?: string
+  hospitalName?: string
+  hospitalDeptName?: string
+}
+
+/** A colleague in a doctor's expert team. */
+export interface TeamDoctor {
+  doctorId: string
+  doctorName: string
+  headImgUrl?: string
+  deptName?: string
+  /** The expert team that the doctor belongs to. */
+  teamName?: string
+  hospitalName?: string
+  isAss?: 1
+}
+
 export interface ExpertTeam {
   id: string
   teamLogoUrl?: string

@@ -2,7 +2,7 @@ import { useEvent } from '@/common/bus'
 import { useLoad } from '@/components/useLoad'
 import { whenSeen } from '@/components/whenSeen'
 import { onShow } from '@/platform/page'
-import { useTxIm } from '@/store/txIm'
+import { useChats } from '@/store/chats'
 import { useUser } from '@/store/user'
 import { getIhospDoctorByDocId, getIhospDoctorById } from './api'
 
@@ -15,7 +15,7 @@ export interface DoctorQuery {
 
 /** The doctor whom a page is about. Above a board that is the board's doctor, whatever the address says. */
 export function useDoctor({ id = '', cloudUserId = '', isOpenChat }: DoctorQuery) {
-  const board = isOpenChat ? useTxIm().curGuestbook : null
+  const board = isOpenChat ? useChats().board : null
   const ids = board ? { id: board.ihospDoctorId ?? '', cloudUserId: board.doctorId } : { id, cloudUserId }
 
   const doctor = useLoad(() =>

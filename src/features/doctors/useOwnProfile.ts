@@ -1,19 +1,16 @@
 import { computed } from 'vue'
 import { useLoad } from '@/components/useLoad'
-import { getDoctorInfo } from '@/store/imApi'
-import { useTxIm } from '@/store/txIm'
 import { useUser, type UserInfo } from '@/store/user'
-import { getIhospDoctorByDocId } from './api'
+import { getDoctorInfo, getIhospDoctorByDocId } from './api'
 import type { ConsultDoctor } from './records'
 
 export type OwnProfile = Partial<UserInfo & ConsultDoctor>
 
-/** The signed-in doctor, assistant or pharmacist. The chat tells late which of them it is; the user's own record tells a pharmacist at once. */
+/** The signed-in doctor, assistant or pharmacist. */
 export function useOwnProfile() {
   const user = useUser()
-  const txIm = useTxIm()
-  const isPh = computed(() => txIm.isPh || user.isPharmacist)
-  const isDoctor = computed(() => !txIm.isAss && !isPh.value)
+  const isPh = computed(() => user.isPharmacist)
+  const isDoctor = computed(() => !user.isAssistant && !isPh.value)
 
   const record = useLoad<OwnProfile>(
     () => (isPh.value ? getDoctorInfo({ id: user.userId }) : getIhospDoctorByDocId({ doctorId: user.userId })),
@@ -22,7 +19,7 @@ export function useOwnProfile() {
   return {
     isPh,
     isDoctor,
-    profile: computed<OwnProfile>(() => ({ ...user.userInfo, ...(txIm.isAss ? txIm.assInfo : record.data) })),
-    reload: async () => void (txIm.isAss || (await record.reload())),
+    profile: computed<OwnProfile>(() => ({ ...user.userInfo, ...(user.isAssistant ? user.assistant : record.data) })),
+    reload: async () => void (user.isAssistant || (await record.reload())),
   }
 }

@@ -1,7 +1,7 @@
 import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { actionSheet, loading } from '@/platform/notices'
-import { useTxIm } from '@/store/txIm'
+import { useUser } from '@/store/user'
 import { getIhospDoctorListByAssId } from './api'
 import type { ConsultDoctor } from './records'
 
@@ -12,7 +12,7 @@ export function useServedDoctors() {
   async function load() {
     const done = loading()
     try {
-      doctors = (await getIhospDoctorListByAssId({ id: useTxIm().assInfo.id ?? '', pageNo: 1, pageSize: 0 })).dataList ?? []
+      doctors = (await getIhospDoctorListByAssId({ id: useUser().assistant.id ?? '', pageNo: 1, pageSize: 0 })).dataList ?? []
       if (!doctors.length) $simpleToast('您没有权限开用药建议')
     } catch (error) {
       $simpleToast(messageOf(error))

@@ -4,7 +4,6 @@ import { useOwnProfile } from '@/features/doctors/useOwnProfile'
 import { useServedDoctors } from '@/features/doctors/useServedDoctors'
 import { actionSheet } from '@/platform/notices'
 import type { PlainAddress } from '@/platform/pages'
-import { useTxIm } from '@/store/txIm'
 import { useUser } from '@/store/user'
 
 /** What waits for a doctor: paid consultation orders, and patients in the shops. */
@@ -32,17 +31,16 @@ const to = (page: PlainAddress) => () => $navigateTo(page)
 /** What the signed-in doctor, assistant or pharmacist can do in the app, in the order of the home page. */
 export function useDoctorFunctions() {
   const user = useUser()
-  const txIm = useTxIm()
   const { isPh } = useOwnProfile()
   const { chooseDoctor } = useServedDoctors()
 
   async function adviseDrugs() {
-    const doctorId = txIm.isAss ? (await chooseDoctor())?.doctorId : user.userId
+    const doctorId = user.isAssistant ? (await chooseDoctor())?.doctorId : user.userId
     if (doctorId) await $navigateTo('/pages/doctorIM/drugRedmind/index', { doctorId })
   }
 
   async function sendToMany() {
-    if (txIm.isAss) return void $navigateTo('/pages/doctorIM/message/ass/index')
+    if (user.isAssistant) return void $navigateTo('/pages/doctorIM/message/ass/index')
     const chosen = await actionSheet(['图文消息', '文章'])
     if (chosen !== undefined) await $navigateTo(chosen ? '/pages/doctorIM/message/selectArticle' : '/pages/doctorIM/message/send')
   }
@@ -64,7 +62,7 @@ export function useDoctorFunctions() {
   ]
 
   return computed(() => {
-    const kind: Kind = isPh.value ? (txIm.isAss ? 'pharmacistAssistant' : 'pharmacist') : txIm.isAss ? 'assistant' : 'doctor'
+    const kind: Kind = isPh.value ? (user.isAssistant ? 'pharmacistAssistant' : 'pharmacist') : user.isAssistant ? 'assistant' : 'doctor'
     return functions.filter(([, ...kinds]) => kinds.includes(kind)).map(([entry]) => entry)
   })
 }

@@ -118,7 +118,7 @@ export const widgets = {
       const { role, userInfo } = useUser()
       const { id } = own()
       const { dataList = [] } = await (role === 'SENDER'
-        ? querySenderDrugStockList({ ...firstPage, shopId: userInfo?.shopId, senderId: id })
+        ? querySenderDrugStockList({ ...firstPage, shopId: userInfo.shopId, senderId: id })
         : querySellerDrugStockList({ ...firstPage, sellerId: id }))
       return dataList.map(drug => ({ drug }))
     },
@@ -133,8 +133,8 @@ export const widgets = {
     async rows() {
       const { role, userInfo } = useUser()
       const { dataList = [] } = await (role === 'SENDER'
-        ? queryPickingListShopClient({ ...firstPage, shopId: userInfo?.shopId })
-        : queryPickingListFactoryClient({ ...firstPage, factoryId: userInfo?.factoryId }))
+        ? queryPickingListShopClient({ ...firstPage, shopId: userInfo.shopId })
+        : queryPickingListFactoryClient({ ...firstPage, factoryId: userInfo.factoryId }))
       return dataList.map(stocking => ({ stocking }))
     },
   }),

@@ -56,7 +56,7 @@ export const $launchMiniProgram = (originId: string, path: string) => leaveApp('
 /** Asks a pharmacist of the partner's follow-up site, about a drug when one is given. */
 export const $IMYunSuiFang = (drugId?: string, drugName?: string) =>
   $navigateTo('/pages/web-view/newweb', {
-    linkUrl: IMUrl({ mobileNo: useUser().userInfo?.mobilePhone, drugName, drugUrl: drugId && drugAddress(drugId) }),
+    linkUrl: IMUrl({ mobileNo: useUser().userInfo.mobilePhone, drugName, drugUrl: drugId && drugAddress(drugId) }),
   })
 
 /** The signed-in user's own pharmacist, as the app last knew. */

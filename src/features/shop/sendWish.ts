@@ -1,6 +1,6 @@
 import { askForPharmacist } from '@/features/links/serviceLinks'
 import type { WishCard } from '@/platform/chat/records'
-import { addLeaveMsg } from '@/store/imApi'
+import { addLeaveMsg } from '@/store/boardApi'
 import { useUser } from '@/store/user'
 import { submitRequireOrderByPatient, type NewWish } from './api'
 

@@ -1,10 +1,9 @@
 import { messageOf } from '@/common/request'
-import { $storage } from '@/common/storage'
 import { $simpleToast } from '@/common/ui'
 import { systemInfo } from '@/platform/device'
 import { closeTabs } from '@/platform/stack'
 import { $initAppUserData } from '@/store/session'
-import { useUser, type LoginInfo, type Role } from '@/store/user'
+import { isStillHere, useUser, type LoginInfo, type Role } from '@/store/user'
 import { editCid, getPatientInfoByUserId } from './api'
 
 const clientRoles: Record<string, Role> = { DOCTOR: 'DOCTOR', PHARMACIST: 'DOCTOR', SENDER: 'SENDER', SELLER: 'SELLER' }
@@ -15,6 +14,13 @@ export const clientRole = (id = ''): Role => clientRoles[id] ?? 'NORMAL'
 /** A step whose failure is told but doesn't keep the user out. */
 const tolerant = <T>(step: Promise<T>) => step.catch(error => void $simpleToast(messageOf(error)))
 
+/** Loads what the server knows of the signed-in user as a patient. */
+export async function loadPatientInfo() {
+  const { who } = useUser()
+  const patient = await tolerant(getPatientInfoByUserId({ id: who.id }))
+  if (patient && isStillHere(who)) useUser().patientInfo = patient
+}
+
 /** Makes the person of a log-in reply the app's user. */
 export async function signIn(reply: LoginInfo, mobilePhone: string) {
   const role = clientRole(reply.defaultRole?.id)
@@ -22,12 +28,8 @@ export async function signIn(reply: LoginInfo, mobilePhone: string) {
   const { userId } = loginInfo
   // What lies below would ask for its records before there is a name to ask in.
   await closeTabs()
-  $storage.set('appLoginInfo', loginInfo)
   useUser().setLoginInfo(loginInfo)
-  if (role === 'NORMAL') {
-    const patient = await tolerant(getPatientInfoByUserId({ id: userId }))
-    if (patient) $storage.set('appPatientInfo', patient)
-  }
+  if (role === 'NORMAL') await loadPatientInfo()
   await tolerant(editCid({ appType: 'NORMAL', osType: systemInfo().platform.toUpperCase() }))
   await $initAppUserData(userId, role, '登录成功')
 }

@@ -1,12 +1,10 @@
-import { defineStore } from 'pinia'
 import { messageOf } from '@/common/request'
 import { $navigateTo } from '@/common/ui'
 import { getIhospDoctorByDocId } from '@/features/doctors/api'
 import { closeChat, openChat, showCommonAlert } from '@/platform/chat'
 import { actionSheet } from '@/platform/notices'
-import * as api from './tempSessionApi'
-import { useTxIm } from './txIm'
-import { useUser } from './user'
+import { useUser } from '@/store/user'
+import * as api from './sessionApi'
 
 // Chats that a doctor or an assistant opens with a patient for a limited time.
 
@@ -16,7 +14,7 @@ interface Parties {
 }
 
 /** Which chat is meant: that of a group, of a doctor, or of an assistant. */
-interface SessionChat extends Parties {
+export interface SessionChat extends Parties {
   isGroup?: boolean
   assistId?: string
   groupId?: string
@@ -49,7 +47,7 @@ async function enter(parties: Parties, latest: Promise<api.TempSession | null>, 
 async function startByStaff(parties: Parties) {
   await api.getTempSessionUseCount(parties)
   const partner = { targetUserId: parties.cloudUserId }
-  if (!useTxIm().isAss) return enter(parties, api.getSingleDocLatestImTemp(partner), () => startAsDoctor(parties))
+  if (!useUser().isAssistant) return enter(parties, api.getSingleDocLatestImTemp(partner), () => startAsDoctor(parties))
   const way = await actionSheet(['邀请医生加入群聊', '直接与患者聊天'])
   if (way === 0) {
     const group = { ...parties, assistantUserId: useUser().userId }
@@ -59,17 +57,17 @@ async function startByStaff(parties: Parties) {
   }
 }
 
-/** The last session of a chat. */
-function latestOf({ cloudUserId, doctorUserId, isGroup, assistId, groupId = '' }: SessionChat) {
+/** The last session of a chat, which tells when it ends. */
+export function latestOf({ cloudUserId, doctorUserId, isGroup, assistId, groupId = '' }: SessionChat) {
   if (isGroup) return api.getImTempByGroup({ id: groupId, userId: assistId ?? '' })
   const partner = (targetUserId: string) => ({ targetUserId })
   if (useUser().role === 'NORMAL') return api.getSinglePatientLatestImTemp(partner(assistId ?? doctorUserId))
-  return useTxIm().isAss ? api.getSingleAssLatestImTemp(partner(cloudUserId)) : api.getSingleDocLatestImTemp(partner(cloudUserId))
+  return useUser().isAssistant ? api.getSingleAssLatestImTemp(partner(cloudUserId)) : api.getSingleDocLatestImTemp(partner(cloudUserId))
 }
 
 async function restartByStaff(chat: SessionChat) {
   const { isGroup, assistId } = chat
-  const byAssistant = isGroup || useTxIm().isAss
+  const byAssistant = isGroup || useUser().isAssistant
   const last = byAssistant ? await latestOf(chat) : null
   const { cloudUserId, doctorUserId } = last ?? chat
   const parties = { cloudUserId, doctorUserId }
@@ -94,21 +92,13 @@ async function leaveForServices(chat: SessionChat) {
 /** Says why a step failed. */
 const reported = <T>(step: Promise<T>) => step.catch(error => void showCommonAlert({ msg: messageOf(error) }))
 
-export const useTxImTempSession = defineStore('txImTempSession', {
-  actions: {
-    /** From a patient's page: the running session, or a new one. Patients are led to the doctor's services. */
-    async startTempChatSession({ cloudUserId, doctorUserId }: Parties & { cloudUserName?: string }) {
-      const { role } = useUser()
-      if (role === 'NORMAL') await reported(openServices(doctorUserId))
-      if (role === 'DOCTOR') await reported(startByStaff({ cloudUserId, doctorUserId }))
-    },
+/** From a patient's page: the running session, or a new one. Patients are led to the doctor's services. */
+export async function startTempChatSession({ cloudUserId, doctorUserId }: Parties) {
+  const { role } = useUser()
+  if (role === 'NORMAL') await reported(openServices(doctorUserId))
+  if (role === 'DOCTOR') await reported(startByStaff({ cloudUserId, doctorUserId }))
+}
 
-    /** From the chat, once its session is over. Answers the new session. */
-    async reStartTempChatSession(chat: SessionChat) {
-      return reported<api.TempSession | null | void>(useUser().role === 'NORMAL' ? leaveForServices(chat) : restartByStaff(chat))
-    },
-
-    /** Tells the open chat when its session ends. */
-    getSingleLatestImTemp: (chat: SessionChat) => latestOf(chat),
-  },
-})
+/** From the chat, once its session is over. Answers the new session. */
+export const reStartTempChatSession = (chat: SessionChat) =>
+  reported<api.TempSession | null | void>(useUser().role === 'NORMAL' ? leaveForServices(chat) : restartByStaff(chat))

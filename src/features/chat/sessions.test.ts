@@ -1,0 +1,30 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, test, vi } from 'vitest'
+import { setTransport } from '@/common/api'
+import { notices } from '@/platform/notices'
+import { useUser } from '@/store/user'
+import { getTempSessionOutTimeLength, saveImTempSessionAss } from './sessionApi'
+import { isLive, reStartTempChatSession, sessionLength } from './sessions'
+
+vi.hoisted(() => vi.stubGlobal('localStorage', { getItem: () => null, setItem: () => {} }))
+
+test('a session lasts until its last second, and says how long', () => {
+  const session = { sessionEndTimeStamp: 5000, doctorUserId: '', cloudUserId: '' }
+  expect([4999, 5000, 5999].map(now => isLive(session, now))).toEqual([true, false, false])
+  expect([30, 59, 60, 90, 1440].map(sessionLength)).toEqual(['30分钟', '59分钟', '1.00小时', '1.50小时', '24.00小时'])
+})
+
+test("a group's new session names the assistant of the group", async () => {
+  setActivePinia(createPinia())
+  useUser().$patch({ loginInfo: { userId: '2001', defaultRole: { id: 'DOCTOR' } } })
+  const saved: unknown[] = []
+  setTransport(async ({ address }, param) => {
+    if (address === getTempSessionOutTimeLength.address) return 30
+    if (address === saveImTempSessionAss.address) saved.push(param)
+    return null
+  })
+  const restarted = reStartTempChatSession({ cloudUserId: '1001', doctorUserId: '2001', isGroup: true, assistId: '2003', groupId: 'g1' })
+  await vi.waitFor(() => notices.modals[0].answer('confirm'))
+  await restarted
+  expect(saved).toEqual([{ cloudUserId: '1001', doctorUserId: '2001', enterpriseId: '1', assistantUserId: '2003', isGroup: '1' }])
+})

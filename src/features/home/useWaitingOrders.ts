@@ -1,0 +1,26 @@
+import { computed, watch } from 'vue'
+import { useEvent } from '@/common/bus'
+import { useLoad } from '@/components/useLoad'
+import { whenSeen } from '@/components/whenSeen'
+import { getDoctorOrderNum, queryAssistantIhospOrderList } from '@/features/consultations/api'
+import { onPullDown, onShow } from '@/platform/page'
+import { useUser } from '@/store/user'
+
+/** How many paid consultations wait for the signed-in doctor, or for those whom an assistant serves. */
+export function useWaitingOrders() {
+  const user = useUser()
+
+  async function ofDoctor() {
+    const { orderNumResp } = await getDoctorOrderNum({ doctorId: user.userId })
+    const paid = (orderNumResp ?? []).filter(({ orderStatus }) => orderStatus === 'ORDER_PAID')
+    return paid.length === 1 ? Number(paid[0].orderNum) : 0
+  }
+  const ofAssistant = async () => (await queryAssistantIhospOrderList({ orderStatus: 'ORDER_PAID', pageNo: 1, pageSize: 0 })).totalResults ?? 0
+
+  const waiting = useLoad(() => (user.isAssistant ? ofAssistant() : ofDoctor()), { report: false })
+  onShow(waiting.reload)
+  onPullDown(waiting.reload)
+  watch(() => user.isAssistant, whenSeen(waiting.reload))
+  useEvent('TIMChat_ChatGlobalMessageEvent', whenSeen(waiting.reload))
+  return computed(() => waiting.data ?? 0)
+}

@@ -1,0 +1,98 @@
+import { defineStore } from 'pinia'
+import { watch } from 'vue'
+import { on } from '@/common/bus'
+import { toDate } from '@/common/dates'
+import { gathered } from '@/common/gathered'
+import { getConversationList } from '@/platform/chat'
+import type { BoardService } from '@/platform/chat/records'
+import { setTabBadge } from '@/platform/stack'
+import { queryAssistantLeaveMsgPageList, queryLeaveMsgPageList, type LeaveMessage } from './boardApi'
+import { isStillHere, useUser } from './user'
+
+/** The messages of one board's owner. */
+export interface LeaveMsgGroup {
+  doctorId: string
+  doctorName: string
+  messageList: LeaveMessage[]
+}
+
+export interface LeaveMsgSummary {
+  unReadNum: number
+  list: LeaveMsgGroup[]
+  /** The latest unread message. */
+  lastMessage: LeaveMessage | null
+}
+
+/** One group for each owner, in the order in which the owners first appear. */
+export function summaryOf(rows: LeaveMessage[]): LeaveMsgSummary {
+  const groups = new Map<string, LeaveMsgGroup>()
+  for (const row of rows) {
+    const group = groups.get(row.doctorUserId) ?? { doctorId: row.doctorUserId, doctorName: row.doctorName, messageList: [] }
+    group.messageList.push(row)
+    groups.set(row.doctorUserId, group)
+  }
+  const unread = rows.filter(({ unReadCnt }) => unReadCnt)
+  const latest = (one: LeaveMessage | null, other: LeaveMessage) => (one && toDate(one.sendTime) >= toDate(other.sendTime) ? one : other)
+  return {
+    unReadNum: unread.reduce((sum, { unReadCnt }) => sum + unReadCnt, 0),
+    list: [...groups.values()],
+    lastMessage: unread.reduce<LeaveMessage | null>(latest, null),
+  }
+}
+
+/** What reached the user and waits to be read. */
+export const useMessages = defineStore('messages', {
+  state: () => ({
+    /** The last message of each board. */
+    boards: [] as LeaveMessage[],
+    /** Unread messages in chats; counted for patients alone, since doctors have their chats before them. */
+    unreadChats: 0,
+  }),
+  getters: {
+    /** The boards of pharmacists, or those of the internet hospital's doctors. */
+    ofService: ({ boards }) => (service: BoardService) => summaryOf(boards.filter(({ serviceType = 'DRUGSE' }) => serviceType === service)),
+    leaveMsg: ({ boards }) => summaryOf(boards),
+    unread(): number {
+      return this.leaveMsg.unReadNum + this.unreadChats
+    },
+  },
+  actions: {
+    async loadBoards() {
+      const { who, isAssistant } = useUser()
+      if (who.role !== 'NORMAL' && who.role !== 'DOCTOR') return
+      // A patient's are few, and all of them are listed.
+      const query = { cloudUserId: who.id, pageNo: 1, pageSize: who.role === 'NORMAL' ? 0 : 10 }
+      const page = await (isAssistant ? queryAssistantLeaveMsgPageList : queryLeaveMsgPageList)(query).catch(() => null)
+      if (page && isStillHere(who)) this.boards = page.dataList ?? []
+    },
+    async countChats() {
+      const { who } = useUser()
+      if (who.role === 'DOCTOR') return
+      const chats = await getConversationList().catch(() => null)
+      if (chats && isStillHere(who)) this.unreadChats = chats.reduce((sum, { unreadCount }) => sum + unreadCount, 0)
+    },
+  },
+})
+
+let started = false
+
+/** Keeps up with what arrives, and marks the tab that leads to it: the messages of patients, the home of doctors. */
+export function followMessages() {
+  if (started) return
+  started = true
+  const user = useUser()
+  const messages = useMessages()
+  const loadBoards = gathered(messages.loadBoards)
+  const countChats = gathered(messages.countChats)
+  on('pushRestored', () => {
+    loadBoards()
+    countChats()
+  })
+  on('TIMChat_ChatGlobalCMDMessageEvent', loadBoards)
+  on('TIMChat_ChatGlobalMessageEvent', countChats)
+  watch(() => user.isAssistant, loadBoards)
+  watch(
+    () => messages.unread,
+    count => setTabBadge(user.role === 'DOCTOR' ? 0 : 1, count ? String(count) : undefined),
+  )
+}
