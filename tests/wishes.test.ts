@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { queryRequireList } from '@/features/wishes/api'
+import { daikexiadan, queryRequireList, type AgentOrder } from '@/features/wishes/api'
 import { arrivesAt, ask, expectErrors, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
@@ -78,6 +78,26 @@ test('a customer takes the order that answers a wish, and pays it once', async (
   expectErrors(/ERR_FAILED/)
   await wishesOn(page).last().getByRole('button', { name: '查看详情' }).click()
   await seen(page).getByText('已支付').waitFor()
+})
+
+test('who has paid for a prescription drug is asked who takes it, and where to fetch it', async () => {
+  const [customer, pharmacist] = [await phoneOf('patient'), await phoneOf('pharmacist')]
+  const offer = {
+    deliveryType: 'SELF_RAISE', payMethod: 'ONLINE_PAYMENT', shopId: 's3', receiveUserName: '王秀兰', receivePhone: '13800000001', postage: '0',
+    dtlList: [{ dimDrugId: 'g02', drugNum: 1, sellPrice: '28.50', shopId: 's3' }],
+  }
+  await ask(pharmacist, daikexiadan, { cloudUserId: '1001', ...offer } as unknown as AgentOrder)
+  await openPage(customer, `${list('patient')}?tabIndex=1`)
+  await wishesOn(customer).filter({ hasText: '阿卡波糖' }).getByRole('button', { name: '去支付' }).click()
+  await arrivesAt(customer, '预约信息确认')
+  await tap(customer, '去支付')
+  await customer.getByRole('dialog', { name: /微信支付/ }).getByRole('button', { name: '支付', exact: true }).click()
+  await arrivesAt(customer, '愿望单详情')
+  await tap(customer, '完善信息')
+  await arrivesAt(customer, '处方信息')
+  await openPage(customer, 'pages/online-shop/patient/order/list?tabIndex=2')
+  const waiting = wishesOn(customer).filter({ hasText: '阿卡波糖' })
+  for (const text of ['待提取', /门店自提.*澄禾大药房/]) await waiting.getByText(text).waitFor()
 })
 
 test('a wish that nobody has answered can be taken back', async () => {

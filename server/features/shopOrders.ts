@@ -30,7 +30,7 @@ answer(shopApi.queryOrderNumber, (_, caller) => {
 const answering = (caller: Person, reqId: string) => wishes.find(caller, reqId).order ?? refuse('该愿望单还没有订单')
 answer(api.orderDetailInfo, { reserveId: text, reqId: text }, ({ reserveId, reqId }, caller) => {
   const order = reqId ? answering(caller, reqId) : shopOrders.find(caller, reserveId)
-  return { reserveOrderMst: masterOf(order), reserveOrderHistory: { reserveOrderId: order.id }, refundRequest: order.refund?.refundRequest, waitPayTime: order.waitPayTime }
+  return { reserveOrderMst: masterOf(order), reserveOrderHistory: { reserveOrderId: order.id }, refundRequest: order.refund?.refundRequest, waitPayTime: order.waitPayTime, DimOrgSaleShop: order.shop }
 })
 
 const byOrder = { orderId: filled }

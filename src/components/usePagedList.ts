@@ -42,7 +42,7 @@ export interface PagedRows<T> extends DrawnRows<T> {
 type Held<T> = { -readonly [Name in keyof PagedRows<T>]: PagedRows<T>[Name] }
 type Reply<T> = AnyPage<T> | T[] | null
 
-const rowsOf = <T>(reply: Reply<T>): T[] => (Array.isArray(reply) ? reply : (reply?.dataList ?? reply?.records ?? []))
+const rowsOf = <T>(reply: Reply<T>): T[] => (Array.isArray(reply) ? reply : reply?.dataList || reply?.records || [])
 
 export const idOf = (row: unknown) => (row as { id?: unknown }).id ?? row
 

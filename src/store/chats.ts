@@ -13,15 +13,15 @@ export const useChats = defineStore('chats', {
 
 /** The chat of a consultation order, which works on that order: the group's, else that with the other side. */
 export function orderChat(order: ConsultOrder): CurChat {
-  const { buyerUserId, userName } = order
-  const { doctorId = '', doctorName, ihospDoctorId = '', groupId, memberList = [] } = order.orderSvcDetail ?? order
+  const { buyerUserId } = order
+  const { userName, doctorId = '', doctorName, ihospDoctorId = '', groupId, memberList } = order.orderSvcDetail ?? order
   const asPatient = useUser().userId === buyerUserId
   return {
     userId: groupId || (asPatient ? doctorId : buyerUserId),
     userName: asPatient ? doctorName : userName,
     userRole: 'NORMAL',
     orderId: order.id,
-    memberList: [...memberList, { doctorId, ihospDoctorId }],
+    memberList: [...(memberList || []), { doctorId, ihospDoctorId }],
   }
 }
 
