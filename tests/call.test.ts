@@ -27,8 +27,7 @@ async function request(endpoint = txAddDoctorPrescApp, doctorId = ids.doctor) {
     clearFlag: '1', doctorId, shopId: 's1', patientId: 'cp1', patientUserId: '3001', shopUserId: '3001', patientName: '张桂芳', patientPhone: '13800000031',
     patientSaid: '头晕', diagnosisName: '高血压', wantDrugList: [{ drugId: 'g01', drugNum: 1 }], terminalType: 'APP', version: '6.012', patientCertificateType: '100001',
   })
-  await shop.evaluate(task => localStorage.setItem('taskId', JSON.stringify(task)), id)
-  await openPage(shop, `pages/remotePresc/txVideo/${endpoint === txAddDoctorPrescApp ? 'doctor' : 'regDoctor'}`)
+  await openPage(shop, `pages/remotePresc/txVideo/${endpoint === txAddDoctorPrescApp ? 'doctor' : 'regDoctor'}?taskId=${id}`)
   await seen(shop).getByText('正在等待医生接诊，当前排队人数 0 人……').waitFor()
   return id
 }
@@ -138,7 +137,6 @@ test('the call ends on whichever side, and says why', async () => {
   const endings: [begin: () => Promise<string>, end: (id: string) => Promise<unknown>, text: string][] = [
     [begin, id => ask(doctor, doctorCancelInterrogation, { id }), '医生取消问诊'],
     [request, () => ask(doctor, duties.doctor.goOff, { id: ids.doctor }), '医生离线,请重新发起'],
-    [begin, () => ask(doctor, duties.doctor.goOff, { id: ids.doctor }), '医生离线,请重新发起'],
   ]
   for (const [start, end, text] of endings) {
     await ask(doctor, duties.doctor.goOn, { id: ids.doctor, appId: 'APP' })
@@ -206,8 +204,7 @@ test('a registered patient waits on for the outpatient doctor', async () => {
   expect(await shop.getByRole('region', { name: '视频问诊' }).count()).toBe(0)
 
   // A phone that missed the news still knows the former task alone.
-  await shop.evaluate(task => localStorage.setItem('taskId', JSON.stringify(task)), registration)
-  await shop.reload()
+  await openPage(shop, `pages/remotePresc/txVideo/regDoctor?taskId=${registration}`)
   await accept()
   await Promise.all([shop, doctor].map(expectPicture))
   await seen(doctor).getByRole('button', { name: '结束问诊' }).dispatchEvent('click')
@@ -274,12 +271,15 @@ test('a log-out ends the duty and its call, even when the desk’s own word for 
   await seen(other).getByText('账号密码登录').waitFor()
   expect(await other.getByRole('region', { name: '视频问诊' }).count()).toBe(0)
   expectErrors(/ERR_FAILED/)
-  await shop.getByText('医生离线,请重新发起').waitFor()
+  await shop.getByText('医生取消问诊').waitFor()
   await answer(shop)
   await seen(shop).getByText('挂断').waitFor({ state: 'detached' })
 })
 
-test('a duty goes over to the phone on which the doctor takes it up, and a log-out there ends it', async () => {
+test('a duty goes over to the phone on which the doctor takes it up, and a log-out there ends it, but no call of another phone', async () => {
+  const id = await request()
+  await accept()
+  await doctor.getByRole('button', { name: '缩小' }).click()
   const tablet = await openPhone('tablet')
   // It last heard of the doctor before they went on duty on the phone.
   await tablet.route(`**${getUserOnlineStatus.address}`, route => route.fulfill({ json: { resultCode: 0, data: { onlineStatusDb: '0' } } }))
@@ -289,8 +289,14 @@ test('a duty goes over to the phone on which the doctor takes it up, and a log-o
   await seen(tablet).getByText('在线', { exact: true }).waitFor()
   await openPage(tablet, 'pages/me/set')
   await seen(tablet).getByRole('button', { name: '退出登录' }).click()
-  await answer(tablet, '退出登录')
+  await Promise.all([tablet.waitForResponse(`**${duties.doctor.goOff.address}`), answer(tablet, '退出登录')])
+  await expectPicture(shop)
+  await seen(doctor).getByRole('button', { name: '结束问诊' }).dispatchEvent('click')
+  await answer(doctor, '结束问诊')
   await seen(doctor).getByText('离线', { exact: true }).waitFor()
+  await shop.getByText('医生取消问诊').waitFor()
+  await answer(shop)
+  expect(await stateOf(id)).toBe('SERVICE_CANCEL')
   await ask(doctor, duties.doctor.goOn, { id: ids.doctor, appId: 'APP' })
 })
 

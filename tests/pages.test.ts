@@ -48,7 +48,7 @@ test('an address of no page opens nothing, and a page that can’t be loaded say
   await openPage(page, 'pages/nowhere')
   await page.waitForTimeout(300)
   // Neither does that of a page which needs what another one hands over.
-  await openPage(page, 'pages/remotePresc/patient?draft=1')
+  await openPage(page, 'pages/remotePresc/diagnose?patient=1')
   await page.getByText('此页面不能直接打开，请从上一步进入').waitFor()
   expect(await page.locator('.page').count()).toBe(1)
 

@@ -94,6 +94,10 @@ test('a prescription is drafted, left and taken up, sealed, refused, mended and 
   await doctor.context().setOffline(false)
   expectErrors(/ERR_INTERNET_DISCONNECTED/)
   await seen(doctor).getByText('药师审核未通过：剂量过大').waitFor()
+  // The desk tells of it too.
+  await doctor.goBack()
+  await seen(doctor).getByText('药师审核未通过：剂量过大').waitFor()
+  await tap(doctor, '修改处方')
   // A refusal leaves the button usable, whatever the server has stored by then.
   await answerSubmission(doctor, { json: { resultCode: 7, resultMessage: '服务器繁忙' } })
   await tap(doctor, '重新提交')

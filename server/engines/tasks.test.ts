@@ -83,19 +83,16 @@ test('a shop user has one request, which moves to another doctor only while it w
   expect([second.connectState, third.connectState, third.doctorId]).toEqual(['REQUEST_CANCEL', 'WAIT_CONNECT', otherDoctor.id])
 })
 
-test('a doctor who goes off duty ends the calls, but not a review that is under way', () => {
-  const talk = start()
-  accept(doctor, talk.id)
-  goOffDuty('DOCTOR', doctor.id)
-  expect(talk.connectState).toBe('SERVICE_CANCEL')
-  expect(pushed).toEqual(expect.arrayContaining([`${shop.id} 520`, `${shop.id} 1920`, `${doctor.id} 201`]))
-  expect(() => start()).toThrow('医生已离线')
-
-  goOnDuty('DOCTOR', doctor.id)
+test('a doctor who goes off duty sends those away who wait, and goes on with the one in hand', () => {
   const reviewed = start()
   accept(doctor, reviewed.id)
-  submitPresc(doctor, presc(reviewed.id))
+  const waiting = requestDoctor(otherShop, request, true)
   goOffDuty('DOCTOR', doctor.id)
+  expect([reviewed.connectState, waiting.connectState]).toEqual(['SUCCESS', 'SERVICE_CANCEL'])
+  expect(pushed).toEqual(expect.arrayContaining([`${otherShop.id} 520`, `${shop.id} 1920`, `${doctor.id} 201`]))
+  expect(pushed).not.toContain(`${shop.id} 520`)
+  expect(() => start()).toThrow('医生已离线')
+  submitPresc(doctor, presc(reviewed.id))
   takeReview(pharmacist, reviewed.id)
   goOffDuty('PHARMACIST', pharmacist.id)
   expect(reviewed).toMatchObject({ connectState: 'SUCCESS', review: 'waiting', pharmacistId: undefined })

@@ -83,16 +83,14 @@ export function goOnDuty(duty: Duty, userId: string) {
   tellShops(duty === 'DOCTOR' ? codes.doctorListChange : codes.pharmacistListChange)
 }
 
-/** Who goes off duty leaves nobody waiting in vain: a doctor's tasks end, a pharmacist's go back to the others. */
+/** Who goes off duty leaves nobody waiting in vain: a doctor's queue ends, a pharmacist's reviews go back to the others. What a doctor has begun goes on, on whichever phone. */
 export function goOffDuty(duty: Duty, userId: string) {
   if (!onDuty[duty].delete(userId)) return
   tellShops(duty === 'DOCTOR' ? codes.doctorListChange : codes.pharmacistListChange)
   if (duty === 'DOCTOR') {
-    for (const task of allTasks()) {
-      if (task.doctorId !== userId || isOver(task.connectState) || task.review === 'waiting') continue
+    for (const task of waitingForDoctor(userId)) {
       task.connectState = 'SERVICE_CANCEL'
       push(task.requestCloudUserId, codes.patient_doctorOffline, { cid: task.id })
-      if (task.pharmacistId) push(task.pharmacistId, codes.pharmacist_doctorCancel, { cid: task.id })
     }
     tellDoctor(userId)
   } else {

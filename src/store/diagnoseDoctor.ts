@@ -6,7 +6,10 @@ import * as mvrx from '@/common/endpoints/mvrx'
 import { MessageType, type CmdMessage } from '@/common/push'
 import { isSet, type Flag } from '@/common/records'
 import { $storage } from '@/common/storage'
+import { getCommunicationById, getPrescRep } from '@/features/counter/api'
+import { doctorCancelInterrogation } from '@/features/desk/api'
 import { localNotice, playSound } from '@/platform/device'
+import { currentCall } from '@/platform/video'
 import { isStillHere, useUser } from './user'
 
 type OwnId = { id: string }
@@ -73,6 +76,13 @@ const CURRENT_TASK = 'diagnosingTask'
 const endsTask = ({ cmd, content }: CmdMessage) =>
   [MessageType.doctor_patientCancel, MessageType.pharmacist_patientCancel, MessageType.pharmacist_doctorCancel].some(code => code === Number(cmd)) ||
   (Number(cmd) === MessageType.doctor_pharmacistFinishAccept && String(content.flag) !== '0')
+
+/** The call of this phone ends with it. While a pharmacist reviews its prescription it needs no doctor. */
+async function endConsultation(id: string) {
+  const [task, verdict] = await Promise.all([getCommunicationById({ id }), getPrescRep({ id })]).catch(() => [])
+  const isInReview = task?.prescId && !verdict?.pharmacistAuthStatus
+  if (!isInReview) await doctorCancelInterrogation({ id }).catch(() => {})
+}
 
 let started = false
 
@@ -168,6 +178,7 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
     /** The person leaves the phone. Whoever stayed on duty would be offered the patients who wait in the shops. */
     leave() {
       this.duty.goOff({ id: useUser().userId }).catch(() => {})
+      if (currentCall.value && this.currentTask) void endConsultation(this.currentTask.id)
       this.setCurrentTask()
     },
 

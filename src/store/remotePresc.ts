@@ -9,8 +9,6 @@ export const useRemotePresc = defineStore('remotePresc', {
     leaderDefaultShop: '',
     /** "MEETING" asks for the web conference, any other value for the ordinary video room. */
     videoType: '',
-    /** Disease of the request under way: another doctor is sought among those who treat it. */
-    diseasesId: '',
   }),
   actions: {
     async loadVideoType() {

@@ -71,6 +71,9 @@ export async function $initAppUserData(userId: string, role: Role, successText: 
   await setRoleTabs(role)
 }
 
+/** What a question tells beside its own words where the answer leads to `leaveRole`. */
+export const callWarning = () => (currentCall.value ? '？正在进行的视频问诊将随之结束' : '')
+
 /** Ends what runs in the name of the person and the role, before another takes the phone: the chat, the duty, the call. */
 export async function leaveRole() {
   const { useTxIm } = await loadPatiently(() => import('./txIm'))

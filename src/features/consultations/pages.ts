@@ -15,7 +15,7 @@ export default pages({
   'pages/doctorIM/jiezhen/check': { title: '开检查', buttons: [{ text: '订单详情' }], returns: { to: 'chat', always: true }, signIn: true, screen: () => import('./CheckOrder.vue') },
   'pages/doctorIM/jiezhen/drugRedmind': { title: '用药建议', returns: { to: 'chat', always: true }, signIn: true, screen: () => import('./ConsultationAdvice.vue') },
   'pages/doctorIM/jiezhen/selectFun': { title: '选择方法', buttons: [{ text: '完成' }], signIn: true, screen: choice, props: { type: 'method' } },
-  'pages/doctorIM/jiezhen/selectObject': { title: '选择项目', buttons: [{ text: '完成' }], signIn: true, screen: choice, needs: ['type'] },
+  'pages/doctorIM/jiezhen/selectObject': { title: '选择项目', buttons: [{ text: '完成' }], signIn: true, screen: choice },
   'pages/doctorIM/jiezhen/selectPart': { title: '选择部位', buttons: [{ text: '完成' }], signIn: true, screen: choice, props: { type: 'part' } },
   'pages/doctorIM/jiezhen/test': { title: '开检验', buttons: [{ text: '订单详情' }], returns: { to: 'chat', always: true }, signIn: true, screen: () => import('./TestOrder.vue') },
   'pages/doctorIM/jiezhen/writingRecords': { ownHeader: true, returns: { to: 'chat', always: true }, signIn: true, screen: () => import('./CaseRecord.vue') },

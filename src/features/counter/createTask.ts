@@ -30,18 +30,15 @@ const questions: Record<string, string> = {
 }
 
 /**
- * How a page sends its request for a consultation and keeps the new task's id for the call page. When this user already has
- * one, the older is closed only on their word, given once a page. Answers the task's id, or nothing when they would rather
- * keep the older.
+ * How a page sends its request for a consultation. When this user already has one, the older is closed only on their word, given
+ * once a page. Answers the new task's id, or nothing when they would rather keep the older.
  */
 export function useCreateTask() {
   let clearFlag: ConsultRequest['clearFlag'] = '0'
 
   return async function createTask(send: (clearFlag: ConsultRequest['clearFlag']) => Promise<string>): Promise<string | undefined> {
     try {
-      const taskId = await send(clearFlag)
-      $storage.set('taskId', taskId)
-      return taskId
+      return await send(clearFlag)
     } catch (error) {
       const question = clearFlag === '0' && error instanceof RequestError && questions[error.code ?? '']
       if (!question) throw error

@@ -2,11 +2,11 @@ import { pages } from '@/platform/pages'
 
 export default pages({
   'pages/remotePresc/doctor': { title: '远程问诊中心', signIn: true, buttons: [{ text: '更多' }], screen: () => import('./Centre.vue') },
-  'pages/remotePresc/patient': { title: '远程问诊-选择问诊人', buttons: [{ text: '添加' }], needs: ['draft'], screen: () => import('./PatientChoice.vue') },
-  'pages/remotePresc/diagnose': { title: '远程问诊-病情描述', needs: ['draft'], screen: () => import('./Description.vue') },
-  'pages/remotePresc/richtextSelectDrug': { title: '远程问诊-选择药品', needs: ['draft'], screen: () => import('./WantedDrugs.vue') },
+  'pages/remotePresc/patient': { title: '远程问诊-选择问诊人', buttons: [{ text: '添加' }], screen: () => import('./PatientChoice.vue') },
+  'pages/remotePresc/diagnose': { title: '远程问诊-病情描述', needs: ['patient'], screen: () => import('./Description.vue') },
+  'pages/remotePresc/richtextSelectDrug': { title: '远程问诊-选择药品', needs: ['patient'], screen: () => import('./WantedDrugs.vue') },
   'pages/remotePresc/divuduChat': { title: '远程问诊-图文问诊' },
-  'pages/remotePresc/addPatient': { title: '远程问诊-添加就诊人', needs: ['draft'], screen: () => import('./NewPatient.vue') },
+  'pages/remotePresc/addPatient': { title: '远程问诊-添加就诊人', screen: () => import('./NewPatient.vue') },
   'pages/remotePresc/doctorDetail': { title: '远程问诊-医生详情', screen: () => import('./DoctorDetail.vue') },
   'pages/remotePresc/ph': { title: '远程审方-药师选择' },
   'pages/remotePresc/photo': { title: '远程审方-拍处方' },

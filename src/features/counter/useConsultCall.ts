@@ -1,13 +1,12 @@
 import { computed, onUnmounted, ref } from 'vue'
 import { MessageType as codes, type PushContent } from '@/common/push'
 import { messageOf } from '@/common/request'
-import { $storage } from '@/common/storage'
 import { $simpleToast } from '@/common/ui'
 import { usePush } from '@/components/usePush'
 import { useSubmit } from '@/components/useSubmit'
 import { keepScreenOn, playSound } from '@/platform/device'
 import { alert, confirm } from '@/platform/notices'
-import { onHide, onShow, onUserBack, usePage } from '@/platform/page'
+import { onHide, onShow, onUserBack, useDraft, usePage } from '@/platform/page'
 import type { PrescDraft } from '@/platform/video'
 import { getCommunicationById, getPrescRep, getWaitingInfo, NOT_QUEUED, shopCancelInterrogation, shopCancelInterrogationConnected, UNKNOWN_TASK } from './api'
 import { useIntakes } from './intake'
@@ -63,11 +62,11 @@ export type ConsultKind = keyof typeof kinds
 const BROKEN = '你的问诊异常取消'
 const ROOM_DELAY = 500
 
-/** The shop's side of a consultation, from the queue to the evaluation. It takes up the phone's current task. */
-export function useConsultCall(kind: ConsultKind, media: CallMedia) {
+/** The shop's side of a consultation, from the queue to the evaluation. `asked` is the task of the request: another may take its place. */
+export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedia) {
   const { question, stop, rated, steps, endings } = kinds[kind]
   const page = usePage()
-  const taskId = ref(String($storage.get('taskId')))
+  const taskId = useDraft('taskId', asked)
   const task = ref<RemoteConsultTask>()
   const waitCnt = ref<number | undefined>(0)
   const talking = computed(() => task.value?.connectState === 'SUCCESS')
@@ -119,7 +118,6 @@ export function useConsultCall(kind: ConsultKind, media: CallMedia) {
     media.leave()
     entered = 0
     taskId.value = id
-    $storage.set('taskId', id)
     task.value = waitCnt.value = undefined
     return read()
   }

@@ -2,7 +2,6 @@ import { onUnmounted, ref, watch } from 'vue'
 import { $simpleToast } from '@/common/ui'
 import { useSubmit } from '@/components/useSubmit'
 import { modal } from '@/platform/notices'
-import { useRemotePresc } from '@/store/remotePresc'
 import { changeCommunicationDoctor, queryDocListForOnlinePresc } from './api'
 import type { OnlineDoctor } from './records'
 import type { ConsultCall } from './useConsultCall'
@@ -10,8 +9,7 @@ import type { ConsultCall } from './useConsultCall'
 const RECHECK = 60_000
 
 /** While the shop waits, its task is looked at every minute; with `offers` it may go to another doctor then. */
-export function useDoctorChange({ task, taskId, talking, signal, readTask, takeOver }: ConsultCall, offers: boolean) {
-  const request = useRemotePresc()
+export function useDoctorChange({ task, taskId, talking, signal, readTask, takeOver }: ConsultCall, { offers, diseasesId }: { offers: boolean; diseasesId?: string }) {
   /** The panel with the other doctors is open. */
   const choosing = ref(false)
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -24,7 +22,7 @@ export function useDoctorChange({ task, taskId, talking, signal, readTask, takeO
   }
 
   async function offerChange(shopId: string) {
-    const onDuty = await queryDocListForOnlinePresc({ diseasesId: request.diseasesId, shopId, isOnline: '1' }).catch(() => [])
+    const onDuty = await queryDocListForOnlinePresc({ diseasesId, shopId, isOnline: '1' }).catch(() => [])
     if (onDuty.length < 2 || talking.value || signal.aborted) return
     question = new AbortController()
     const answer = await modal({ title: '提示', content: '医生还未接诊，是否继续？', cancelText: '切换医生', confirmText: '继续等待', signal: question.signal })

@@ -3,7 +3,7 @@ import { pages } from '@/platform/pages'
 export default pages({
   'pages/drug/pick': { title: '选药', search: { placeholder: '搜索药品' } },
   'pages/drug/use': { title: '用法用量' },
-  'pages/mvrxDoctor/drug/pick': { title: '选择药品', needs: ['shopId'], screen: () => import('./DrugPick.vue') },
+  'pages/mvrxDoctor/drug/pick': { title: '选择药品', screen: () => import('./DrugPick.vue') },
   'pages/mvrxDoctor/drug/use': { title: '用法用量', needs: ['drug'], screen: () => import('./DrugUse.vue') },
   'pages/mvrxDoctor/presc/instructions': { title: '药品说明书', needs: ['drug'], screen: () => import('./DrugInstructions.vue') },
   'pages/remotePresc/historyPresc/selectHistoryPresc': { title: '远程问诊-选择历史处方' },
