@@ -11,14 +11,35 @@ if (!existsSync(mark) || readFileSync(mark, 'utf8') !== lock) {
   writeFileSync(mark, lock)
 }
 
-const browsers = ['chromium', 'chromium-browser', 'google-chrome', '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome']
-const findBrowser = () => process.env.CHROMIUM ?? browsers.map(name => spawnSync('which', [name], { encoding: 'utf8' }).stdout?.trim()).find(Boolean)
+const find = names => names.map(name => spawnSync('which', [name], { encoding: 'utf8' }).stdout?.trim()).find(Boolean)
 
-/** The tests' browser: CHROMIUM, or the one on the path, or Debian's, installed now. */
-export function browser() {
-  if (!findBrowser()) {
-    const sudo = process.getuid?.() === 0 ? '' : 'sudo '
-    run(`${sudo}apt-get update -qq && ${sudo}apt-get install -y -qq chromium fonts-noto-cjk`)
+const browsers = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome']
+
+let listed = false
+
+/** Has Debian's packages installed, where there are such. */
+function install(packages) {
+  const apt = `${process.getuid?.() === 0 ? '' : 'sudo '}apt-get`
+  try {
+    if (!listed) run(`${apt} update -qq`)
+    listed = true
+    run(`${apt} install -y -qq --no-install-recommends ${packages}`)
+  } catch {
+    console.log(`Couldn't install ${packages}`)
   }
-  return findBrowser()
+}
+
+/** The tests' browser: CHROMIUM, or Debian's without windows, which needs the least, or another one on the path. */
+export function browser() {
+  if (process.env.CHROMIUM) return process.env.CHROMIUM
+  if (!find([browsers[0]])) install(`${browsers[0]} fonts-noto-cjk`)
+  if (!find(browsers)) install('chromium fonts-noto-cjk')
+  return find(browsers) ?? ''
+}
+
+/** The engine of iPhones, for the one test that drives it. */
+export function webKit() {
+  if (find(['WebKitWebDriver']) && find(['Xvfb'])) return
+  install('webkit2gtk-driver xvfb')
+  if (!find(['WebKitWebDriver'])) console.log('The test in WebKit is skipped.')
 }

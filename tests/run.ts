@@ -36,7 +36,7 @@ export function requestFor<P extends object, R>(endpoint: Endpoint<P, R>, param:
 /** The tests' browser, with a camera that shows a moving test picture. One without windows of its own needs the least. */
 export const launchBrowser = () =>
   chromium.launch({
-    executablePath: process.env.CHROMIUM ?? ['/usr/bin/chromium-headless-shell', '/usr/bin/chromium'].find(existsSync),
+    executablePath: process.env.CHROMIUM || ['/usr/bin/chromium-headless-shell', '/usr/bin/chromium'].find(existsSync),
     args: [
       '--use-fake-device-for-media-stream',
       '--use-fake-ui-for-media-stream',

@@ -5,7 +5,7 @@ const detail = () => import('./WishDetail.vue')
 const form = () => import('./WishForm.vue')
 
 export default pages({
-  'pages/online-shop/doctor/demand/response': { title: '响应情况' },
+  'pages/online-shop/doctor/demand/response': { title: '响应情况', screen: () => import('./WishResponse.vue') },
   'pages/online-shop/doctor/demand/index': { title: '愿望单', signIn: true, screen: list, props: { side: 'pharmacist' } },
   'pages/online-shop/doctor/demand/submit': { title: '代客下单', signIn: true, screen: () => import('./AgentOrder.vue') },
   'pages/online-shop/doctor/demand/detail': { title: '愿望单详情', signIn: true, screen: detail, props: { side: 'pharmacist' } },

@@ -1,0 +1,32 @@
+import { expect, onTestFinished, test } from 'vitest'
+import { accounts, startServer } from './run'
+import { hasWebKit, openWebKit } from './webKit'
+
+// Half of the phones don't run Chromium. Where this engine can't be installed, the test is skipped.
+
+test.skipIf(!hasWebKit)('in WebKit a patient signs in, comes back from a web page, and pays an order', async () => {
+  const { port, stop } = await startServer()
+  onTestFinished(stop)
+  const phone = await openWebKit(`http://webkit.localhost:${port}/`)
+  const title = () => phone.run('return [...document.querySelectorAll(".page:not(.covered)")].at(-1)?.ariaLabel')
+  const open = (path: string) => phone.run('location.hash = arguments[0]', `#/${path}`)
+
+  await phone.fill('手机号', accounts.patient)
+  await phone.fill('密码', '123456')
+  await phone.tap('同意用户协议和隐私政策')
+  await phone.tap('登录')
+  await expect.poll(title).toBe('首页')
+
+  await open('pages/web-view/index?linkUrl=/mobile/privacy.html')
+  await phone.inFrame('if (!document.querySelector("h1")) throw new Error("Still empty")')
+  await phone.inFrame('location.href = "/mobile/agreement.html"')
+  await phone.inFrame('if (document.title !== "用户协议") throw new Error("Still elsewhere")')
+  await phone.tap('返回')
+  await expect.poll(() => phone.run('return location.hash')).toBe('#/pages/home/index')
+  await expect.poll(title).toBe('首页')
+
+  await open('pages/online-shop/patient/order/index?id=g16')
+  await phone.tap('立即支付')
+  await phone.tap('支付')
+  await expect.poll(title).toBe('订单详情')
+})
