@@ -15,7 +15,7 @@ import { acceptOrder, finishOrder } from '../engines/consultations/steps'
 import { noteFields, readNote } from '../engines/notes'
 import { notify } from '../engines/notify'
 import * as sessions from '../engines/tempSessions'
-import { consultDoctorOf } from '../tables/doctors'
+import { colleaguesOf, consultDoctorOf } from '../tables/doctors'
 import { everybody, personOf, publicRecord, type Person } from '../tables/people'
 import { doctorServices } from '../tables/services'
 import { answer, pageOf, refuse } from '../wiring/answer'
@@ -136,18 +136,12 @@ answer(doctors.getDoctorServiceTypeList, { doctorId: text }, ({ doctorId }) => {
   return [...new Map(offered.map(({ serviceType, serviceTypeName }) => [serviceType, { serviceType, serviceTypeName }])).values()]
 })
 
-/** The expert team of a doctor, by the first letter of the names. */
-const teams = new Map<string, { teamName: string; members: Record<string, string[]> }>([
-  ['2001', { teamName: '代谢病专家团队', members: { C: ['2001'], G: ['2007'], L: ['2002'], M: ['2005'] } }],
-  ['2002', { teamName: '心脑血管专家团队', members: { C: ['2001'], H: ['2009'], L: ['2002'] } }],
-])
-
 function colleague(userId: string, teamName: string): TeamDoctor {
   const { doctorName, headImgUrl, deptName, hospitalName } = consultDoctorOf(userId)!
   return { doctorId: userId, doctorName, headImgUrl, deptName, teamName, hospitalName }
 }
 answer(doctors.queryExpertTeamDoctorByDoctorList, { userId: text }, ({ userId }) => {
-  const { teamName = '', members = {} } = teams.get(userId) ?? {}
+  const { teamName = '', members = {} } = colleaguesOf.get(userId) ?? {}
   return Object.fromEntries(Object.entries(members).map(([letter, ids]) => [letter, ids.map(id => colleague(id, teamName))]))
 })
 /** With their telephone numbers, for colleagues alone. */

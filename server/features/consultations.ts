@@ -1,57 +1,16 @@
-import { toDataURL } from 'qrcode'
 import { toDate } from '@/common/dates'
-import { weixinQrPrefix } from '@/common/settings'
 import * as api from '@/features/consultations/api'
 import { openReasons } from '@/features/consultations/records'
-import * as doctorsApi from '@/features/doctors/api'
-import type { DoctorService } from '@/features/doctors/records'
-import { queryAssistantIhospOrderList } from '@/features/consultations/api'
 import { readBy } from '../engines/chats'
+import { orderChecks, sheetFor, sheetsOf } from '../engines/consultations/checks'
 import { lastComplaintOf, markRead, recordFor, recordsOf, reports, summariesOf } from '../engines/consultations/healthRecords'
-import { actsFor, consultations, isFirstOrder, listed, readableBy, serviceOf, treats, type StoredOrder } from '../engines/consultations/orders'
+import { actsFor, consultations, listed, readableBy, treats, type StoredOrder } from '../engines/consultations/orders'
 import { cancelOrder, handInRecord, placeOrder, writeCaseRecord } from '../engines/consultations/steps'
-import { consultDoctors } from '../tables/doctors'
+import { bodyParts, checkItems, checkMethods } from '../tables/checks'
 import { personOf, type Person } from '../tables/people'
-import { doctorServices } from '../tables/services'
-import { answer, answerAnyone, countedPageOf, pageOf, refuse } from '../wiring/answer'
-import { filled, flag, paging, text } from '../wiring/fields'
+import { answer, countedPageOf, pageOf, refuse } from '../wiring/answer'
+import { filled, listOf, oneOf, paging, record, text } from '../wiring/fields'
 import { labelOf } from './dictionaries'
-
-// --- what doctors offer -----------------------------------------------------------------------------
-
-/** Whoever signed in learns whether the price of a first order is theirs. */
-const offeredTo = (caller: Person | undefined, service: DoctorService): DoctorService =>
-  caller ? { ...service, isUseFirstPreferential: isFirstOrder(service, caller.id) ? '1' : '0' } : service
-
-answerAnyone(doctorsApi.getDoctorServiceList, { doctorId: text, serviceType: text }, ({ doctorId, serviceType }, caller) =>
-  doctorServices
-    .filter(service => service.doctorId === doctorId && service.showFlag === '1' && (!serviceType || service.serviceType === serviceType))
-    .map(service => offeredTo(caller, service)),
-)
-answerAnyone(doctorsApi.getDoctorServiceById, { id: text }, ({ id }, caller) => offeredTo(caller, serviceOf(id)))
-
-answerAnyone(doctorsApi.getDoctorRelQuickPreDiagnosisSvc, { id: text }, ({ id }) => {
-  const doctor = consultDoctors().find(doctor => doctor.id === id)
-  return doctorServices.find(({ doctorId, serviceType, showFlag }) => doctorId === doctor?.cloudUserId && serviceType === 'PRE_DIAGNOSIS' && showFlag === '1') ?? refuse('该医生暂未开通诊前咨询')
-})
-answerAnyone(doctorsApi.queryUseFirstPreferentialStatus, { doctorSvcId: text }, ({ doctorSvcId }, caller) => !isFirstOrder(serviceOf(doctorSvcId), caller?.id))
-
-/** With the code that patients scan; see `getSceneByQrCodeUrl`. */
-const withCode = async (service: DoctorService): Promise<DoctorService> => ({
-  ...service,
-  sceneCodeQueryResp: { sceneQrcodeImgUrl: await toDataURL(`${weixinQrPrefix}q/service/${service.id}`, { width: 480, margin: 2 }) },
-})
-
-answer(doctorsApi.queryDoctorSvcList, { doctorId: text, ...paging }, async ({ doctorId, ...query }, caller) => {
-  if (!actsFor(caller, doctorId)) refuse('您无权查看该医生的服务')
-  const { dataList, ...page } = pageOf(doctorServices.filter(service => service.doctorId === doctorId), query, withCode)
-  return { ...page, dataList: await Promise.all(dataList) }
-})
-answer(doctorsApi.updateIhospDoctorSvcShowFlag, { id: text, showFlag: flag }, ({ id, showFlag }, caller) => {
-  const service = serviceOf(id)
-  if (!actsFor(caller, service.doctorId)) refuse('您无权修改该服务')
-  service.showFlag = showFlag
-})
 
 // --- orders -----------------------------------------------------------------------------------------
 
@@ -83,7 +42,7 @@ answer(api.queryDoctorIhospOrderList, { doctorId: filled, buyerUserId: text, ord
   const orders = doctor ? consultations.of(doctor, 'staff') : refuse('您无权查看该医生的订单')
   return pageOfOrders(caller, orders.filter(order => !buyerUserId || order.buyerUserId === buyerUserId), { states, ...query })
 })
-answer(queryAssistantIhospOrderList, { orderStatus: text, keyword: text, ...paging }, ({ orderStatus: states, ...query }, caller) => pageOfOrders(caller, consultations.of(caller, 'staff'), { states, ...query }))
+answer(api.queryAssistantIhospOrderList, { orderStatus: text, keyword: text, ...paging }, ({ orderStatus: states, ...query }, caller) => pageOfOrders(caller, consultations.of(caller, 'staff'), { states, ...query }))
 
 answer(api.cancelOrder, { orderMstId: text, cancelReason: text, cancelReasonRemark: text }, ({ orderMstId, cancelReason, cancelReasonRemark }, caller) => {
   const order = consultations.find(caller, orderMstId, 'cancel')
@@ -112,3 +71,42 @@ answer(api.queryUserPatientHrList, { id: text, ...paging }, ({ id, ...query }, c
 })
 answer(api.queryAllUserPatientHrListByDoc, { cloudUserId: text, ...paging }, ({ cloudUserId, ...query }, caller) => pageOf(summariesOf(caller, cloudUserId), query))
 answer(api.getLastUserPatientSaid, { id: text }, ({ id }, caller) => lastComplaintOf(caller, id))
+
+// --- checks and tests -------------------------------------------------------------------------------
+
+answer(api.queryCheckItemSelList, { checkType: oneOf('1', '2') }, ({ checkType }) => checkItems[checkType])
+answer(api.queryCheckBodyPartSelList, () => bodyParts)
+answer(api.queryCheckMethodList, () => checkMethods)
+
+/** An entry of a catalogue; nothing where none is named. */
+function entryOf<T extends { id: string }>(catalogue: T[], id: string) {
+  const found = catalogue.find(entry => entry.id === id)
+  return found || !id ? found : refuse('所选项目不存在，请重新选择')
+}
+const itemOf = (type: keyof typeof checkItems, id: string) => entryOf(checkItems[type], id) ?? refuse('请选择项目')
+
+const checks = listOf(record({ checkItemId: text, subCheckItemId: text, checkMethodId: text, remarks: text }))
+answer(api.saveOrderSvcDiagCheck, { orderId: text, itemList: checks }, ({ orderId, itemList }, caller) => {
+  const lines = itemList.map(({ checkItemId, subCheckItemId, checkMethodId, remarks }) => ({
+    checkItemName: itemOf('2', checkItemId).checkName,
+    subCheckItemName: entryOf(bodyParts, subCheckItemId)?.partName,
+    checkMethodName: entryOf(checkMethods, checkMethodId)?.methodName,
+    remarks,
+  }))
+  orderChecks(caller, orderId, 'check', lines)
+})
+
+const tests = listOf(record({ checkItemId: text, subCheckItemIds: text }))
+answer(api.saveOrderSvcDiagExam, { orderId: text, itemList: tests }, ({ orderId, itemList }, caller) => {
+  const lines = itemList.map(({ checkItemId, subCheckItemIds }) => {
+    const { checkName, children = [] } = itemOf('1', checkItemId)
+    const parts = subCheckItemIds.split(',').map(id => entryOf(children, id)?.checkName)
+    return { checkItemName: checkName, subCheckItemName: parts.filter(Boolean).join('、') }
+  })
+  orderChecks(caller, orderId, 'test', lines)
+})
+
+answer(api.queryOrderCheckList, { id: text }, ({ id }, caller) => sheetsOf(caller, id, 'check'))
+answer(api.queryOrderExamList, { id: text }, ({ id }, caller) => sheetsOf(caller, id, 'test'))
+answer(api.getOrderSvcDiagCheckById, { id: text }, ({ id }, caller) => sheetFor(caller, id, 'check'))
+answer(api.getOrderSvcDiagExamById, { id: text }, ({ id }, caller) => sheetFor(caller, id, 'test'))

@@ -1,9 +1,13 @@
+import { toDataURL } from 'qrcode'
+import { weixinQrPrefix } from '@/common/settings'
 import * as api from '@/features/doctors/api'
-import type { ConsultDoctor } from '@/features/doctors/records'
+import type { ConsultDoctor, DoctorService } from '@/features/doctors/records'
 import { boardsOfAssistant } from '../engines/boards'
+import { actsFor, isFirstOrder, serviceOf } from '../engines/consultations/orders'
 import { follow, follows, ownDoctors, seenBy } from '../engines/doctors'
 import { consultDoctorOf, consultDoctors, departments, doctorBanners, expertTeams, partnerDoctors, recordOf, workPlans } from '../tables/doctors'
-import { personOf } from '../tables/people'
+import { personOf, type Person } from '../tables/people'
+import { doctorServices } from '../tables/services'
 import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
 import { flag, paging, text } from '../wiring/fields'
 import { escape, site } from '../wiring/sites'
@@ -78,3 +82,39 @@ answerAnyone(api.queryAppIhospTeamDoctorList, { id: text }, ({ id }, caller) =>
     return { ...doctor, ihospDoctorId }
   }),
 )
+
+// --- what doctors offer -----------------------------------------------------------------------------
+
+/** Whoever signed in learns whether the price of a first order is theirs. */
+const offeredTo = (caller: Person | undefined, service: DoctorService): DoctorService =>
+  caller ? { ...service, isUseFirstPreferential: isFirstOrder(service, caller.id) ? '1' : '0' } : service
+
+answerAnyone(api.getDoctorServiceList, { doctorId: text, serviceType: text }, ({ doctorId, serviceType }, caller) =>
+  doctorServices
+    .filter(service => service.doctorId === doctorId && service.showFlag === '1' && (!serviceType || service.serviceType === serviceType))
+    .map(service => offeredTo(caller, service)),
+)
+answerAnyone(api.getDoctorServiceById, { id: text }, ({ id }, caller) => offeredTo(caller, serviceOf(id)))
+
+answerAnyone(api.getDoctorRelQuickPreDiagnosisSvc, { id: text }, ({ id }) => {
+  const doctor = consultDoctors().find(doctor => doctor.id === id)
+  return doctorServices.find(({ doctorId, serviceType, showFlag }) => doctorId === doctor?.cloudUserId && serviceType === 'PRE_DIAGNOSIS' && showFlag === '1') ?? refuse('该医生暂未开通诊前咨询')
+})
+answerAnyone(api.queryUseFirstPreferentialStatus, { doctorSvcId: text }, ({ doctorSvcId }, caller) => !isFirstOrder(serviceOf(doctorSvcId), caller?.id))
+
+/** With the code that patients scan; see `getSceneByQrCodeUrl`. */
+const withCode = async (service: DoctorService): Promise<DoctorService> => ({
+  ...service,
+  sceneCodeQueryResp: { sceneQrcodeImgUrl: await toDataURL(`${weixinQrPrefix}q/service/${service.id}`, { width: 480, margin: 2 }) },
+})
+
+answer(api.queryDoctorSvcList, { doctorId: text, ...paging }, async ({ doctorId, ...query }, caller) => {
+  if (!actsFor(caller, doctorId)) refuse('您无权查看该医生的服务')
+  const { dataList, ...page } = pageOf(doctorServices.filter(service => service.doctorId === doctorId), query, withCode)
+  return { ...page, dataList: await Promise.all(dataList) }
+})
+answer(api.updateIhospDoctorSvcShowFlag, { id: text, showFlag: flag }, ({ id, showFlag }, caller) => {
+  const service = serviceOf(id)
+  if (!actsFor(caller, service.doctorId)) refuse('您无权修改该服务')
+  service.showFlag = showFlag
+})

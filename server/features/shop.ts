@@ -8,6 +8,7 @@ import { positionOf, seen, shopSeenFrom, shopsNear } from '../engines/shops'
 import { countServedBy } from '../engines/wishes'
 import { drugs, type ShelfDrug } from '../tables/drugs'
 import { personOf, type Person } from '../tables/people'
+import { shops } from '../tables/shops'
 import * as layout from '../tables/storefront'
 import { answer, answerAnyone, countedPageOf, mallPageOf, pageOf, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
@@ -100,6 +101,12 @@ for (const name of Object.keys(lists) as (keyof typeof lists)[]) {
 answerAnyone(api.queryAppSpecialTopicById, byId, ({ id }) => layout.topics.find(topic => topic.id === id) ?? refuse('专题不存在'))
 answerAnyone(api.queryAppSpecialTopicDtDrugList, { id: text, ...paging }, ({ id, ...query }) => pageOf(layout.drugsOfTopic(id), query, catalogue.topicDrug))
 
+answer(api.queryOrderNumber, (_, caller) => {
+  const own = shopOrders.of(caller, 'buyer')
+  const countOf = (state: string) => own.filter(({ dealState }) => dealState === state).length
+  return { waitPay: countOf('WAIT_PAY'), finishPayment: countOf('WAIT_SHIP'), shipped: countOf('SHIPPED'), signed: countOf('FINISH') }
+})
+
 answer(api.getRecoDrugInfo, (_, caller) => ({
   recoDrugBuy: [...new Set(boughtDrugs(caller))].slice(0, 2).map(id => hitOf(drugOf(id))),
   recoDrugHot: layout.hotDrugs.map(hitOf),
@@ -127,3 +134,14 @@ answerAnyone(api.getShopPhoneNumber, { applied: text }, ({ applied }) => {
 
 answerAnyone(api.countOrderByDoctor, byId, ({ id }) => countServedBy(id))
 answerAnyone(api.queryUserTagList, { id: optional(text) }, () => ['慢病用药', '合理用药', '耐心细致'].map(tagName => ({ tagName })))
+
+// --- a few of many ----------------------------------------------------------------------------------
+
+const shuffled = <T>(rows: T[]) => rows.map(row => [Math.random(), row] as const).sort(([a], [b]) => a - b).map(([, row]) => row)
+
+answer(api.queryRandomDrugInfoList, paging, query => pageOf(shuffled(drugs), query, listedDrug))
+answer(api.querRandomShopList, paging, query =>
+  pageOf(shuffled(shops), query, ({ id, shopName, files = '' }) => ({ id, nickName: shopName, fileImgs: [{ realAccessUrl: files, attachId: id }] })),
+)
+answer(api.getDrugCount, () => drugs.length)
+answer(api.getShopCount, () => shops.length)

@@ -1,5 +1,4 @@
 import { IdentityCodeValid } from '@/common/identity'
-import * as shopApi from '@/features/shop/api'
 import * as api from '@/features/shopOrders/api'
 import * as partner from '../engines/partnerHospital'
 import { routeOf } from '../engines/routes'
@@ -21,11 +20,6 @@ for (const [list, role] of lists) {
     mallPageOf(shopOrders.of(caller, role).filter(order => !dealState || order.dealState === dealState), query, rowOf),
   )
 }
-answer(shopApi.queryOrderNumber, (_, caller) => {
-  const own = shopOrders.of(caller, 'buyer')
-  const countOf = (state: string) => own.filter(({ dealState }) => dealState === state).length
-  return { waitPay: countOf('WAIT_PAY'), finishPayment: countOf('WAIT_SHIP'), shipped: countOf('SHIPPED'), signed: countOf('FINISH') }
-})
 
 const answering = (caller: Person, reqId: string) => wishes.find(caller, reqId).order ?? refuse('该愿望单还没有订单')
 answer(api.orderDetailInfo, { reserveId: text, reqId: text }, ({ reserveId, reqId }, caller) => {

@@ -1,4 +1,4 @@
-import * as shopApi from '@/features/shop/api'
+import { submitRequireOrderByPatient } from '@/features/shop/api'
 import * as api from '@/features/wishes/api'
 import { customersByPhone, objectionTo, pharmacistOf } from '../engines/customers'
 import { changeReceiver, confirm, finish, inboxOf, orderForCustomer, register, respond, takeBack, takeMoney, wishes, wishesOf, wishOf, type Offer } from '../engines/wishes'
@@ -14,7 +14,7 @@ const stored = (ids: string[]) => ids.map(id => ({ id, originFileUrl: storedPath
 // --- the customer -----------------------------------------------------------------------------------
 
 answer(
-  shopApi.submitRequireOrderByPatient,
+  submitRequireOrderByPatient,
   { contactPhone: mobile, reqDesc: text, fileList: pictures, dtlList: listOf(record({ drugId: filled, drugNum: quantity }), 20) },
   ({ fileList, dtlList, ...wish }, caller) => register(caller, { ...wish, fileList: stored(fileList), wanted: dtlList }).id,
 )

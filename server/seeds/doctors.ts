@@ -1,6 +1,6 @@
 import { addDays, formatDate } from '@/common/dates'
 import type { ConsultDoctor, DoctorWorkPlan } from '@/features/doctors/records'
-import { doctorProfiles, expertTeams, workPlans } from '../tables/doctors'
+import { colleaguesOf, doctorProfiles, expertTeams, workPlans } from '../tables/doctors'
 import './people'
 
 // What patients read about the doctors.
@@ -36,6 +36,9 @@ expertTeams.push(
   },
   { id: 'et2', teamLogoUrl: '/static/seed/team-02.png', teamDesc: '<p>从备孕到孩子上学，妇科和儿科医生一路相伴。</p>', members: ['2006', '2008', '2014'] },
 )
+
+colleaguesOf.set('2001', { teamName: '代谢病专家团队', members: { C: ['2001'], G: ['2007'], L: ['2002'], M: ['2005'] } })
+colleaguesOf.set('2002', { teamName: '心脑血管专家团队', members: { C: ['2001'], H: ['2009'], L: ['2002'] } })
 
 const visit = (inDays: number, workTime: string, workHospitalDeptName: string) => {
   const day = addDays(new Date(), inDays)

@@ -26,6 +26,8 @@ export const recordOf = (person: Person): ConsultDoctor => ({
 export const consultDoctors = () => everybody().filter(({ id }) => doctorProfiles.has(id)).map(recordOf)
 export const consultDoctorOf = (userId: string) => (doctorProfiles.has(userId) ? recordOf(personOf(userId)!) : undefined)
 
+/** The expert team of a doctor, by user id: its members stand under the first letter of their names. */
+export const colleaguesOf = new Map<string, { teamName: string; members: Record<string, string[]> }>()
 export const expertTeams: (ExpertTeam & { members: string[] })[] = []
 /** Where the doctors see patients, by user id. */
 export const workPlans = new Map<string, DoctorWorkPlan[]>()

@@ -3,8 +3,8 @@ import type { OrderCheckAdvice, OrderedCheck } from '@/features/consultations/re
 import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
 import { refuse } from '../../wiring/answer'
-import { consultations, runningOrderOf } from '../consultations/orders'
-import { handOver } from '../consultations/steps'
+import { consultations, runningOrderOf } from './orders'
+import { handOver } from './steps'
 
 // The checks and tests that doctors order in a consultation, the newest first.
 
