@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { feedDrug } from '../server/engines/catalogue'
 import { drugs } from '../server/tables/drugs'
-import { accounts, launchBrowser, seen, signIn, startServer } from '../tests/run'
+import { accounts, launchBrowser, openPage, seen, signIn, startServer } from '../tests/run'
 
 // Measures what users feel: how soon a home stands on a cheap phone with a poor network, how much is loaded before it can
 // be used, how fast a page opens, and whether pages that were closed leave anything behind.
@@ -11,6 +11,8 @@ const figures: { figure: string; measured: string; limit: string; kept: boolean 
 const note = (figure: string, value: number, limit: number, unit: string) =>
   figures.push({ figure, measured: `${value.toFixed(2)} ${unit}`, limit: `${limit} ${unit}`, kept: value <= limit })
 
+// Its users have worked with it for a busy year.
+process.env.BUSY_YEAR = '1'
 const { port, stop } = await startServer()
 const browser = await launchBrowser()
 const phone = { viewport: { width: 375, height: 667 }, hasTouch: true, deviceScaleFactor: 2 }
@@ -24,6 +26,7 @@ async function makeSlow(page: Page) {
   await devtools.send('Network.enable')
   await devtools.send('Network.emulateNetworkConditions', { offline: false, latency: 150, downloadThroughput: 200_000, uploadThroughput: 90_000 })
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  return devtools
 }
 
 interface Seconds {
@@ -43,11 +46,11 @@ function watchSeconds() {
 
 const median = (values: number[]) => values.sort((one, other) => one - other)[values.length >> 1]
 
-const SHOP = '#/pages/online-shop/patient/main'
+const SHOP = 'pages/online-shop/patient/main'
 
 /** The shop's home, once the advert of the day has been seen. */
 async function openShop(page: Page) {
-  await page.evaluate(address => void (location.hash = address), SHOP)
+  await openPage(page, SHOP)
   await page.getByText('后关闭').waitFor()
   await page.getByText('后关闭').waitFor({ state: 'hidden' })
 }
@@ -69,7 +72,7 @@ async function measureFirstSeconds(name: string, mobilePhone?: string, address =
     const page = await again.newPage()
     await makeSlow(page)
     await page.addInitScript(watchSeconds)
-    await page.goto(home + address)
+    await page.goto(home + (address && `#/${address}`))
     await seen(page).waitFor()
     await page.waitForTimeout(3000)
     runs.push(await page.evaluate(() => (window as unknown as { seconds: Seconds }).seconds))
@@ -118,7 +121,7 @@ async function measureFeed() {
       const records = Array.from({ length: pageSize }, (_, place) => ({ ...feedDrug(drugs[(pageNo * pageSize + place) % drugs.length], { bought: false, liked: false }), id: `${pageNo}-${place}` }))
       return route.fulfill({ json: { resultCode: 0, data: { records, current: pageNo, total: 200 } } })
     })
-    await page.goto(home + SHOP)
+    await page.goto(`${home}#/${SHOP}`)
     await seen(page).locator('.drug-tile').first().waitFor()
     await page.waitForLoadState('networkidle')
     await makeSlow(page)
@@ -210,6 +213,71 @@ async function measureDrug() {
   note("A drug's page after the tap", median(runs) / 1000, 1.5, 's')
 }
 
+async function phoneOf(account: keyof typeof accounts) {
+  const page = await (await browser.newContext(phone)).newPage()
+  await page.goto(home)
+  await signIn(page, accounts[account])
+  return page
+}
+
+/** A doctor reads a chat above a home full of conversations, and the patient writes. */
+async function measureMessage() {
+  const [patient, doctor] = [await phoneOf('patient'), await phoneOf('doctor')]
+  await openPage(patient, 'pages/message/index')
+  await seen(patient).locator('.conversation-row .row', { hasText: '陈志远' }).click()
+  await seen(doctor).locator('.conversation-row .row', { hasText: '王秀兰' }).click()
+  await Promise.all([patient, doctor].map(page => seen(page).getByRole('log').waitFor()))
+  await doctor.waitForLoadState('networkidle')
+  const devtools = await makeSlow(doctor)
+  let bytes = 0
+  devtools.on('Network.webSocketFrameReceived', ({ response }) => (bytes += response.payloadData.length))
+  devtools.on('Network.loadingFinished', ({ encodedDataLength }) => (bytes += encodedDataLength))
+  const runs: { took: number; bytes: number }[] = []
+  for (const text of ['早上好', '饭前吃还是饭后吃？', '谢谢医生']) {
+    bytes = 0
+    await seen(patient).getByRole('textbox', { name: '消息' }).fill(text)
+    const began = Date.now()
+    await seen(patient).getByRole('button', { name: '发送', exact: true }).click()
+    await seen(doctor).getByRole('log').getByText(text).last().waitFor()
+    const took = Date.now() - began
+    await doctor.waitForTimeout(2000)
+    runs.push({ took, bytes })
+  }
+  note('A message in a chat, until the doctor reads it', median(runs.map(({ took }) => took)) / 1000, 0.5, 's')
+  note('What the doctor loads with it', median(runs.map(({ bytes }) => bytes)) / KB, 5, 'KB')
+  await patient.context().close()
+  await doctor.context().close()
+}
+
+/** From the step back to a list of 300 rows until those in sight are up to date. */
+async function measureWayBack() {
+  const page = await phoneOf('patient')
+  await openPage(page, 'pages/online-shop/patient/order/list')
+  await seen(page).locator('.paged-list').first().evaluate(async list => {
+    while (list.children.length < 300) {
+      list.lastElementChild!.scrollIntoView()
+      await new Promise(requestAnimationFrame)
+    }
+  })
+  await page.waitForLoadState('networkidle')
+  await makeSlow(page)
+  const runs: number[] = []
+  for (let run = 0; run < 3; run++) {
+    await openPage(page, 'pages/me/set')
+    const back = seen(page).and(page.getByLabel('个人资料')).getByRole('button', { name: '返回' })
+    await back.waitFor()
+    const renewed = page.waitForResponse(/reserve-order-mst\/list/)
+    const began = Date.now()
+    await back.click()
+    await (await renewed).finished()
+    await page.evaluate(() => new Promise(requestAnimationFrame))
+    runs.push(Date.now() - began)
+    await page.waitForLoadState('networkidle')
+  }
+  note('Back to a list of 300 orders, until those in sight are renewed', median(runs) / 1000, 1, 's')
+  await page.context().close()
+}
+
 try {
   const page = await context.newPage()
   await page.goto(home)
@@ -223,6 +291,8 @@ try {
   await measureStart()
   await measurePages()
   await measureDrug()
+  await measureMessage()
+  await measureWayBack()
   console.table(figures)
   process.exitCode = figures.every(({ kept }) => kept) ? 0 : 1
 } finally {

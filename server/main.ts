@@ -15,6 +15,7 @@ import { sendSite } from './wiring/sites'
 import { connectSocket } from './wiring/sockets'
 import { appFiles } from './wiring/static'
 
+if (process.env.BUSY_YEAR) await import('./seeds/busyYear')
 endSeeding()
 
 const port = Number(process.env.PORT ?? 8080)

@@ -1,11 +1,11 @@
 import type { Browser, Page, Route } from 'playwright-core'
 import { afterAll, beforeAll, expect } from 'vitest'
 import type { Endpoint } from '@/common/api'
-import { accounts, launchBrowser, requestFor, seen, signIn, startServer } from './run'
+import { accounts, launchBrowser, openPage, requestFor, seen, signIn, startServer } from './run'
 
 // Drives the built app in a real browser, as its users do.
 
-export { accounts, seen, signIn }
+export { accounts, openPage, seen, signIn }
 
 let browser: Browser
 let port: number
@@ -82,13 +82,6 @@ export async function phoneOf(account: keyof typeof accounts, options?: Paramete
   const page = await openPhone(account.toLowerCase(), options)
   await signIn(page, accounts[account])
   return page
-}
-
-/** Opens a page by its address, once the browser's history has followed the step that left it before. */
-export async function openPage(page: Page, path: string) {
-  const hash = `#/${path}`
-  await page.waitForFunction(wanted => location.hash !== wanted, hash)
-  await page.evaluate(wanted => void (location.hash = wanted), hash)
 }
 
 /** Waits until so many pages and dialogs are left above the tabs, and the browser's history has followed. */

@@ -73,3 +73,10 @@ export async function signIn(page: Page, mobilePhone: string, password = '123456
   await page.getByText('登录成功').waitFor()
   await page.waitForFunction(() => !location.hash.includes('login'))
 }
+
+/** Opens a page by its address, once the browser's history has followed the step that left it before. */
+export async function openPage(page: Page, path: string) {
+  const hash = `#/${path}`
+  await page.waitForFunction(wanted => location.hash !== wanted, hash)
+  await page.evaluate(wanted => void (location.hash = wanted), hash)
+}

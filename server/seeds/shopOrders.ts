@@ -20,7 +20,7 @@ const { id: addressId, defaultFlag, ...receiver } = home
 
 type Wanted = [place: number, count: number]
 
-function ordered(hours: number, wanted: Wanted[], state: Partial<StoredOrder> = {}) {
+export function ordered(hours: number, wanted: Wanted[], state: Partial<StoredOrder> = {}) {
   const lines = wanted.map(([place, count]) => lineOf(drugAt(place), count))
   const goods = lines.reduce((sum, { sellPrice, drugNum }) => sum + Number(sellPrice) * drugNum, 0)
   const order = place({ ...receiver, cloudUserId: customer.id, contactPhone: receiver.receivePhone, addressId, payMethod: 'ONLINE_PAYMENT', deliveryType: 'DELIVERY_MAIL', lines, freight: freightFor(receiver.provinceName, goods) })
@@ -28,7 +28,7 @@ function ordered(hours: number, wanted: Wanted[], state: Partial<StoredOrder> = 
   return Object.assign(order, { createDate: timeStamp(hoursAgo(hours)), waitPayTime: hoursAgo(hours) }, state)
 }
 
-const paid = (hours: number): Partial<StoredOrder> => ({ payState: 'FINISH_PAYMENT', payOrderDate: timeStamp(hoursAgo(hours)) })
+export const paid = (hours: number): Partial<StoredOrder> => ({ payState: 'FINISH_PAYMENT', payOrderDate: timeStamp(hoursAgo(hours)) })
 const sent = ({ dtlList }: StoredOrder, hours: number, parcel: Partial<ReserveLine>) => dtlList.forEach(line => Object.assign(line, { logisticsTime: timeStamp(hoursAgo(hours)), ...parcel }))
 
 const returned = ordered(400, [[36, 1]], { ...paid(399), dealState: 'CANCELLED', closedFor: '买错了' })
