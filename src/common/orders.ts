@@ -5,6 +5,7 @@
 
 /** Somebody has to act before it goes on; it goes its way; it is done; nothing comes of it any more. Each has one colour everywhere. */
 export type Tone = 'due' | 'running' | 'done' | 'over'
+export const toneColors: Record<Tone, string> = { due: 'var(--amber)', running: 'var(--blue)', done: 'var(--main)', over: 'var(--muted)' }
 
 export interface OrderState {
   text: string
