@@ -63,6 +63,6 @@ answer(api.updateDiagDrugOrderWantShop, { id: text, addressId: text }, ({ id, ad
 /** A missing text is an empty one: what was taken out of the form goes from the order. */
 const drugUser = {
   userName: filled, idCard: suited(text, IdentityCodeValid, '身份证不合法'), contactPhone: mobile, patientRelation: text, tall: amount, weight: amount,
-  patientAllergy: text, medicalHistory: text, medicalFamily: text, liverFun: flag, kidneyFun: flag, attachId: text,
+  patientAllergy: text, medicalHistory: text, medicalFamily: text, liverFun: optional(flag), kidneyFun: optional(flag), attachId: text,
 }
 answer(api.updateDiagDrugOrderPatient, { diagDrugOrderId: text, ...drugUser }, ({ diagDrugOrderId, ...user }, caller) => completeUser(adviceOrderFor(caller, diagDrugOrderId, 'tellUser'), user))

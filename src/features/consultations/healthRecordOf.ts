@@ -3,7 +3,7 @@ import type { UserPatient } from '@/features/persons/records'
 import { getOrderInfo, getUserPatientHrById } from './api'
 import type { HealthRecord } from './records'
 
-export type RecordPatient = Partial<Pick<UserPatient, 'id' | 'userName' | 'sex' | 'age' | 'weight' | 'tall' | 'patientSaid'>>
+export type RecordPatient = Partial<Pick<UserPatient, 'id' | 'userName' | 'sex' | 'age' | 'weight' | 'tall' | 'patientSaid' | 'patientAllergy'>>
 
 /**
  * A health record with the person whom it is about: the record of this id, or that of an order, if the order has one. The

@@ -7,7 +7,7 @@ import type { UserPatient } from './records'
 
 const blank = {
   id: '', userName: '', idCard: '', contactPhone: '', sex: '1' as Sex, age: '', patientRelation: '', tall: '', weight: '',
-  liverFun: '1' as Flag, kidneyFun: '1' as Flag, patientAllergy: '', medicalHistory: '', medicalFamily: '', attachId: '', dimPatientId: '',
+  liverFun: '1' as Flag | '', kidneyFun: '1' as Flag | '', patientAllergy: '', medicalHistory: '', medicalFamily: '', attachId: '', dimPatientId: '',
 }
 /** Heights and weights are as they were typed. */
 export type PersonDraft = typeof blank

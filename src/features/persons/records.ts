@@ -17,9 +17,9 @@ export interface UserPatient {
   patientRelation?: string
   tall?: number | ''
   weight?: number | ''
-  /** "1" normal, "0" abnormal. */
-  liverFun: Flag
-  kidneyFun: Flag
+  /** "1" normal, "0" abnormal; empty where nobody said. */
+  liverFun: Flag | ''
+  kidneyFun: Flag | ''
   patientAllergy?: string
   medicalHistory?: string
   medicalFamily?: string
@@ -27,3 +27,10 @@ export interface UserPatient {
   dimPatientId?: string
   patientSaid?: string
 }
+
+type Told = Partial<Pick<UserPatient, 'patientSaid' | 'patientAllergy'>>
+
+/** What ails somebody, in their own words. An order that was placed without any repeats the person's allergy in their place. */
+export const complaintOf = ({ patientSaid, patientAllergy }: Told = {}) => (patientSaid && patientSaid !== patientAllergy ? patientSaid : '')
+/** What somebody told a doctor, under its name. */
+export const toldOf = (told: Told) => ({ name: told.patientSaid && !complaintOf(told) ? '过敏史' : '主诉', text: told.patientSaid ?? '' })
