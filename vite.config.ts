@@ -6,10 +6,11 @@ import { defineConfig } from 'vitest/config'
 import { firstFiles } from './scripts/firstFiles.ts'
 import { iconSprite } from './scripts/icons.ts'
 import { keptFiles } from './scripts/keptFiles.ts'
+import { parts } from './scripts/parts.ts'
 import { rpx } from './scripts/rpx.ts'
 
 export default defineConfig({
-  plugins: [vue({ template: { transformAssetUrls: false } }), components({ dirs: [], dts: false, resolvers: [VantResolver()] }), iconSprite(), firstFiles(), keptFiles()],
+  plugins: [vue({ template: { transformAssetUrls: false } }), components({ dirs: [], dts: false, resolvers: [VantResolver()] }), iconSprite(), firstFiles(), keptFiles(), parts()],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   css: { postcss: { plugins: [rpx()] } },
   build: {

@@ -10,14 +10,16 @@ const firstScreens: Record<string, string[]> = {
   '': ['/signin/Login.vue'],
 }
 
-/** Styles are only fetched ahead: the screen that needs them waits for them, and asks again for those that got lost. */
+/** The files are only fetched ahead: the part that needs them waits for them, and asks again for those that got lost (`src/platform/parts.ts`). */
 const inline = (files: Record<string, string[]>) => `
       const files = ${JSON.stringify(files)}
       let role = ''
       try { role = JSON.parse(JSON.parse(localStorage.appLoginInfo)).defaultRole.id } catch {}
-      for (const file of files[location.hash || role] ?? files[role] ?? []) {
-        const kind = file.endsWith('css') ? { rel: 'preload', as: 'style', crossOrigin: '' } : { rel: 'modulepreload' }
-        document.head.append(Object.assign(document.createElement('link'), kind, { href: file }))
+      const put = link => document.head.append(Object.assign(document.createElement('link'), link))
+      const ahead = {}
+      for (const href of files[location.hash || role] ?? files[role] ?? []) {
+        if (href.endsWith('css')) put({ rel: 'preload', as: 'style', crossOrigin: '', href })
+        else ahead[href] = fetch(href).then(async reply => reply.ok && (await reply.arrayBuffer(), put({ rel: 'modulepreload', href }), true)).catch(() => false)
       }
     `
 

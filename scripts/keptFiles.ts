@@ -8,7 +8,7 @@ const foreign = /^static\/seed\//
 
 const digest = (content: string | Uint8Array) => createHash('sha256').update(content).digest('hex').slice(0, 12)
 
-/** Names the build's version in its document, and tells the worker which files it keeps on the phone. */
+/** Names the build's version in its document, and lists the files that lie on the phone (`src/platform/phoneFiles.ts`). */
 export const keptFiles = (): Plugin => ({
   name: 'kept-files',
   apply: 'build',
@@ -26,9 +26,9 @@ export const keptFiles = (): Plugin => ({
       const files = [...built, ...given].sort().map(file => encodeURI(`/${file}`))
       const version = digest(page.source + files.join())
       page.source = String(page.source).replace('<html', `<html data-version="${version}"`)
-      const { code } = await transformWithOxc(readFileSync('src/worker.ts', 'utf8'), 'worker.ts')
-      const build = { version, document: `/?${version}`, files }
-      this.emitFile({ type: 'asset', fileName: 'worker.js', source: (await minify('worker.js', `const build = ${JSON.stringify(build)}\n${code}`)).code })
+      this.emitFile({ type: 'asset', fileName: 'files.json', source: JSON.stringify({ version, files }) })
+      const worker = await transformWithOxc(readFileSync('src/worker.ts', 'utf8'), 'worker.ts')
+      this.emitFile({ type: 'asset', fileName: 'worker.js', source: (await minify('worker.js', worker.code)).code })
     },
   },
 })

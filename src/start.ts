@@ -1,7 +1,6 @@
 import { emit, on } from '@/common/bus'
 import { deepLinkPrefix } from '@/common/settings'
 import { localNotice, pastedText } from '@/platform/device'
-import { keepApp } from '@/platform/keptApp'
 import { loadPatiently } from '@/platform/load'
 import { fetchTabs, open, startPages } from '@/platform/stack'
 import { findPage } from './features'
@@ -64,5 +63,5 @@ export async function start(show: () => void) {
   void $getTerminalId()
   await fetchTabs()
   await useDicts().init()
-  keepApp()
+  ;(await loadPatiently(() => import('@/platform/phoneFiles'))).keepApp()
 }

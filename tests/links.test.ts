@@ -136,7 +136,7 @@ test('a web page stays in its frame, and its own history keeps nobody in', async
 })
 
 test('an update package is installed only with the right signature', async () => {
-  const page = await phoneOf('newcomer')
+  const page = await phoneOf('newcomer', { worker: true })
   await outside('被篡改的资源包')
   await page.reload()
   await page.getByText('更新资源失败！').waitFor()

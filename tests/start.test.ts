@@ -1,9 +1,45 @@
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { accounts, arrivesAt, expectErrors, openPage, phoneOf, seen, tap, useApp } from './app'
+import { accounts, arrivesAt, expectErrors, openPage, openPhone, phoneOf, seen, tap, useApp } from './app'
 
 // The app's first seconds on a bad network, and what it does when the server has moved on.
 
 useApp()
+
+/** Waits until the version that the server has lies on the phone. */
+const isKept = (page: Page) =>
+  expect.poll(() =>
+    page.evaluate(async () => {
+      const [kept, served] = await Promise.all([caches.match('/files.json'), fetch('/files.json', { cache: 'no-store' })])
+      return (await kept?.text()) === (await served.text())
+    }),
+  ).toBe(true)
+
+/** A server whose app changes: each version has files of its own, and none of another's. */
+async function changingServer(page: Page) {
+  const { hostname, origin } = new URL(page.url())
+  const build = await page.locator('html').getAttribute('data-version') ?? ''
+  let version = '6.012'
+  const rewritten = (text: string) => text.replace(/(-[\w-]{8})(\.(js|css|mjs|wasm))/g, `$1~${version}~$2`).replaceAll('6.012', version).replaceAll(build, `${build}-${version}`)
+  const server = createServer(async (request, response) => {
+    const [, name, mark, end = ''] = request.url!.match(/([^~]+)(?:~(.+)~(.*))?/)!
+    const path = name + end
+    const body = request.method === 'POST' ? Buffer.concat(await request.toArray()) : undefined
+    const reply = await fetch(origin.replace(hostname, '127.0.0.1') + path, { method: request.method, body })
+    const type = reply.headers.get('Content-Type') ?? ''
+    const gone = path.startsWith('/assets/') && mark !== version
+    response.writeHead(gone ? 404 : reply.status, { 'Content-Type': type })
+    response.end(/html|css|javascript|json/.test(type) ? rewritten(await reply.text()) : Buffer.from(await reply.arrayBuffer()))
+  })
+  await new Promise<void>(resolve => server.listen(0, resolve))
+  return {
+    address: `http://${hostname}:${(server.address() as AddressInfo).port}/`,
+    serve: (other: string) => void (version = other),
+    stop: () => server.close(),
+  }
+}
 
 test('a phone that loses its network while the app starts has everything once it is back', async () => {
   const page = await phoneOf('doctor')
@@ -21,6 +57,59 @@ test('a phone that loses its network while the app starts has everything once it
   await page.waitForFunction(() => document.querySelector('#icon-fanhui3x'))
   await chat
   expectErrors(/ERR_FAILED/)
+})
+
+test('an app whose every file gets lost once starts, and opens the next page above a half-written one', async () => {
+  const page = await openPhone('unlucky', { path: 'pages/user/login' })
+  const asked = new Set<string>()
+  await page.route(/\/assets\//, route => (asked.has(route.request().url()) ? route.continue() : (asked.add(route.request().url()), route.abort())))
+  await page.reload({ waitUntil: 'commit' })
+  await seen(page).getByPlaceholder('手机号').fill('138')
+  await tap(page, '注册')
+  await arrivesAt(page, '注册')
+  await page.goBack()
+  await expect.poll(() => seen(page).getByPlaceholder('手机号').inputValue()).toBe('138')
+  expect(asked.size).toBeGreaterThan(5)
+  await page.close()
+  expectErrors(/ERR_FAILED/)
+})
+
+test('the app starts without a network, opens pages for the first time, and says what it can\'t load', async () => {
+  const page = await phoneOf('patient', { worker: true })
+  await isKept(page)
+  await page.context().setOffline(true)
+  await openPage(page, 'pages/me/about')
+  await seen(page).getByText('版本号').waitFor()
+  await page.reload()
+  await seen(page).getByText('版本号').waitFor()
+  await openPage(page, 'pages/online-shop/address/index')
+  await seen(page).getByRole('button', { name: '重试' }).waitFor()
+  await page.context().setOffline(false)
+  expectErrors(/ERR_INTERNET_DISCONNECTED/)
+})
+
+test('a phone takes a new version as a whole at its next start, also one that is older', async () => {
+  const page = await openPhone('follower', { worker: true })
+  const server = await changingServer(page)
+  const shows = (version: string) => seen(page).getByText(`版本号：${version}`).waitFor()
+  await page.goto(server.address)
+  await isKept(page)
+  server.serve('6.013')
+  await page.reload()
+  await isKept(page)
+  // The open page goes on as it is, though the server has none of its files any more.
+  await openPage(page, 'pages/me/about')
+  await shows('6.012')
+  await page.reload()
+  await shows('6.013')
+  server.serve('6.012')
+  await page.reload()
+  await isKept(page)
+  await shows('6.013')
+  await page.reload()
+  await shows('6.012')
+  await page.close()
+  server.stop()
 })
 
 test('an app whose files are gone renews itself, and its pages survive', async () => {
@@ -47,9 +136,10 @@ test('who is no longer signed in at the server comes back to the open page after
   await openPage(page, 'pages/me/components/feedBack')
   await arrivesAt(page, '意见反馈')
   const logInAs = async (mobilePhone: string) => {
-    await page.context().clearCookies()
     await seen(page).getByRole('textbox').first().fill('按钮太小')
-    await tap(page, '提交')
+    await page.context().clearCookies()
+    // A request of the app's own may find the session ended before this one.
+    await seen(page).getByRole('button', { name: '提交' }).evaluateAll(([button]) => (button as HTMLElement)?.click())
     await seen(page).getByPlaceholder('手机号').fill(mobilePhone)
     await seen(page).getByPlaceholder('密码').fill('123456')
     await seen(page).getByRole('checkbox', { name: '同意用户协议和隐私政策' }).click()

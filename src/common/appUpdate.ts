@@ -3,6 +3,8 @@ import { downloadFile } from '@/platform/http'
 import { alert, loading } from '@/platform/notices'
 import { leaveApp } from '@/platform/outside'
 import { pause } from '@/platform/pause'
+import { bringNewest } from '@/platform/phoneFiles'
+import { isHalfWritten } from '@/platform/version'
 import { post } from './api'
 import { getRecentAppVersionInfo as address } from './endpoints/base'
 import type { Flag } from './records'
@@ -60,10 +62,21 @@ async function downApk(address: string) {
   if (await fetchPackage(address, '下载安装包文件...', '下载安装包失败！')) await leaveApp('install', { address }, '安装新版本应用')
 }
 
-/** The browser fetches the app's new pages itself when it starts over. */
 async function downWgt(address: string) {
-  if (!(await fetchPackage(address, '更新资源文件...', '更新资源失败！'))) return
+  if (await fetchPackage(address, '更新资源文件...', '更新资源失败！')) await installWgt(address)
+}
+
+/** The files of the new version come onto the phone whole, or not at all. A half-written page isn't ended: the next start takes them, too. */
+async function installWgt(address: string) {
+  const done = loading('安装资源文件...')
+  const failure = await bringNewest().then(
+    () => undefined,
+    error => error.name,
+  )
+  done()
+  if (failure) return void (await alert(`安装应用资源文件失败[${failure}]：网络不稳定，请稍后重试`))
   sessionStorage.setItem(INSTALLED, address)
+  if (isHalfWritten()) return
   $simpleToast('应用资源更新完成！马上重启系统 ')
   await pause(2000)
   location.reload()

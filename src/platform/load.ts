@@ -1,7 +1,7 @@
-import { forgetKept } from './keptApp'
 import { onNetworkChange } from './network'
-import { toast } from './notices'
+import { confirm, toast } from './notices'
 import { pause } from './pause'
+import { isHalfWritten, isReplaced, startAnew } from './version'
 
 // Code is loaded when it is needed. A phone may have no network just then, or the server a newer version.
 
@@ -16,13 +16,15 @@ export async function load<T>(part: () => Promise<T>): Promise<T | undefined> {
       return await part()
     } catch (error) {
       console.warn(error)
-      await renewIfReplaced()
+      if (await isReplaced()) return void ((await mayStartAnew()) && (await startAnew()))
       if (wait) await networkOr(wait)
     }
   }
   toast('打开失败，请检查网络后重试')
   return undefined
 }
+
+const mayStartAnew = async () => !isHalfWritten() || (await confirm('应用有新版本，重新打开后才能继续。尚未提交的内容会丢失。', { confirmText: '重新打开', cancelText: '先不打开' }))
 
 /** A part that the app needs by itself: it is asked for until it is there. */
 export async function loadPatiently<T>(part: () => Promise<T>): Promise<T> {
@@ -31,7 +33,7 @@ export async function loadPatiently<T>(part: () => Promise<T>): Promise<T> {
       return await part()
     } catch (error) {
       console.warn(error)
-      await renewIfReplaced()
+      if (!isHalfWritten() && (await isReplaced())) await startAnew()
       await networkOr(PAUSES[attempt] ?? LONGEST_PAUSE)
     }
   }
@@ -46,18 +48,4 @@ function networkOr(time: number) {
     setTimeout(stop, time)
   })
   return Promise.race([back, pause(time)])
-}
-
-const entry = () => document.querySelector('script[type=module][src]')?.getAttribute('src') ?? ''
-
-/** After a new version the former one's files are gone. The app starts again in place; its open pages survive that. */
-async function renewIfReplaced() {
-  const served = await fetch('/', { cache: 'no-store' }).then(
-    reply => (reply.ok ? reply.text() : ''),
-    () => '',
-  )
-  if (!served || served.includes(entry())) return
-  await forgetKept()
-  location.reload()
-  await new Promise(() => {})
 }

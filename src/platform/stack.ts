@@ -408,7 +408,6 @@ function remember() {
  */
 export async function startPages(pageSource: PageSource, items: TabItem[], welcome?: string) {
   source = pageSource
-  addEventListener('pagehide', remember)
   tabs.items = items
   const address = location.hash.replace(/^#/, '')
   const { path, query } = parseAddress(address)
@@ -419,8 +418,6 @@ export async function startPages(pageSource: PageSource, items: TabItem[], welco
   const reloaded = !!memory && (known || topPath === path) && !Object.keys(query).length
   const tab = items.findIndex(({ pagePath }) => pagePath === path)
   const first = path && tab < 0 ? address : tab < 1 ? welcome : undefined
-  // What a page was opened with may have changed since, such as the consultation that a chat is about.
-  addEventListener('pagehide', remember)
   await inTurn('start', async () => {
     if (reloaded) await restore(memory)
     else tabs.current = Math.max(0, tab)
@@ -430,6 +427,8 @@ export async function startPages(pageSource: PageSource, items: TabItem[], welco
     if (!stack.length) await loadTab(tabs.current, tab < 0 ? {} : query, loadPatiently)
     settle()
   })
+  // What a page was opened with may have changed since, such as the consultation that a chat is about.
+  addEventListener('pagehide', remember)
 }
 
 async function restore({ tab, pages }: Memory) {

@@ -1,0 +1,37 @@
+/** What the document asked for before any script ran (`scripts/firstFiles.ts`), and whether it came. */
+declare const ahead: Record<string, Promise<boolean> | undefined>
+
+const present = document.querySelectorAll<HTMLElement>('script[src], link[rel=stylesheet]')
+const files = new Map([...present].map(element => [element.getAttribute('src') ?? element.getAttribute('href'), Promise.resolve<unknown>(undefined)]))
+
+/**
+ * Imports a part of the app once all of its files have come; the build calls this for every `import()`. Some browsers remember
+ * for good that a script couldn't be had for an import. So it is first fetched by itself, and the import finds it on the phone.
+ */
+export async function importPart<T>(part: () => Promise<T>, needed: string[]): Promise<T> {
+  await Promise.all(needed.map(file => comeOnce(`/${file}`)))
+  return part()
+}
+
+function comeOnce(file: string) {
+  const coming = files.get(file) ?? (file.endsWith('.css') ? applyStyles(file) : fetchScript(file))
+  files.set(file, coming)
+  coming.catch(() => files.delete(file))
+  return coming
+}
+
+async function fetchScript(file: string) {
+  if (await ahead[file]) return
+  const reply = await fetch(file)
+  if (!reply.ok) throw new Error(`${file}: ${reply.status}`)
+  await reply.arrayBuffer()
+}
+
+/** Styles that got lost are asked for again in their old place, since later ones stand above earlier ones. */
+const applyStyles = (file: string) =>
+  new Promise((resolve, reject) => {
+    const link = Object.assign(document.createElement('link'), { rel: 'stylesheet', crossOrigin: '', href: file, onload: resolve, onerror: reject })
+    const lost = document.querySelector(`link[rel=stylesheet][href="${file}"]`)
+    if (lost) lost.replaceWith(link)
+    else document.head.append(link)
+  })
