@@ -1,11 +1,11 @@
 import { toDate } from '@/common/dates'
 import * as api from '@/features/consultations/api'
 import { openReasons } from '@/features/consultations/records'
-import { readBy } from '../engines/chats'
+import { chatOf, openOrdersIn, readBy } from '../engines/chats'
 import { orderChecks, sheetFor, sheetsOf } from '../engines/consultations/checks'
 import { lastComplaintOf, markRead, recordFor, recordsOf, reports, summariesOf } from '../engines/consultations/healthRecords'
-import { actsFor, consultations, listed, readableBy, treats, type StoredOrder } from '../engines/consultations/orders'
-import { cancelOrder, handInRecord, placeOrder, writeCaseRecord } from '../engines/consultations/steps'
+import { actsFor, consultations, listed, openOrders, readableBy, treats, type StoredOrder } from '../engines/consultations/orders'
+import { acceptOrder, cancelOrder, finishOrder, handInRecord, placeOrder, writeCaseRecord } from '../engines/consultations/steps'
 import { bodyParts, checkItems, checkMethods } from '../tables/checks'
 import { personOf, type Person } from '../tables/people'
 import { answer, countedPageOf, pageOf, refuse } from '../wiring/answer'
@@ -43,6 +43,21 @@ answer(api.queryDoctorIhospOrderList, { doctorId: filled, buyerUserId: text, ord
   return pageOfOrders(caller, orders.filter(order => !buyerUserId || order.buyerUserId === buyerUserId), { states, ...query })
 })
 answer(api.queryAssistantIhospOrderList, { orderStatus: text, keyword: text, ...paging }, ({ orderStatus: states, ...query }, caller) => pageOfOrders(caller, consultations.of(caller, 'staff'), { states, ...query }))
+
+answer(api.queryPatientIhospOrderNotFinish, { buyerUserId: text, doctorId: text, groupId: text, ...paging }, ({ buyerUserId, doctorId, groupId, ...query }, caller) => {
+  if (!groupId && caller.id !== buyerUserId && !actsFor(caller, doctorId)) refuse('您无权查看该订单')
+  const found = groupId ? openOrdersIn(chatOf(caller.id, groupId)) : openOrders(buyerUserId, doctorId)
+  return pageOf(found.map(order => readBy(caller.id, order)), query).dataList
+})
+
+answer(api.beginOrderSvc, { orderId: text }, ({ orderId }, caller) => acceptOrder(caller, consultations.find(caller, orderId, 'accept')))
+answer(api.finishOrder, { orderMstId: text }, ({ orderMstId }, caller) => finishOrder(consultations.find(caller, orderMstId, 'finish')))
+
+answer(api.getDoctorOrderNum, (_, caller) => {
+  const own = consultations.of(caller, 'staff')
+  const states = [...new Set(own.map(({ orderStatus }) => orderStatus))]
+  return { orderNumResp: states.map(orderStatus => ({ orderStatus, orderNum: own.filter(order => order.orderStatus === orderStatus).length })) }
+})
 
 answer(api.cancelOrder, { orderMstId: text, cancelReason: text, cancelReasonRemark: text }, ({ orderMstId, cancelReason, cancelReasonRemark }, caller) => {
   const order = consultations.find(caller, orderMstId, 'cancel')

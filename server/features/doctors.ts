@@ -1,12 +1,13 @@
 import { toDataURL } from 'qrcode'
 import { weixinQrPrefix } from '@/common/settings'
 import * as api from '@/features/doctors/api'
-import type { ConsultDoctor, DoctorService } from '@/features/doctors/records'
+import type { AssistantInfo, ConsultDoctor, DoctorService, TeamDoctor } from '@/features/doctors/records'
+import { getIhospAssistantByUserId } from '@/store/api'
 import { boardsOfAssistant } from '../engines/boards'
 import { actsFor, isFirstOrder, serviceOf } from '../engines/consultations/orders'
 import { follow, follows, ownDoctors, seenBy } from '../engines/doctors'
-import { consultDoctorOf, consultDoctors, departments, doctorBanners, expertTeams, partnerDoctors, recordOf, workPlans } from '../tables/doctors'
-import { personOf, type Person } from '../tables/people'
+import { colleaguesOf, consultDoctorOf, consultDoctors, departments, doctorBanners, expertTeams, partnerDoctors, recordOf, workPlans } from '../tables/doctors'
+import { everybody, personOf, publicRecord, type Person } from '../tables/people'
 import { doctorServices } from '../tables/services'
 import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
 import { flag, paging, text } from '../wiring/fields'
@@ -94,6 +95,13 @@ answerAnyone(api.getDoctorServiceList, { doctorId: text, serviceType: text }, ({
     .filter(service => service.doctorId === doctorId && service.showFlag === '1' && (!serviceType || service.serviceType === serviceType))
     .map(service => offeredTo(caller, service)),
 )
+
+/** One entry for each kind that patients find. */
+answer(api.getDoctorServiceTypeList, { doctorId: text }, ({ doctorId }) => {
+  const offered = doctorServices.filter(service => service.doctorId === doctorId && service.showFlag === '1')
+  return [...new Map(offered.map(({ serviceType, serviceTypeName }) => [serviceType, { serviceType, serviceTypeName }])).values()]
+})
+
 answerAnyone(api.getDoctorServiceById, { id: text }, ({ id }, caller) => offeredTo(caller, serviceOf(id)))
 
 answerAnyone(api.getDoctorRelQuickPreDiagnosisSvc, { id: text }, ({ id }) => {
@@ -118,3 +126,32 @@ answer(api.updateIhospDoctorSvcShowFlag, { id: text, showFlag: flag }, ({ id, sh
   if (!actsFor(caller, service.doctorId)) refuse('您无权修改该服务')
   service.showFlag = showFlag
 })
+
+// --- who stands beside ------------------------------------------------------------------------------
+
+/** What a pharmacist's card tells to customers. */
+function pharmacistCard(id: string): api.DoctorInfo {
+  const pharmacist = personOf(id)
+  if (pharmacist?.doctorServiceType !== 'PHARMACIST') return refuse('没有找到该药师')
+  const { userName, headImgUrl } = pharmacist
+  return { id, userName, doctorName: userName, headImgUrl, mobilePhone: '', weChat: `chenghe_${id}`, weChatQrcodeUrl: '/static/imgs/online-medicine/tengxunQRCode.png' }
+}
+answer(api.getDoctorInfo, { id: text }, ({ id }, caller) => (id && id !== caller.id ? pharmacistCard(id) : publicRecord(caller)))
+
+const assistantRecord = ({ id, userName, headImgUrl, mobilePhone, hospitalName, hospitalDeptName }: Person): AssistantInfo => ({
+  id: `a${id}`, userId: id, doctorId: id, doctorName: userName, headImgUrl, mobilePhone, hospitalName, hospitalDeptName,
+})
+answer(getIhospAssistantByUserId, (_, caller) => assistantRecord(caller))
+
+function colleague(userId: string, teamName: string): TeamDoctor {
+  const { doctorName, headImgUrl, deptName, hospitalName } = consultDoctorOf(userId)!
+  return { doctorId: userId, doctorName, headImgUrl, deptName, teamName, hospitalName }
+}
+answer(api.queryExpertTeamDoctorByDoctorList, { userId: text }, ({ userId }) => {
+  const { teamName = '', members = {} } = colleaguesOf.get(userId) ?? {}
+  return Object.fromEntries(Object.entries(members).map(([letter, ids]) => [letter, ids.map(id => colleague(id, teamName))]))
+})
+/** With their telephone numbers, for colleagues alone. */
+answer(api.queryIhospAssistantByDoctor, { doctorUserId: text }, ({ doctorUserId }, { ihospDoctorId }) =>
+  ihospDoctorId ? everybody().filter(({ assistantOf }) => assistantOf?.includes(doctorUserId)).map(assistantRecord) : refuse('您无权查看该医生的助理'),
+)

@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto'
 import * as api from '@/features/signin/api'
-import { userRecordLoaders, getTerminalId } from '@/store/api'
+import { getDoctorAssistantByUserId, getTencentImSig, getTerminalId, userRecordLoaders } from '@/store/api'
 import type { LoginInfo } from '@/store/user'
 import { objectionTo } from '../engines/customers'
 import { addPatient, hashPassword, isPassword, personByPhone, publicRecord, type Person, personOf } from '../tables/people'
@@ -89,3 +89,5 @@ function recordFor(caller: Person, id: string) {
 for (const load of Object.values(userRecordLoaders)) answer(load, { id: text }, ({ id }, caller) => recordFor(caller, id))
 
 answerAnyone(getTerminalId, () => `T${randomInt(1e9, 1e10)}`)
+answer(getTencentImSig, (_, { id }) => ({ sdkappid: 1, userId: id, sig: `sig-${id}` }))
+answer(getDoctorAssistantByUserId, (_, { assistantOf }) => ({ assistantRoleFlag: assistantOf ? '1' : '0' }))
