@@ -166,9 +166,14 @@ test('a chat whose user is no longer signed in leads to the log-in and back, and
     await seen(patient).getByRole('button', { name: '登录', exact: true }).click()
     await field.waitFor()
   }
+  const pictures = () => bubbles(patient).getByRole('button', { name: '查看图片' }).count()
+  const before = await pictures()
   await patient.context().clearCookies()
   await sendPicture(patient)
   await signInAgain()
+  // It goes out by itself, and its writer never has to choose it again.
+  await expect.poll(() => bubbles(patient).locator('.van-loading, .failed').count()).toBe(0)
+  expect(await pictures()).toBe(before + 1)
 
   await patient.context().clearCookies()
   await patient.context().setOffline(true)
@@ -233,7 +238,12 @@ test("a mother's consultation and her son's stay apart on every phone, whichever
   await seen(doctor).locator('.order-card', { hasText: '王小明' }).getByRole('button', { name: '立即接诊' }).click()
   await head(doctor).getByText('王小明').waitFor()
   await tap(doctor, '病历')
-  await seen(doctor).getByPlaceholder('请填写诊断内容').waitFor()
+  const diagnosis = seen(doctor).getByPlaceholder('请填写诊断内容')
+  await diagnosis.fill('儿童多饮')
+  await doctor.goBack()
+  await seen(doctor).getByRole('textbox', { name: '消息' }).fill('先别停药')
+  await tap(doctor, '病历')
+  await expect.poll(() => diagnosis.inputValue()).toBe('儿童多饮')
 
   // The mother speaks meanwhile, and the doctor's other phone turns to her.
   await conversation(second, '王秀兰').click()
@@ -246,10 +256,11 @@ test("a mother's consultation and her son's stay apart on every phone, whichever
   await write(patient, '我自己的血糖降下来了')
 
   await doctor.reload()
-  await seen(doctor).getByPlaceholder('请填写诊断内容').fill('儿童多饮待查')
+  await diagnosis.fill('儿童多饮待查')
   await tap(doctor, '完成')
   await bubbles(doctor).getByText('医生填写了王小明的病历').waitFor()
   await head(doctor).getByText('王小明').waitFor()
+  expect(await seen(doctor).getByRole('textbox', { name: '消息' }).inputValue()).toBe('先别停药')
   expect((await ask(patient, getOrderInfo, { id: orderId })).orderSvcDiagnosisResp?.diagnosisName).toBe('儿童多饮待查')
 
   await tap(doctor, '结束问诊')
@@ -313,4 +324,11 @@ test('a temporary session opens the chat for both sides until it ends', async ()
   for (const page of [doctor, patient]) await seen(page).getByText('本次会话已结束').waitFor()
   await seen(patient).getByRole('button', { name: '再次咨询医生' }).click()
   await seen(patient).getByRole('radio', { name: /图文咨询/ }).waitFor()
+
+  // The doctor's chat, still open, offers what the patient orders next.
+  await order(patient, 'up1', 'svc-2002-1')
+  await outside('已支付')
+  await tap(doctor, '接诊')
+  await head(doctor).getByText('进行中').waitFor()
+  await write(doctor, '我们继续')
 })

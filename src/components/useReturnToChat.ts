@@ -1,5 +1,6 @@
 import type { Query } from '@/platform/address'
 import { isChatBelow, paths, replaceByChat, replaceByGuestbook } from '@/platform/chat'
+import type { CurChat } from '@/platform/chat/records'
 import { onUserBack, usePage } from '@/platform/page'
 import type { PageOptions } from '@/platform/pages'
 import { useChats } from '@/store/chats'
@@ -19,14 +20,16 @@ export function openedFrom(query: Query, returns?: PageOptions['returns']) {
 
 /**
  * Leads a page that was opened from a chat or a board back there. Usually it still lies below, and the page just goes
- * back; after a deep link the chat opens in the page's place. When it can't, the user still leaves the page.
+ * back; after a deep link the chat opens in the page's place: the one that `ownChat` tells, or else that was opened last. When it
+ * can't, the user still leaves the page.
  */
-export function useReturnToChat() {
+export function useReturnToChat(ownChat: () => CurChat | undefined = () => undefined) {
   const page = usePage()
   const from = openedFrom(page.query, page.returns)
 
   async function reopen() {
-    const { chat, board } = useChats()
+    const { board, chat: last } = useChats()
+    const chat = ownChat() ?? last
     if (!from || isChatBelow(page)) return false
     if (from === 'chat') return !!chat && replaceByChat(page, chat)
     return !!board && replaceByGuestbook(page, board)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { merged } from './messages'
+import { merged, subjectLabels } from './messages'
 
 const rows = (...ids: number[]) => ids.map(id => ({ id, key: 'old' }))
 const found = (...ids: number[]) => ids.map(id => ({ id, key: 'new' }))
@@ -14,4 +14,11 @@ test.each([
   ['none', rows(1), found(), '1'],
 ])('messages find their places: %s', (_, held, others, all) => {
   expect(shown(merged(held, others))).toBe(all)
+})
+
+test('messages tell of which consultation they are where several run', () => {
+  const said = ['old', 'mother', 'mother', 'son', '', 'son'].map(orderId => ({ orderId }))
+  const running = new Map([['mother', '王秀兰'], ['son', '王小明']])
+  expect(subjectLabels(said, running)).toEqual([undefined, '王秀兰', undefined, '王小明', '其他咨询', '王小明'])
+  expect(subjectLabels(said, new Map([['son', '王小明']])).filter(Boolean)).toEqual([])
 })

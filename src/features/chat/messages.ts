@@ -1,4 +1,5 @@
 import { inject, type InjectionKey } from 'vue'
+import type { ConsultOrder } from '@/features/consultations/records'
 import type { CardType, MessageBody } from '@/platform/chat/records'
 import type { Outgoing } from './outgoing'
 
@@ -20,6 +21,8 @@ export interface ShownMessage {
   /** The time as a stored chat tells it. */
   sendTime?: string
   body: MessageBody
+  /** The consultation that it is about. */
+  orderId?: string
   /** Set while it is on its way. */
   outgoing?: Outgoing
 }
@@ -54,6 +57,23 @@ export function timeLabels(messages: Pick<ShownMessage, 'time'>[]) {
     if (time - last <= LABEL_GAP) return false
     last = time
     return true
+  })
+}
+
+/** For whom a consultation is, and what was ordered. */
+export const subjectOf = ({ userName, svcName, orderSvcDetail }: ConsultOrder) =>
+  [userName ?? orderSvcDetail?.userName, svcName ?? orderSvcDetail?.svcName].filter(Boolean).join('　')
+
+/**
+ * Tells of which consultation the messages are that follow, where several run side by side: a mother and her son must never be
+ * taken for each other.
+ */
+export function subjectLabels(messages: Pick<ShownMessage, 'orderId'>[], running: Map<string, string>) {
+  let last = ''
+  return messages.map(({ orderId = '' }) => {
+    const isTold = running.size > 1 && orderId !== last && (running.has(orderId) || running.has(last))
+    last = orderId
+    return isTold ? (running.get(orderId) ?? '其他咨询') : undefined
   })
 }
 

@@ -73,15 +73,16 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
     const member = members.value.find(member => member.userId === id)
     return { userId: id, name, picture, isDoctor: member ? member.role !== 'PATIENT' : role === 'DOCTOR', ihospDoctorId: member?.ihospDoctorId }
   }
-  const shownOutgoing = ({ key, time, body }: Outgoing): ShownMessage => {
+  const shownOutgoing = ({ key, time, body, receiver }: Outgoing): ShownMessage => {
     const me = members.value.find(member => member.userId === userId)
-    return { key, time, body, own: true, sender: senderOf(userId, me?.userName, me?.headImgUrl) }
+    return { key, time, body, orderId: 'orderId' in receiver ? receiver.orderId : undefined, own: true, sender: senderOf(userId, me?.userName, me?.headImgUrl) }
   }
   /** Another one for other members: they tell who is a doctor. */
-  const wording = computed(() => members.value && wordingOf<ChatMessage>(({ id, time, body, fromUserId, fromUserName, fromUserHeadUrl, key }) => ({
+  const wording = computed(() => members.value && wordingOf<ChatMessage>(({ id, time, body, fromUserId, fromUserName, fromUserHeadUrl, key, orderId }) => ({
     key: key ?? id,
     time,
     body,
+    orderId,
     own: fromUserId === userId,
     sender: senderOf(fromUserId, fromUserName, fromUserHeadUrl),
   })))

@@ -3,6 +3,7 @@ import { useLoad } from '@/components/useLoad'
 import { useReturnToChat } from '@/components/useReturnToChat'
 import { toast } from '@/platform/notices'
 import { onTitleButton } from '@/platform/page'
+import { orderChat } from '@/store/chats'
 import { useRecordDraft } from '@/store/drafts'
 import { getOrderInfo } from './api'
 
@@ -11,7 +12,7 @@ import { getOrderInfo } from './api'
  * Whoever steps back to reread the chat finds what `draft` keeps; `done` forgets it and leads back to the chat.
  */
 export function useToolOrder(task: string, orderId = '') {
-  const { leave } = useReturnToChat()
+  const { leave } = useReturnToChat(() => order.data && orderChat(order.data))
   const { draft, end } = useRecordDraft(`${task} ${orderId}`)
   const order = useLoad(() => getOrderInfo({ id: orderId }))
 
