@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { getDiagDrugOrderDetail, getDiagDrugOrderDetailByDiagId, queryDiagDrugOrderList, queryShopListByPresc, saveDiagDrugOrderAddress } from '@/features/advisedDrugs/api'
-import { answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, expectErrors, fetchHere, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -110,13 +110,23 @@ test('a booking takes no strange order, address or shop', async () => {
 test('the pharmacy learns who takes the drugs, by a valid identity number', async () => {
   const page = await phoneOf('patient')
   const { id } = (await ordersOf(page)).find(({ orderStatus, idCard }) => orderStatus === 'DIAG_DRUG_ORDER_PAID' && !idCard)!
+  // Nothing is known of the organs, and nothing is told of them.
+  await page.route(`**${getDiagDrugOrderDetail.address}`, async route => {
+    const { data, ...reply } = await (await fetchHere(route)).json()
+    await route.fulfill({ json: { ...reply, data: { ...data, liverFun: '', kidneyFun: null } } })
+  })
   await openPage(page, `pages/patientIM/drugRemind/patientInfo?id=${id}`)
   const number = seen(page).getByLabel('身份证号')
   await number.fill('110101194912310025')
   await tap(page, '确认')
   await page.getByText('就诊人身份证不能为空').waitFor()
   await number.fill('110101194912310024')
-  await tap(page, '确认')
+  await page.reload()
+  expect(await number.inputValue()).toBe('110101194912310024')
+  const [sent] = await Promise.all([page.waitForRequest(/updateDiagDrugOrderPatient/), tap(page, '确认')])
+  const { param } = sent.postDataJSON()
+  expect([param.ihospUserPatientId, param.liverFun, param.kidneyFun]).toEqual([expect.stringMatching(/^up/), undefined, undefined])
   await page.getByText('操作成功').waitFor()
+  await page.unrouteAll()
   expect(await ask(page, getDiagDrugOrderDetail, { id })).toMatchObject({ userName: '王小明', idCard: '110101194912310024', sex: '2', tall: 150, patientRelation: 'PATIENT_RELATION_04' })
 })

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { draftOf, personOf } from './personForm'
+import { toldOf } from './records'
 
 test('a record goes through a form and comes back whole', () => {
   const record = {
@@ -17,3 +18,9 @@ test.each([
   ['no height is sent for none', { tall: '0', weight: 'abc' }, { tall: '', weight: '' }],
   ['a height is a number', { tall: '172', weight: '-5' }, { tall: 172, weight: '' }],
 ])('%s', (_, typed, saved) => expect(personOf({ ...draftOf(), ...(typed as object) })).toMatchObject(saved))
+
+test.each([
+  ['a complaint', { patientSaid: '头晕三天', patientAllergy: '青霉素过敏' }, { name: '主诉', text: '头晕三天' }],
+  ['an allergy that was sent in its place', { patientSaid: '青霉素过敏', patientAllergy: '青霉素过敏' }, { name: '过敏史', text: '青霉素过敏' }],
+  ['nothing', { patientSaid: '', patientAllergy: '' }, { name: '主诉', text: '' }],
+])('a doctor reads %s under its name', (_, record, told) => expect(toldOf(record)).toEqual(told))
