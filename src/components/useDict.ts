@@ -1,11 +1,13 @@
-import { computed } from 'vue'
+import { computed, hasInjectionContext, inject } from 'vue'
 import type { DictItem } from '@/common/records'
 import { actionSheet } from '@/platform/notices'
+import { pageKey } from '@/platform/page'
 import { $getDictByValue, useDicts, type DictName } from '@/store/dict'
 
 /** A dictionary by its field in the store, or by the type of one that only some pages need. */
 export function useDict(name: DictName | (string & {})) {
   const dicts = useDicts()
+  const page = hasInjectionContext() ? inject(pageKey, undefined) : undefined
   const known = name in dicts.$state
   if (known) void dicts.need(name as DictName)
   else if (!dicts.onDemand[name]) void dicts.initDict(name)
@@ -17,10 +19,11 @@ export function useDict(name: DictName | (string & {})) {
     if (!list.value.length) await (known ? dicts.load(name as DictName) : dicts.initDict(name))
     return list.value
   }
-  /** Lets the user choose an entry; nothing when the user closes the sheet. */
+  /** Lets the user choose an entry; nothing when the user closes the sheet, or has left the page before there is one. */
   async function pick(title: string) {
     const items = await choices()
     if (!items.length) throw new Error('加载失败，请重试')
+    if (page && !page.visible) return undefined
     return items[(await actionSheet(items.map(item => item.label), title)) ?? -1] as DictItem | undefined
   }
   return { list, label, choices, pick }

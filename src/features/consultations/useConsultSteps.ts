@@ -4,10 +4,10 @@ import { $navigateTo } from '@/common/ui'
 import { useOrderSteps } from '@/components/useOrderSteps'
 import { openChat } from '@/platform/chat'
 import { confirm, toast } from '@/platform/notices'
+import { usePage } from '@/platform/page'
 import { orderChat } from '@/store/chats'
-import { beginOrderSvc, finishOrder } from './api'
 import { useUser } from '@/store/user'
-import { cancelOrder } from './api'
+import { beginOrderSvc, cancelOrder, finishOrder } from './api'
 import { stepsOf, type ConsultStep, type OrderSide } from './orderSteps'
 import type { ConsultOrder } from './records'
 
@@ -23,6 +23,7 @@ const isSure = (question: string, confirmText: string, cancelText: string) => ()
 
 /** What the buttons of a consultation order do. */
 export function useConsultSteps({ side, reload, ended = reload }: Place) {
+  const page = usePage()
   const { userId } = useUser()
   /** The order for which a reason to cancel is asked. */
   const cancelling = ref<ConsultOrder>()
@@ -45,7 +46,7 @@ export function useConsultSteps({ side, reload, ended = reload }: Place) {
         /** The chat tells how the order stands, also when it couldn't be taken on. */
         async send(order) {
           await beginOrderSvc({ orderId: order.id }).catch(error => toast(messageOf(error)))
-          await consult(order)
+          if (page.visible) await consult(order)
         },
         then: () => {},
       },

@@ -55,7 +55,7 @@ export function useServiceOrder({ done = '图文咨询申请已经提交，请�
       // Usually the order takes its page's place: nobody comes back to a form that was sent.
       if (placed.isPay === '1') return void (await (stays ? page.open : page.replace)('/pages/patientIM/pay/index', { ...placed }))
       toast(done)
-      const show = (chat: CurChat) => (stays ? openChat(chat) : replaceByChat(page, chat))
+      const show = (chat: CurChat) => (stays ? page.visible && openChat(chat) : replaceByChat(page, chat))
       await (from === 'board' ? leave() : show({ userId: placed.groupId ?? service.doctorId, userRole: 'NORMAL', orderId: placed.orderId }))
     },
     { busyText: '提交中...' },

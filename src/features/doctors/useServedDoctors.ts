@@ -1,12 +1,14 @@
 import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { actionSheet, loading } from '@/platform/notices'
+import { usePage } from '@/platform/page'
 import { useUser } from '@/store/user'
 import { getIhospDoctorListByAssId } from './api'
 import type { ConsultDoctor } from './records'
 
 /** The doctors whom the signed-in assistant serves, loaded when they are first needed. */
 export function useServedDoctors() {
+  const page = usePage()
   let doctors: ConsultDoctor[] = []
 
   async function load() {
@@ -24,6 +26,7 @@ export function useServedDoctors() {
   /** For whom the assistant acts: the only doctor, or the one chosen from the list. */
   async function chooseDoctor(): Promise<ConsultDoctor | undefined> {
     if (!doctors.length) await load()
+    if (!page.visible) return undefined
     if (doctors.length < 2) return doctors[0]
     return doctors[(await actionSheet(doctors.map(({ doctorName }) => doctorName))) ?? -1]
   }
