@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
+import { shopCancelInterrogation, txAddDoctorPrescApp } from '@/features/counter/api'
 import { duties } from '@/store/diagnoseDoctor'
-import { answer, arrivesAt, ask, openPage, outside, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, fetchHere, openPage, outside, phoneOf, seen, tap, useApp } from './app'
 
 // Written consultations, which the partner hospital answers, and those that turn into a video call.
 
@@ -90,4 +91,27 @@ test('drugs that the partner hospital can’t prescribe lead to a doctor, whose 
     }
     await seen(shop).getByText('正在等待医生接诊，当前排队人数 0 人……').waitFor()
   }
+})
+
+test('a doctor is offered nobody whose page was left before the request arrived', async () => {
+  await shop.getByText('门店其它终端强制取消').waitFor()
+  await answer(shop)
+  await tap(shop, '挂断')
+  await answer(shop, '取消问诊')
+  await inquireAgain()
+  await answer(shop, '使用视频问诊')
+  let arrive = () => {}
+  const left = new Promise<void>(resolve => (arrive = resolve))
+  await shop.route(`**${txAddDoctorPrescApp.address}`, async route => {
+    const reply = await fetchHere(route)
+    await left
+    await route.fulfill({ response: reply })
+  }, { times: 1 })
+  const takenBack = shop.waitForResponse(`**${shopCancelInterrogation.address}`)
+  await Promise.all([shop.waitForRequest(`**${txAddDoctorPrescApp.address}`), tap(shop, '问医生：陈志远')])
+  await shop.goBack()
+  await arrivesAt(shop, '图文问诊-选择就诊人')
+  arrive()
+  expect(await (await takenBack).json()).toMatchObject({ resultCode: 0 })
+  await arrivesAt(shop, '图文问诊-选择就诊人')
 })
