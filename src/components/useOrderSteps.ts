@@ -34,9 +34,14 @@ const takesBack = (step: string) => /^(取消|申请退款|结束|拒)/.test(ste
 export function useOrderSteps<Order, Step extends string>({ open, steps, reload }: Kind<Order, Step>) {
   function changing({ ask, send, busyText, success, then = reload }: Change<Order>) {
     const submit = useSubmit(send, { busyText, success })
+    let isTaken = false
     return async (order: Order) => {
-      if (submit.busy.value || (ask && !(await ask(order)))) return
-      await ((await submit(order)) ? then(order) : reload())
+      if (isTaken) return
+      isTaken = true
+      const isSure = !ask || (await ask(order))
+      const isDone = isSure && (await submit(order))
+      isTaken = false
+      if (isSure) await (isDone ? then(order) : reload())
     }
   }
   const taken = new Map(Object.entries<((order: Order) => unknown) | Change<Order>>(steps).map(([step, does]) => [step, typeof does === 'function' ? does : changing(does)]))
