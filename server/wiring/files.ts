@@ -16,6 +16,7 @@ const kinds: Record<string, string> = {
   'image/gif': 'gif',
   'image/webp': 'webp',
   'application/pdf': 'pdf',
+  'text/csv': 'csv',
 }
 
 mkdirSync(FOLDER, { recursive: true })

@@ -3,7 +3,7 @@ import type { DictItem } from '@/common/records'
 import { $storage } from '@/common/storage'
 import { getByKey, queryDictList, type ArgConfig } from './api'
 
-type Group = keyof typeof queryDictList
+export type Group = keyof typeof queryDictList
 
 /** The dictionaries that every start asks for: the field, its type, the platform, and whether the phone keeps it. */
 const dictionaries = {
@@ -87,8 +87,8 @@ export const useDicts = defineStore('dict', {
       this[name] = list
       if (kept) $storage.set(name, list)
     },
-    async initDict(type: string) {
-      const list = await queryDictList.base({ type }).catch(() => null)
+    async initDict(type: string, group: Group = 'base') {
+      const list = await queryDictList[group]({ type }).catch(() => null)
       if (list) this.onDemand[type] = list
     },
     async initArgCfg(key: string) {
