@@ -18,6 +18,9 @@ export interface MallPage<T> {
 /** A page of whatever server. */
 export type AnyPage<T> = PageResult<T> & CountedPage<T> & MallPage<T>
 
+/** The rows of a list, however its server wraps them; one without any may have no data at all. */
+export const rowsOf = <T>(reply?: AnyPage<T> | T[] | null): T[] => (Array.isArray(reply) ? reply : reply?.dataList || reply?.records || [])
+
 export interface PageQuery {
   pageNo: number
   pageSize: number

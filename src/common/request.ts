@@ -5,7 +5,7 @@ import { placed, setTransport, type Via } from './api'
 import { emit } from './bus'
 import { caller } from './caller'
 import { ApiMkbsStr, buildEnvelope, buildPaddedEnvelope, type Param } from './envelope'
-import type { PageResult } from './records'
+import { type PageResult, rowsOf } from './records'
 import { baseRoot, signalRoot } from './settings'
 import { $storage } from './storage'
 
@@ -36,7 +36,8 @@ export class RequestError extends Error {
   }
 }
 
-export const messageOf = (error: unknown, other = '出错了') => (error instanceof Error && error.message ? error.message : other)
+/** What a server or the app itself says to the user. What a program says to its authors is nobody else's to read. */
+export const messageOf = (error: unknown, other = '出错了') => (error instanceof Error && error.name === 'Error' && error.message ? error.message : other)
 
 interface Reply {
   resultCode?: number | string
@@ -109,6 +110,16 @@ export function checkSession(userId: string | undefined, resultCode: unknown) {
 /** The complete address of a catalogue key. */
 export const addressOf = (key: string) => (/^https?:/.test(key) ? key : (key.startsWith('/MVRX_SIGNAL/') ? signalRoot : baseRoot) + key)
 
+/** Many servers write null where they have nothing to tell. To the app such a field is missing, like one that isn't sent. */
+function withoutNulls(data: unknown) {
+  if (typeof data !== 'object' || !data) return
+  const record = data as Record<string, unknown>
+  for (const name in record) {
+    if (record[name] === null) record[name] = undefined
+    else withoutNulls(record[name])
+  }
+}
+
 async function send<T>(platform: Platform, key: string, param?: unknown, method = 'post'): Promise<T> {
   const userId = caller().recordId
   const envelope = platform.envelope(param, userId)
@@ -127,7 +138,10 @@ async function send<T>(platform: Platform, key: string, param?: unknown, method 
     throw new RequestError(platform.offline ?? '请求失败')
   }
   const body = (typeof reply.body === 'object' && reply.body ? reply.body : {}) as Reply
-  if (platform.succeeded(body, reply.status)) return body.data as T
+  if (platform.succeeded(body, reply.status)) {
+    withoutNulls(body.data)
+    return body.data as T
+  }
   checkSession(userId, body.resultCode)
   if (reply.status !== 200 && platform.broken) throw new RequestError(platform.broken(reply.status))
   throw new RequestError(body.resultMessage || body.message || '请求失败', String(body.resultCode ?? body.code ?? ''))
@@ -167,7 +181,7 @@ export const fullUrlRequest = requestFactory('')
 
 /** Reads the items of a server-laid-out module and keeps them on the phone. */
 export async function serverModuleRequest<T>(address: string, param: object, viewKey: string): Promise<T[]> {
-  const dataList = (await fullUrlRequest<PageResult<T> | null>(address, param))?.dataList ?? []
+  const dataList = rowsOf(await fullUrlRequest<PageResult<T> | null>(address, param))
   $storage.set(`serverModules-${viewKey}`, dataList)
   return dataList
 }

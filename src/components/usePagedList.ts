@@ -1,5 +1,5 @@
 import { reactive, toRaw } from 'vue'
-import type { AnyPage, PageQuery } from '@/common/records'
+import { rowsOf, type AnyPage, type PageQuery } from '@/common/records'
 import { messageOf } from '@/common/request'
 import { toast } from '@/platform/notices'
 import { keptRecord } from './useLoad'
@@ -41,8 +41,6 @@ export interface PagedRows<T> extends DrawnRows<T> {
 
 type Held<T> = { -readonly [Name in keyof PagedRows<T>]: PagedRows<T>[Name] }
 type Reply<T> = AnyPage<T> | T[] | null
-
-const rowsOf = <T>(reply: Reply<T>): T[] => (Array.isArray(reply) ? reply : reply?.dataList || reply?.records || [])
 
 export const idOf = (row: unknown) => (row as { id?: unknown }).id ?? row
 

@@ -3,6 +3,7 @@ import { watch } from 'vue'
 import { on } from '@/common/bus'
 import { toDate } from '@/common/dates'
 import { gathered } from '@/common/gathered'
+import { rowsOf } from '@/common/records'
 import { getConversationList } from '@/platform/chat'
 import type { BoardService } from '@/platform/chat/records'
 import { setTabBadge } from '@/platform/stack'
@@ -62,8 +63,8 @@ export const useMessages = defineStore('messages', {
       if (who.role !== 'NORMAL' && who.role !== 'DOCTOR') return
       // A patient's are few, and all of them are listed.
       const query = { cloudUserId: who.id, pageNo: 1, pageSize: who.role === 'NORMAL' ? 0 : 10 }
-      const page = await (isAssistant ? queryAssistantLeaveMsgPageList : queryLeaveMsgPageList)(query).catch(() => null)
-      if (page && isStillHere(who)) this.boards = page.dataList ?? []
+      const page = await (isAssistant ? queryAssistantLeaveMsgPageList : queryLeaveMsgPageList)(query).catch(() => undefined)
+      if (page !== undefined && isStillHere(who)) this.boards = rowsOf(page)
     },
     async countChats() {
       const { who } = useUser()

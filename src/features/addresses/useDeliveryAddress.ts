@@ -1,4 +1,5 @@
 import { computed, watch } from 'vue'
+import { rowsOf } from '@/common/records'
 import { useLoad } from '@/components/useLoad'
 import { onShow, openForResult, useDraft } from '@/platform/page'
 import { useUser } from '@/store/user'
@@ -12,7 +13,7 @@ const MOST = 10
 export function useDeliveryAddress() {
   const { userId: cloudUserId } = useUser()
   const chosen = useDraft<MailAddress | undefined>('address', undefined)
-  const addresses = useLoad(async () => (await queryMailAddressList({ cloudUserId, pageNo: 1, pageSize: MOST }))?.dataList ?? [])
+  const addresses = useLoad(async () => rowsOf(await queryMailAddressList({ cloudUserId, pageNo: 1, pageSize: MOST })))
   onShow(addresses.reload)
 
   const sameAs = (other?: MailAddress) => addresses.data?.find(({ id }) => id === other?.id)

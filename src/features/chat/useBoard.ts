@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useEvent } from '@/common/bus'
 import { toDate } from '@/common/dates'
+import { rowsOf } from '@/common/records'
 import { messageOf } from '@/common/request'
 import { enterpriseId } from '@/common/settings'
 import { whenSeen } from '@/components/whenSeen'
@@ -39,7 +40,7 @@ export function useBoard({ toUserId, doctorId, ihospDoctorId, isAss, serviceType
     const included = pageNo === 1 ? [...outbox.sent.value] : []
     // From the other side to this one, as the server wants it.
     const query = { fromUserId: toUserId, toUserId: self, pageNo, pageSize: PAGE, serviceType, enterpriseId: serviceType === 'DRUGSE' ? undefined : enterpriseId }
-    const { dataList = [] } = await queryLeaveMsgDtPageList(query)
+    const dataList = rowsOf(await queryLeaveMsgDtPageList(query))
     void useMessages().loadBoards()
     rows.value = merged(rows.value, dataList)
     outbox.settle(dataList)

@@ -1,3 +1,4 @@
+import { rowsOf } from '@/common/records'
 import { usePagedList } from '@/components/usePagedList'
 import { queryLiveBroadcastHistoryListByUser, queryLiveBroadcastListByUser } from '@/features/articles/api'
 import type { LiveBroadcast } from '@/features/articles/records'
@@ -8,7 +9,7 @@ export function useLives(doctorId: string) {
   return usePagedList<LiveBroadcast>(async query => {
     const past = queryLiveBroadcastHistoryListByUser({ ...speaker, ...query })
     if (query.pageNo > 1) return past
-    const [{ dataList: next }, { dataList: over, ...paging }] = await Promise.all([queryLiveBroadcastListByUser({ ...speaker, pageNo: 0, pageSize: 0 }), past])
-    return { ...paging, dataList: [...(next ?? []), ...(over ?? [])] }
+    const [next, over] = await Promise.all([queryLiveBroadcastListByUser({ ...speaker, pageNo: 0, pageSize: 0 }), past])
+    return { ...over, dataList: [...rowsOf(next), ...rowsOf(over)] }
   })
 }

@@ -1,3 +1,4 @@
+import { rowsOf } from '@/common/records'
 import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { actionSheet, loading } from '@/platform/notices'
@@ -14,7 +15,7 @@ export function useServedDoctors() {
   async function load() {
     const done = loading()
     try {
-      doctors = (await getIhospDoctorListByAssId({ id: useUser().assistant.id ?? '', pageNo: 1, pageSize: 0 })).dataList ?? []
+      doctors = rowsOf(await getIhospDoctorListByAssId({ id: useUser().assistant.id ?? '', pageNo: 1, pageSize: 0 }))
       if (!doctors.length) $simpleToast('您没有权限开用药建议')
     } catch (error) {
       $simpleToast(messageOf(error))

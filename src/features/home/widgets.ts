@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import type { PageQuery } from '@/common/records'
+import { type PageQuery, rowsOf } from '@/common/records'
 import { newsCatalogId } from '@/common/settings'
 import { $navigateTo } from '@/common/ui'
 import { queryArticleList } from '@/features/articles/api'
@@ -47,14 +47,12 @@ const own = () => {
   return { id, userId: id }
 }
 
-async function recommended(doctorServiceType: 'DOCTOR' | 'PHARMACIST') {
-  const reply = await queryDoctorInfoList({ recommendFlag: '1', pageNo: 1, pageSize: 3, doctorServiceType }).catch(() => null)
-  return reply?.dataList ?? []
-}
+const recommended = async (doctorServiceType: 'DOCTOR' | 'PHARMACIST') =>
+  rowsOf(await queryDoctorInfoList({ recommendFlag: '1', pageNo: 1, pageSize: 3, doctorServiceType }).catch(() => null))
 
 async function someShops() {
   const reply = await querRandomShopList({ pageNo: 1, pageSize: 3 }).catch(() => null)
-  return (reply?.dataList ?? []).map(({ id, nickName, fileImgs }) => ({ id, doctorName: nickName, headImgUrl: fileImgs?.[0]?.realAccessUrl }))
+  return rowsOf(reply).map(({ id, nickName, fileImgs }) => ({ id, doctorName: nickName, headImgUrl: fileImgs?.[0]?.realAccessUrl }))
 }
 
 export const widgets = {
@@ -78,27 +76,21 @@ export const widgets = {
     height: 700,
     more: '/pages/normal/article/index',
     row: ArticleItem,
-    async rows() {
-      const { dataList = [] } = await queryArticleList({ ...firstPage, catalogId: newsCatalogId })
-      return dataList.slice(0, 3).map((article, index) => ({ article, large: !index }))
-    },
+    rows: async () => rowsOf(await queryArticleList({ ...firstPage, catalogId: newsCatalogId })).slice(0, 3).map((article, index) => ({ article, large: !index })),
   }),
   order: widget({
     title: '订单配送',
     height: 460,
     more: '/pages/shop/order/index',
     row: DeliveryRow,
-    async rows() {
-      const { dataList = [] } = await queryDrugOrderListBySender({ ...firstPage, userId: own().id })
-      return dataList.slice(0, 5).map(order => ({ order }))
-    },
+    rows: async () => rowsOf(await queryDrugOrderListBySender({ ...firstPage, userId: own().id })).slice(0, 5).map(order => ({ order })),
   }),
   sales: widget({
     title: '销售管理',
     height: 900,
     more: '/pages/sales/index',
     row: SalesRow,
-    rows: async () => ((await querySellerDrugsList({ ...firstPage, ...own() })).dataList ?? []).map(product => ({ product })),
+    rows: async () => rowsOf(await querySellerDrugsList({ ...firstPage, ...own() })).map(product => ({ product })),
   }),
   remind: widget({
     title: '用药提醒',
@@ -117,10 +109,10 @@ export const widgets = {
     async rows() {
       const { role, userInfo } = useUser()
       const { id } = own()
-      const { dataList = [] } = await (role === 'SENDER'
+      const stock = await (role === 'SENDER'
         ? querySenderDrugStockList({ ...firstPage, shopId: userInfo.shopId, senderId: id })
         : querySellerDrugStockList({ ...firstPage, sellerId: id }))
-      return dataList.map(drug => ({ drug }))
+      return rowsOf(stock).map(drug => ({ drug }))
     },
   }),
   stocking: widget({
@@ -132,10 +124,10 @@ export const widgets = {
     add: { text: '添加', page: '/pages/stocking/add' },
     async rows() {
       const { role, userInfo } = useUser()
-      const { dataList = [] } = await (role === 'SENDER'
+      const orders = await (role === 'SENDER'
         ? queryPickingListShopClient({ ...firstPage, shopId: userInfo.shopId })
         : queryPickingListFactoryClient({ ...firstPage, factoryId: userInfo.factoryId }))
-      return dataList.map(stocking => ({ stocking }))
+      return rowsOf(orders).map(stocking => ({ stocking }))
     },
   }),
   shop: widget({
@@ -144,7 +136,7 @@ export const widgets = {
     row: DrugTeaser,
     random: true,
     async rows() {
-      const { dataList: drugs = [] } = await queryRandomDrugInfoList({ pageNo: 1, pageSize: 9 })
+      const drugs = rowsOf(await queryRandomDrugInfoList({ pageNo: 1, pageSize: 9 }))
       if (!drugs.length) return []
       const { id } = own()
       const [drugCount, shopCount] = await Promise.all([getDrugCount({ id }).catch(() => 0), getShopCount({ id }).catch(() => 0)])

@@ -1,3 +1,4 @@
+import { rowsOf } from '@/common/records'
 import { $navigateTo, openAddress } from '@/common/ui'
 import { useLoad } from '@/components/useLoad'
 import { $launchMiniProgram } from '@/features/links/serviceLinks'
@@ -13,7 +14,7 @@ async function withFrame(advert: ShopAdvert): Promise<ShopAdvert> {
 
 /** The adverts of a kind. Those of last time stay until the new ones are there, and when they can't be had. */
 export const useAdverts = (advertiseType: AdvertType) =>
-  useLoad(async () => Promise.all(((await queryAdvertiseList({ ...inApp, advertiseType })).records ?? []).map(withFrame)), { report: false, keep: advertiseType })
+  useLoad(async () => Promise.all(rowsOf(await queryAdvertiseList({ ...inApp, advertiseType })).map(withFrame)), { report: false, keep: advertiseType })
 
 /** Opens what the server's layout names: a web address, or a page of the app. */
 export const openTarget = (target = '') => {

@@ -44,7 +44,7 @@ export const showCodes = { pay: 0, payPharmacist: 9, paid: 1, prescribed: 7, lac
 /** How far the partner hospital's prescription is; nothing without an inquiry. */
 export function inquiryOf({ divuduInquiryStatus: status = '' }: Pick<ReserveOrder, 'divuduInquiryStatus'>) {
   const stages: Record<string, 'missing' | 'issued' | 'failed' | undefined> = { 0: 'missing', 5: 'issued', 99: 'failed' }
-  return status === '' || status === null ? undefined : (stages[status] ?? 'running')
+  return status === '' ? undefined : (stages[status] ?? 'running')
 }
 
 // --- money ------------------------------------------------------------------------------------------

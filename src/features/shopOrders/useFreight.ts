@@ -9,7 +9,11 @@ export function useFreight(parcel: () => FreightQuery | undefined) {
     const { province, payable } = parcel() ?? {}
     return province && `${province} ${payable}`
   })
-  const freight = useLoad(async () => ({ of: wanted.value, ...(await getFreight(parcel()!)) }))
+  const freight = useLoad(async () => {
+    const of = wanted.value
+    const { freight, finalFreight, derate } = await getFreight(parcel()!)
+    return { of, freight, finalFreight, derate }
+  })
   const ask = () => void (wanted.value && freight.reload())
   onShow(ask)
   watch(wanted, ask)
