@@ -1,7 +1,7 @@
 import { computed, watch } from 'vue'
 import { rowsOf } from '@/common/records'
 import { useLoad } from '@/components/useLoad'
-import { onShow, openForResult, useDraft } from '@/platform/page'
+import { onShow, useChoice, useDraft } from '@/platform/page'
 import { useUser } from '@/store/user'
 import { queryMailAddressList } from './api'
 import type { MailAddress } from './records'
@@ -25,6 +25,6 @@ export function useDeliveryAddress() {
   return {
     address: computed(() => sameAs(chosen.value) ?? chosen.value ?? addresses.data?.find(({ defaultFlag }) => defaultFlag === '1') ?? addresses.data?.[0]),
     addresses,
-    choose: async () => void (chosen.value = (await openForResult('/pages/online-shop/address/index')) ?? chosen.value),
+    choose: useChoice('/pages/online-shop/address/index', address => (chosen.value = address)),
   }
 }
