@@ -4,13 +4,13 @@ import vue from '@vitejs/plugin-vue'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import { firstFiles } from './scripts/firstFiles.ts'
-import { iconSprite } from './scripts/icons.ts'
+import { iconSprite, vantMarks } from './scripts/icons.ts'
 import { keptFiles } from './scripts/keptFiles.ts'
 import { parts } from './scripts/parts.ts'
 import { rpx } from './scripts/rpx.ts'
 
 export default defineConfig({
-  plugins: [vue({ template: { transformAssetUrls: false } }), components({ dirs: [], dts: false, resolvers: [VantResolver()] }), iconSprite(), firstFiles(), keptFiles(), parts()],
+  plugins: [vue({ template: { transformAssetUrls: false } }), components({ dirs: [], dts: false, resolvers: [VantResolver()] }), iconSprite(), vantMarks(), firstFiles(), keptFiles(), parts()],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   css: { postcss: { plugins: [rpx()] } },
   build: {
@@ -33,7 +33,8 @@ export default defineConfig({
             { name: 'shop', test: /[\\/]shop[\\/]home[\\/]ShopHome\.vue$/ },
             { name: 'pages', test: /[\\/](platform[\\/]screens|features[\\/](table|\w+[\\/]pages))\.ts$/ },
             { name: 'kit', minShareCount: 8, maxModuleSize: 40_000 },
-            { name: 'shared', minShareCount: 2, maxModuleSize: 40_000, entriesAware: true },
+            { name: 'shared', minShareCount: 2, maxModuleSize: 40_000, entriesAware: true, entriesAwareMergeThreshold: 3000 },
+            { name: id => /features[\\/](\w+)[\\/]/.exec(id)?.[1] ?? null },
           ],
         },
         chunkFileNames: ({ name }) => `assets/${name.split('~')[0]}-[hash].js`,

@@ -114,8 +114,8 @@ test('a phone takes a new version as a whole at its next start, also one that is
 
 test('an app whose files are gone renews itself, and its pages survive', async () => {
   const page = await phoneOf('patient')
-  await openPage(page, 'pages/me/set')
-  await arrivesAt(page, '个人资料')
+  await openPage(page, 'pages/me/about')
+  await arrivesAt(page, '关于我们')
   await page.evaluate(() => Object.assign(window, { former: true }))
   await page.route(/\/assets\/.*\.js/, route => route.fulfill({ status: 404 }))
   await page.route(/localhost:\d+\/$/, async route => {
@@ -123,11 +123,11 @@ test('an app whose files are gone renews itself, and its pages survive', async (
     await page.unroute(/\/assets\/.*\.js/)
     await route.fulfill({ body: '<script type="module" src="/assets/index-newer.js"></script>' })
   })
-  await tap(page, /意见反馈/)
+  await tap(page, /用户协议/)
   await page.waitForFunction(() => !('former' in window))
-  await arrivesAt(page, '个人资料')
-  await tap(page, /意见反馈/)
-  await arrivesAt(page, '意见反馈')
+  await arrivesAt(page, '关于我们')
+  await tap(page, /用户协议/)
+  await seen(page).locator('iframe').waitFor()
   expectErrors(/404/)
 })
 
