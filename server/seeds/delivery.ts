@@ -1,9 +1,16 @@
 import { addDays, addMinutes, timeStamp } from '@/common/dates'
 import type { DeliveryState } from '@/features/delivery/records'
-import { deliveries } from '../tables/delivery'
+import { deliveries, handOver } from '../engines/delivery'
 import { drugs } from '../tables/drugs'
+import { personOf } from '../tables/people'
 
 const time = (daysAgo: number, minutes = 0) => timeStamp(addMinutes(addDays(new Date(), -daysAgo), -minutes))
+
+/** Patients who have an account. */
+const known: Record<string, { telephone: string; idCard?: string }> = {
+  王秀兰: { telephone: '13800000001', idCard: '11010119680412002X' },
+  李建国: { telephone: '13800000002' },
+}
 
 const rows: [senderId: string, state: DeliveryState, patientName: string, address: string, places: number[], daysAgo: number][] = [
   ['3001', 'ORDER_WAIT_SELLER_SEND_GOODS', '王秀兰', '澄江市人民路208号3幢501室', [0, 9], 0],
@@ -13,16 +20,17 @@ const rows: [senderId: string, state: DeliveryState, patientName: string, addres
   ['3001', 'ORDER_TRADE_FINISHED', '蒋文斌', '澄江市中山东路77号', [21, 22], 3],
   ['3001', 'ORDER_TRADE_FINISHED', '王秀兰', '澄江市人民路208号3幢501室', [0, 1], 12],
   ['3001', 'ORDER_TRADE_CLOSED', '沈玉梅', '澄江市花园街2号', [7], 15],
+  ['3001', 'ORDER_WAIT_DEAL', '陶志强', '澄江市西市街41号', [12], 0],
   ['3002', 'ORDER_WAIT_SELLER_SEND_GOODS', '韩美玲', '澄江市滨江大道120号', [8, 10], 0],
   ['3002', 'ORDER_TRADE_FINISHED', '陶志强', '澄江市西市街41号', [29], 5],
 ]
 
-for (const [index, [senderId, state, patientName, address, places, daysAgo]] of rows.entries()) {
+for (const [index, [senderId, state, patientName, address, places, daysAgo]] of [...rows.entries()].toReversed()) {
   const orderInfoDtlList = places.map((place, line) => {
     const { drugName, spec, packageUnit, price } = drugs[place]
     return { id: `ps${index + 1}-${line + 1}`, drugName, spec, packageUnit, price: Number(price), drugCnt: 1 + (line % 2), batchNum: `2609${String(place).padStart(2, '0')}`, drugTracCodeList: [] }
   })
-  deliveries.push({
+  deliveries.add({
     id: `PS2026${String(1000 + index)}`,
     senderId,
     state,
@@ -30,7 +38,7 @@ for (const [index, [senderId, state, patientName, address, places, daysAgo]] of 
     stateTime: time(daysAgo),
     patientName,
     receName: patientName,
-    telephone: `1390000${String(1000 + index)}`,
+    ...(known[patientName] ?? { telephone: `1390000${String(1000 + index)}` }),
     address,
     hospitalId: 'h1',
     hospitalName: '澄江市人民医院',
@@ -42,3 +50,6 @@ for (const [index, [senderId, state, patientName, address, places, daysAgo]] of 
     orderInfoDtlList,
   })
 }
+
+// One is offered to whoever takes it at the shop in 人民路.
+handOver(personOf('3002')!, 'PS20261008', { toUserId: '', shopId: 's1' })

@@ -16,7 +16,8 @@ export interface DeliveryOrderLine {
   drugCnt: number
   packageUnit: string
   price: number
-  drugTracCodeList?: string[]
+  /** A code for each package. */
+  drugTracCodeList?: string[] | null
 }
 
 /** An order that a shop clerk brings to a patient. */
@@ -48,4 +49,42 @@ export interface DeliveryOrder {
   remarks?: string
   /** Null when there are none. */
   orderInfoDtlList: DeliveryOrderLine[] | null
+}
+
+/** A step on an order's way from clerk to clerk. */
+export interface OrderExchangeStep {
+  operateTime: string
+  orderExchangeDes: string
+}
+
+/** "HOSTORY" is how the servers spell it. */
+export type ExchangeKind = 'EXCHANGE_IN' | 'EXCHANGE_OUT' | 'HOSTORY'
+
+/** An order on its way from clerk to clerk. */
+export interface OrderExchange {
+  /** Of the order. */
+  orderId: string
+  orderTime: string
+  patientName: string
+  telephone: string
+  address: string
+  exchangeOutUserName?: string
+  exchangeInUserName?: string
+  /** 0 after a refusal, as a number or a text; an empty text counts as 0. */
+  isAccept?: number | string
+}
+
+export interface Clerk {
+  id: string
+  userName: string
+}
+export interface ClerkShop {
+  id: string
+  shopName: string
+}
+
+/** A hospital, or one of its departments. */
+export interface HospitalPlace {
+  id: string
+  name: string
 }

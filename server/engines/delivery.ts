@@ -1,0 +1,118 @@
+import { timeStamp } from '@/common/dates'
+import { sumOf } from '@/common/money'
+import type { DeliveryOrderLine, ExchangeKind } from '@/features/delivery/records'
+import { exchanges, type Delivery, type Exchange } from '../tables/delivery'
+import { everybody, personOf, type Person } from '../tables/people'
+import { shops } from '../tables/shops'
+import { refuse } from '../wiring/answer'
+import { OrderKind, type Moves } from './orders'
+
+// What clerks bring to patients, and how they hand it over to each other.
+
+const openExchangeOf = (order: Delivery) => exchanges.find(exchange => exchange.order === order && !exchange.answer)
+const isFor = ({ id, shopId }: Person, { inUserId, inShopId }: Exchange) => (inUserId ? inUserId === id : inShopId === shopId)
+
+export const deliveries = new OrderKind(
+  '配送单',
+  'state',
+  {
+    sender: ({ id }: Person, order: Delivery) => order.senderId === id,
+    receiver(person: Person, order: Delivery) {
+      const exchange = openExchangeOf(order)
+      return !!exchange && isFor(person, exchange)
+    },
+  },
+  {
+    deal: { from: ['ORDER_WAIT_DEAL'], to: 'ORDER_WAIT_SELLER_SEND_GOODS' },
+    trace: { by: ['sender'], from: ['ORDER_WAIT_SELLER_SEND_GOODS'] },
+    start: { by: ['sender'], from: ['ORDER_WAIT_SELLER_SEND_GOODS'], to: 'ORDER_WAIT_BUYER_CONFIRM_GOODS' },
+    change: { by: ['sender'], from: ['ORDER_WAIT_BUYER_CONFIRM_GOODS'] },
+    refuse: { by: ['sender'], from: ['ORDER_WAIT_BUYER_CONFIRM_GOODS'], to: 'ORDER_TRADE_CLOSED' },
+    sign: { by: ['sender'], from: ['ORDER_WAIT_BUYER_CONFIRM_GOODS'], to: 'ORDER_TRADE_FINISHED' },
+    handOver: { by: ['sender'], from: ['ORDER_WAIT_SELLER_SEND_GOODS', 'ORDER_WAIT_BUYER_CONFIRM_GOODS'] },
+    answer: { by: ['receiver'], from: ['ORDER_WAIT_SELLER_SEND_GOODS', 'ORDER_WAIT_BUYER_CONFIRM_GOODS'] },
+    cancel: { from: ['ORDER_WAIT_DEAL', 'ORDER_WAIT_SELLER_SEND_GOODS'], to: 'ORDER_TRADE_CANCEL' },
+  },
+)
+type Step = Parameters<typeof deliveries.take>[0]
+
+deliveries.watch({
+  tell: ({ id, patientName }) => `${id}　${patientName}`,
+  moves: (order): Moves => (order.state === 'ORDER_WAIT_DEAL' ? { 备好药品: () => move('deal', order) } : {}),
+})
+
+function move(step: Step, order: Delivery) {
+  const { state } = order
+  deliveries.take(step, order)
+  if (order.state !== state) order.stateTime = timeStamp()
+}
+
+/** Takes a clerk's step. Until a colleague has answered, nobody moves what is handed over. */
+export function take(step: Step, clerk: Person, id: string) {
+  const order = deliveries.find(clerk, id, step)
+  if (order.exchangeStatus && step !== 'trace' && step !== 'answer') refuse('订单正在转单，请等待对方处理')
+  move(step, order)
+  return order
+}
+
+export const lineOf = ({ orderInfoDtlList }: Delivery, id: string) => orderInfoDtlList?.find(line => line.id === id) ?? refuse('药品不存在')
+
+export function setLines(order: Delivery, lines: DeliveryOrderLine[]) {
+  order.orderInfoDtlList = lines
+  order.totalAmt = Number(sumOf(...lines.map(({ price, drugCnt }) => price * drugCnt)))
+}
+
+// --- from one clerk to another ----------------------------------------------------------------------
+
+export const clerksOf = (shopId?: string) => everybody().filter(person => !person.isClosed && person.shopId === shopId && person.roles.some(({ id }) => id === 'SENDER'))
+const shopName = (id?: string) => shops.find(shop => shop.id === id)?.shopName ?? ''
+const personName = (id?: string) => personOf(id)?.userName ?? ''
+const receiverOf = ({ inUserId, inShopId }: Exchange) => (inUserId ? personName(inUserId) : shopName(inShopId))
+
+export function handOver(clerk: Person, id: string, { toUserId, shopId }: { toUserId: string; shopId: string }) {
+  const colleagues = clerksOf(toUserId ? clerk.shopId : shopId).filter(({ id }) => id !== clerk.id && (!toUserId || id === toUserId))
+  if (!toUserId && !shopId) refuse('请选择转单对象')
+  if (shopId && clerk.isShopManager === '0') refuse('您不是店长，不能跨店转单')
+  if (!colleagues.length || (shopId && shopId === clerk.shopId)) refuse('对方无法接单，请选择其他对象')
+  const order = take('handOver', clerk, id)
+  order.exchangeStatus = 'EXCHANGING'
+  exchanges.unshift({ order, outUserId: clerk.id, at: timeStamp(), ...(toUserId ? { inUserId: toUserId } : { inShopId: shopId }) })
+}
+
+export function answerExchange(clerk: Person, id: string, isAccepted: boolean) {
+  const order = take('answer', clerk, id)
+  openExchangeOf(order)!.answer = { isAccepted, userId: clerk.id, at: timeStamp() }
+  order.exchangeStatus = undefined
+  if (isAccepted) order.senderId = clerk.id
+}
+
+/** What became of an order's exchanges, the oldest first. */
+export const stepsOf = (order: Delivery) =>
+  exchanges
+    .filter(exchange => exchange.order === order)
+    .toReversed()
+    .flatMap(exchange => {
+      const { outUserId, at, answer } = exchange
+      return [
+        { operateTime: at, orderExchangeDes: `${personName(outUserId)}转单给${receiverOf(exchange)}` },
+        ...(answer ? [{ operateTime: answer.at, orderExchangeDes: `${personName(answer.userId)}${answer.isAccepted ? '已接单' : '已拒单'}` }] : []),
+      ]
+    })
+
+const lists: Record<ExchangeKind, (person: Person, exchange: Exchange) => boolean> = {
+  EXCHANGE_IN: (person, exchange) => !exchange.answer && isFor(person, exchange),
+  EXCHANGE_OUT: ({ id }, { answer, outUserId }) => !answer && outUserId === id,
+  HOSTORY: ({ id }, { answer, outUserId }) => !!answer && [outUserId, answer.userId].includes(id),
+}
+export const exchangesOf = (person: Person, kind: ExchangeKind) => exchanges.filter(exchange => lists[kind](person, exchange))
+
+export function exchangeRow(exchange: Exchange) {
+  const { order, outUserId, answer } = exchange
+  const { id: orderId, orderTime, patientName, telephone, address } = order
+  return {
+    orderId, orderTime, patientName, telephone, address,
+    exchangeOutUserName: personName(outUserId),
+    exchangeInUserName: answer ? personName(answer.userId) : receiverOf(exchange),
+    ...(answer && { isAccept: answer.isAccepted ? 1 : 0 }),
+  }
+}
