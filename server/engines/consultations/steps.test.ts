@@ -35,7 +35,7 @@ test('a paid consultation that no doctor takes on within a day ends, and both si
   vi.setSystemTime(Date.now() + 23 * 3_600_000)
   expect(consultations.find(patient, order.id).orderStatus).toBe('ORDER_PAID')
   vi.setSystemTime(Date.now() + 2 * 3_600_000)
-  const cancelReason = '医生超过24小时未接诊'
+  const cancelReason = '超过24小时没有医生接诊'
   expect(consultations.find(doctor, order.id)).toMatchObject({ orderStatus: 'ORDER_CLOSE', cancelReason })
   expect(isPaid(patient, order.orderPayId!)).toBe(false)
   for (const { id } of [patient, doctor]) expect(JSON.stringify(messagesOfOrder(id, order.id).at(-1))).toContain(`${cancelReason}，订单已自动取消，费用将原路退回`)

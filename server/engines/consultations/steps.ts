@@ -162,11 +162,11 @@ export function writeCaseRecord(caller: Person, order: StoredOrder, record: Pick
 
 const ACCEPTED_WITHIN_DAYS = 1
 
-/** No doctor has taken the patient on. */
+/** No doctor has taken the patient on. The doctor hears of it in the chat, the patient in the message centre as well. */
 function giveUp(order: StoredOrder) {
-  const cancelReason = '医生超过24小时未接诊'
+  const cancelReason = '超过24小时没有医生接诊'
   close(order, { cancelReason })
-  tell(order, `${cancelReason}，订单已自动取消${refundOf(order)}`)
+  tell(order, `${cancelReason}，订单已自动取消${refundOf(order)}`, order.buyerUserId)
 }
 
 const expires = ({ orderSvcExpTime }: StoredOrder) => orderSvcExpTime
