@@ -1,7 +1,7 @@
 import type { Flag } from '@/common/records'
 import type { FavoriteArticle, FavoriteRow } from '@/features/account/records'
 import { articles } from '../tables/articles'
-import { drugs } from '../tables/drugs'
+import { drugsById } from '../tables/drugs'
 import { doctorArticles } from '../tables/outreach'
 import type { Person } from '../tables/people'
 import { shops } from '../tables/shops'
@@ -28,12 +28,13 @@ function articleFor(userId: string, articleId: string): FavoriteArticle | undefi
 }
 
 /** What a person keeps, the newest first, each with its record. What is gone since is left out. */
-export const favouritesFor = (person: Person) =>
-  favourites.of(person.id).flatMap(({ favoriteType, favObjectId }): FavoriteRow[] => {
-    const isMarked = ({ id }: { id: string }) => id === favObjectId
-    const [docDynamicResp, articleResp, drugResp, shop] = [postsFor(person).find(isMarked), articleFor(person.id, favObjectId), drugs.find(isMarked), shops.find(isMarked)]
-    if (favoriteType === 'DOCTOR_DYNAMIC') return docDynamicResp ? [{ favoriteType, docDynamicResp }] : []
+export function favouritesFor(person: Person): FavoriteRow[] {
+  const posts = postsFor(person)
+  return favourites.of(person.id).flatMap(({ favoriteType, favObjectId }): FavoriteRow[] => {
+    if (favoriteType === 'DOCTOR_DYNAMIC') return posts.filter(({ id }) => id === favObjectId).map(docDynamicResp => ({ favoriteType, docDynamicResp }))
+    if (favoriteType === 'SHOP') return shops.filter(({ id }) => id === favObjectId).map(shop => ({ favoriteType, shopResp: { ...shop, fileImgs: [{ realAccessUrl: shop.files ?? '' }] } }))
+    const [articleResp, drugResp] = [articleFor(person.id, favObjectId), drugsById.get(favObjectId)]
     if (favoriteType === 'ARTICLE') return articleResp ? [{ favoriteType, articleResp }] : []
-    if (favoriteType === 'DRUG') return drugResp ? [{ favoriteType, drugResp }] : []
-    return shop ? [{ favoriteType, shopResp: { ...shop, fileImgs: [{ realAccessUrl: shop.files ?? '' }] } }] : []
+    return drugResp ? [{ favoriteType, drugResp }] : []
   })
+}

@@ -4,7 +4,7 @@ import { queryDrugInstructions, queryShopdrugList } from '@/features/prescriptio
 import type { DrugLeaflet, PrescDrugLine, RemotePresc, ShopDrug } from '@/features/prescription/records'
 import { prescriptionPdf } from '../engines/prescriptionPdf'
 import { consultationOf, prescribeByPartner, type Task } from '../engines/tasks'
-import { drugs, type ShelfDrug } from '../tables/drugs'
+import { drugs, drugsById, type ShelfDrug } from '../tables/drugs'
 import type { Person } from '../tables/people'
 import { answer, pageOf } from '../wiring/answer'
 import { amount, filled, flag, listOf, optional, paging, quantity, record, text } from '../wiring/fields'
@@ -23,9 +23,14 @@ const shopDrug = (drug: ShelfDrug): ShopDrug => ({
   ybgjGoodsCode: drug.otcType === 'Rx' ? `YB${drug.id.slice(1).padStart(6, '0')}` : undefined,
 })
 
+function medicineOf(id: string) {
+  const drug = drugsById.get(id)
+  return drug?.otcType === 'OTHER' ? undefined : drug
+}
+
 export function shopDrugOf(id: string) {
-  const drug = medicines.find(medicine => medicine.id === id)
-  return drug ? shopDrug(drug) : undefined
+  const drug = medicineOf(id)
+  return drug && shopDrug(drug)
 }
 
 const leaflet = (drug: ShelfDrug): DrugLeaflet => ({
@@ -45,7 +50,7 @@ const leaflet = (drug: ShelfDrug): DrugLeaflet => ({
 
 answer(queryShopdrugList, { drugName: text, ...paging }, ({ drugName, ...page }) => pageOf(medicines.filter(drug => `${drug.drugName} ${drug.commonName}`.includes(drugName)), page, shopDrug))
 answer(queryDrugInstructions, { drugId: text }, ({ drugId }) => {
-  const drug = medicines.find(({ id }) => id === drugId)
+  const drug = medicineOf(drugId)
   return drug ? leaflet(drug) : null
 })
 
