@@ -18,7 +18,6 @@ import { actsFor } from './consultations/orders'
 import { notify } from './notify'
 import { OrderKind, type Moves } from './orders'
 import { endPayment, openPayment } from './payments'
-import type { SentParcel } from './routes'
 import { shopSeenFrom } from './shops'
 
 // The drugs that doctors advise: issued by the doctor, booked and paid by the patient, sent or handed over by a pharmacy. What
@@ -250,7 +249,7 @@ function close(order: DrugAdviceOrder, why: string) {
 // --- pharmacies and the platform --------------------------------------------------------------------
 
 /** A parcel, for those whom its order concerns. It left so many days before its receipt is taken for granted. */
-export function advisedParcelFor(caller: Person, mailNumber: string): SentParcel | undefined {
+export function advisedParcelFor(caller: Person, mailNumber: string) {
   const order = advisedDrugs.of(caller).find(({ expressList }) => expressList?.some(({ expressNumber }) => expressNumber === mailNumber))
   return order && { left: addDays(toDate(order.autoReceiveDate!), -RECEIVED_AFTER_DAYS), receivePhone: order.receivePhone }
 }
