@@ -62,8 +62,16 @@ test('a patient and a doctor exchange texts and pictures, and their lists keep u
   await sendPicture(doctor)
   await expect.poll(() => bubbles(patient).getByRole('button', { name: '查看图片' }).count()).toBe(before + 1)
 
+  // A patient who is elsewhere in the app sees that the doctor has written.
+  await patient.goBack()
+  await patient.getByRole('button', { name: '首页' }).click()
+  const unread = async () => Number((await patient.locator('.tab-bar button', { hasText: '消息' }).innerText()).match(/\d+/)?.[0] ?? 0)
+  const known = await unread()
+  await write(doctor, '别忘了复查')
+  await expect.poll(unread).toBe(known + 1)
+
   await doctor.goBack()
-  await conversation(doctor, '王秀兰').getByText('[图片]').waitFor()
+  await conversation(doctor, '王秀兰').getByText('别忘了复查').waitFor()
   expect(await conversation(doctor, '王秀兰').getByText(/^\d$/).count()).toBe(0)
 })
 
@@ -250,6 +258,8 @@ test("a mother's consultation and her son's stay apart on every phone, whichever
   await head(second).getByText('王小明').waitFor()
   await turnTo(second, /王秀兰.*图文咨询/)
   await write(second, '王女士，您自己的血糖怎么样')
+  await second.reload()
+  await head(second).getByText('王秀兰').waitFor()
   await patient.getByRole('button', { name: '消息' }).click()
   await conversation(patient, '陈志远').click()
   await head(patient).getByText('王秀兰').waitFor()

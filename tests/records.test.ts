@@ -44,6 +44,7 @@ test('what a doctor writes down and orders stands in the patient’s chat at onc
   await seen(doctor).getByLabel('备注').fill('请带上以往的片子')
   await seen(doctor).getByRole('button', { name: '完成', exact: true }).dblclick()
   await expect.poll(() => cards(patient, '检查').count()).toBe(checks + 1)
+  await cards(patient, '检查').getByText(/CT（.*备注：请带上以往的片子/).waitFor()
 
   await tap(doctor, '检验')
   await tap(doctor, /请添加/)

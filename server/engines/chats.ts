@@ -167,8 +167,9 @@ function preview({ type, content }: MessageBody) {
 /** The order that a conversation stands for: the open one of which was last spoken. Only without any it is that of the last message. */
 function orderBehind(chat: Chat, open: StoredOrder[]) {
   const running = open.filter(order => isAbout(chat, order))
-  const last = chat.messages.findLast(({ orderId }) => running.some(({ id }) => id === orderId)) ?? chat.messages.at(-1)!
-  return consultations.all.find(({ id }) => id === last.orderId)
+  if (!running.length) return consultations.all.find(({ id }) => id === chat.messages.at(-1)!.orderId)
+  const last = running.length > 1 && chat.messages.findLast(({ orderId }) => running.some(({ id }) => id === orderId))
+  return running.find(({ id }) => last && id === last.orderId) ?? running[0]
 }
 
 /** A user's conversations, the one with the newest message first. */

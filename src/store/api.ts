@@ -45,4 +45,4 @@ export const queryDictList = {
   shop: post<DictQuery, DictItem[]>(shop.queryDictList, 'fullUrlRequest'),
 }
 
-export const readAllMes = post<Reader & Pick<MessageFilter, 'msgType'>, null>(base.readAllMes)
+export const readAllMes = post<Reader & Pick<MessageFilter, 'msgType'>, null>(base.readAllMes, 'userId')

@@ -15,19 +15,18 @@ export interface UserFeedBack {
   feedbackType?: string
   fbImgUrls?: string
   roleId: string
-  userId: string
 }
-export const addUserFeedBack = postOnce<UserFeedBack, null>(base.addUserFeedBack, 'request')
+export const addUserFeedBack = postOnce<UserFeedBack, null>(base.addUserFeedBack, 'request', 'userId')
 
 /** A pharmacist's role goes by the id "PHARMACIST". */
 export const setUserDefaultRoleByObject = post<{ roleId: string }, null>(base.setUserDefaultRoleByObject, 'request', 'userId')
 
-type OwnId = { id: string; userId: string }
+type OwnId = { id: string }
 
 // How much work of their own shop staff and sales representatives have.
-export const getPickingSumBySender = post<OwnId, { myPickingSum: number }>(presc.getPickingSumBySender)
-export const getSenderOrderSumByUserId = post<OwnId, { senderOrderSum: number }>(shop.getSenderOrderSumByUserId)
-export const getSellerShopAndDrugNumber = post<OwnId, { drugNumber: number; shopNumber: number }>(base.getSellerShopAndDrugNumber)
+export const getPickingSumBySender = post<OwnId, { myPickingSum: number }>(presc.getPickingSumBySender, 'userId')
+export const getSenderOrderSumByUserId = post<OwnId, { senderOrderSum: number }>(shop.getSenderOrderSumByUserId, 'userId')
+export const getSellerShopAndDrugNumber = post<OwnId, { drugNumber: number; shopNumber: number }>(base.getSellerShopAndDrugNumber, 'userId')
 
 interface OfDoctor {
   id: string

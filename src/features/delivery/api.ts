@@ -7,13 +7,12 @@ import type { Clerk, ClerkShop, DeliveryOrder, DeliveryState, ExchangeKind, Hosp
 const { postOnce, postChange } = actsOn('deliveries')
 
 interface DeliveryQuery extends PageQuery {
-  userId: string
   /** "1" for the orders that are done. */
   hisFlag?: Flag
   state?: DeliveryState
   keyword?: string
 }
-export const queryDrugOrderListBySender = post<DeliveryQuery, PageResult<DeliveryOrder>>(shop.queryDrugOrderListBySender)
+export const queryDrugOrderListBySender = post<DeliveryQuery, PageResult<DeliveryOrder>>(shop.queryDrugOrderListBySender, 'userId')
 /** What a step needs to know of an order. */
 interface One {
   id: string

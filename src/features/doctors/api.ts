@@ -64,8 +64,8 @@ export const userInterestEdit = post<{ cloudUserId: string; userName?: string; t
 // --- expert teams -----------------------------------------------------------------------------------
 
 export const queryIhospTeamPageList = post<PageQuery, PageResult<ExpertTeam>>(base.queryIhospTeamPageList, 'enterpriseId')
-export const getIhospTeamById = post<{ id: string; userId: string }, ExpertTeam>(base.getIhospTeamById)
-export const queryAppIhospTeamDoctorList = post<{ id: string; userId: string }, ExpertTeamMember[]>(base.queryAppIhospTeamDoctorList)
+export const getIhospTeamById = post<{ id: string }, ExpertTeam>(base.getIhospTeamById, 'userId')
+export const queryAppIhospTeamDoctorList = post<{ id: string }, ExpertTeamMember[]>(base.queryAppIhospTeamDoctorList, 'userId')
 
 /** A doctor's expert team, by the first letter of the names. */
 export const queryExpertTeamDoctorByDoctorList = post<{ userId: string }, Record<string, TeamDoctor[]> | null>(base.queryExpertTeamDoctorByDoctorList, 'fullUrlRequest', 'enterpriseId')

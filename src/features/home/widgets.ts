@@ -42,10 +42,7 @@ type PropsOf<C> = C extends new (...args: never) => { $props: infer Props } ? Pr
 const widget = <C extends Component>(definition: Widget & { row: C; rows: () => Promise<PropsOf<C>[]> }): Widget => definition
 
 const firstPage: PageQuery = { pageNo: 1, pageSize: 10 }
-const own = () => {
-  const id = useUser().userId
-  return { id, userId: id }
-}
+const own = () => ({ id: useUser().userId })
 
 const recommended = async (doctorServiceType: 'DOCTOR' | 'PHARMACIST') =>
   rowsOf(await queryDoctorInfoList({ recommendFlag: '1', pageNo: 1, pageSize: 3, doctorServiceType }).catch(() => null))
@@ -83,7 +80,7 @@ export const widgets = {
     height: 460,
     more: '/pages/shop/order/index',
     row: DeliveryRow,
-    rows: async () => rowsOf(await queryDrugOrderListBySender({ ...firstPage, userId: own().id })).slice(0, 5).map(order => ({ order })),
+    rows: async () => rowsOf(await queryDrugOrderListBySender(firstPage)).slice(0, 5).map(order => ({ order })),
   }),
   sales: widget({
     title: '销售管理',

@@ -10,11 +10,10 @@ export const getUserBingDoctor = post<{ id: string }, Partial<BoundPharmacist> |
 export interface Favorite {
   favObjectId: string
   favoriteType: FavoriteType
-  userId: string
 }
 
-export const checkUserFavor = post<Favorite, boolean>(base.checkUserFavor)
-export const addFavor = post<Favorite, boolean>(base.addFavor)
-export const delFavor = post<Favorite, boolean>(base.delFavor)
+export const checkUserFavor = post<Favorite, boolean>(base.checkUserFavor, 'userId')
+export const addFavor = post<Favorite, boolean>(base.addFavor, 'userId')
+export const delFavor = post<Favorite, boolean>(base.delFavor, 'userId')
 /** How many favourites the user has; without a type those of all kinds. */
 export const getUserFavorCount = post<{ favoriteType?: FavoriteType }, number>(base.getUserFavorCount, 'userId')

@@ -13,7 +13,7 @@ let pending: ReturnType<typeof setTimeout> | undefined
 export function useFavourite(objectId: MaybeRefOrGetter<string | undefined>, favoriteType: FavoriteType) {
   const user = useUser()
   const isFavor = ref(false)
-  const favorite = () => ({ favObjectId: toValue(objectId) ?? '', favoriteType, userId: user.userId })
+  const favorite = () => ({ favObjectId: toValue(objectId) ?? '', favoriteType })
 
   async function check() {
     if (user.userId && toValue(objectId)) isFavor.value = await checkUserFavor(favorite()).catch(() => isFavor.value)

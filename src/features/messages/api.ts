@@ -8,7 +8,6 @@ import type { DoctorRemindItem, MessageGroup, MessageGroupId, UserMessage } from
 export interface Reader {
   appId: 'NORMAL'
   roleId: Role
-  userId: string
 }
 
 export interface MessageFilter {
@@ -17,7 +16,7 @@ export interface MessageFilter {
   readFlag?: Flag
 }
 
-export const getMessageGroupCnt = post<Reader, MessageGroup[]>(base.getMessageGroupCnt)
-export const queryUserMessageList = post<Reader & PageQuery & MessageFilter & { targetClient: 'NORMAL' }, PageResult<UserMessage>>(base.queryUserMessageList)
+export const getMessageGroupCnt = post<Reader, MessageGroup[]>(base.getMessageGroupCnt, 'userId')
+export const queryUserMessageList = post<Reader & PageQuery & MessageFilter & { targetClient: 'NORMAL' }, PageResult<UserMessage>>(base.queryUserMessageList, 'userId')
 export const readSingleMes = post<{ id: string }, null>(base.readSingleMes, 'userId')
 export const queryDoctorRemindList = post<PageQuery & { id: string }, PageResult<DoctorRemindItem>>(base.queryDoctorRemindList)

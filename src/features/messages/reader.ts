@@ -4,5 +4,5 @@ import type { Reader } from './api'
 /** The signed-in person in the role that the message centre is asked for. */
 export function useReader() {
   const user = useUser()
-  return (): Reader => ({ appId: 'NORMAL', roleId: user.role, userId: user.userId })
+  return (): Reader => ({ appId: 'NORMAL', roleId: user.role })
 }
