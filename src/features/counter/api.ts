@@ -57,6 +57,12 @@ export const addDoctorMeetingPrescApp = postOnce<ConsultRequest, string>(mvrx.ad
 export const txAddDoctorRegisterApp = postOnce<ConsultRequest, string>(mvrx.txAddDoctorRegisterApp, '$$request')
 export const getWaitingInfo = post<{ id: string; userId: string }, { waitCnt: number }>(mvrx.getWaitingInfo)
 export const getCommunicationById = post<ById, RemoteConsultTask>(mvrx.getCommunicationById)
+/** The task as it is now. Some servers answer with nothing where they don't know it any more. */
+export async function taskOf(id: string) {
+  const task = await getCommunicationById({ id })
+  if (!task) throw new Error(UNKNOWN_TASK)
+  return task
+}
 export const shopCancelInterrogation = post<{ id: string; userId: string }, null>(mvrx.shopCancelInterrogation)
 export const shopCancelInterrogationConnected = post<{ id: string; userId: string }, null>(mvrx.shopCancelInterrogationConnected)
 export const changeCommunicationDoctor = postOnce<{ taskId: string; dealId: string }, string>(mvrx.changeCommunicationDoctor)

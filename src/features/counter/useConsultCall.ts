@@ -8,7 +8,7 @@ import { keepScreenOn, playSound } from '@/platform/device'
 import { alert, confirm } from '@/platform/notices'
 import { onHide, onShow, onUserBack, useDraft, usePage } from '@/platform/page'
 import type { PrescDraft } from '@/platform/video'
-import { getCommunicationById, getPrescRep, getWaitingInfo, NOT_QUEUED, shopCancelInterrogation, shopCancelInterrogationConnected, UNKNOWN_TASK } from './api'
+import { getPrescRep, getWaitingInfo, NOT_QUEUED, shopCancelInterrogation, shopCancelInterrogationConnected, taskOf, UNKNOWN_TASK } from './api'
 import { useIntakes } from './intake'
 import { isClosed, type RemoteConsultTask } from './records'
 
@@ -80,7 +80,7 @@ export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedi
     const id = taskId.value
     let record: RemoteConsultTask
     try {
-      record = await getCommunicationById({ id })
+      record = await taskOf(id)
     } catch (error) {
       return messageOf(error) === UNKNOWN_TASK && !signal.aborted ? leave(BROKEN, 2) : undefined
     }
@@ -105,7 +105,7 @@ export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedi
 
   async function readQueue() {
     try {
-      waitCnt.value = (await getWaitingInfo({ id: taskId.value, userId: '' })).waitCnt
+      waitCnt.value = (await getWaitingInfo({ id: taskId.value, userId: '' }))?.waitCnt
     } catch (error) {
       if (messageOf(error) !== NOT_QUEUED && !talking.value) $simpleToast(messageOf(error))
     }
@@ -146,8 +146,8 @@ export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedi
   async function resumeReview() {
     if (!task.value?.prescId || signal.aborted) return
     const known = verdicts
-    const presc = await getPrescRep({ id: taskId.value }).catch(() => undefined)
-    if (presc && known === verdicts) media.showReview(!presc.pharmacistAuthStatus)
+    const isOpen = await getPrescRep({ id: taskId.value }).then(presc => !presc?.pharmacistAuthStatus, () => undefined)
+    if (isOpen !== undefined && known === verdicts) media.showReview(isOpen)
   }
 
   // What the other side does.

@@ -4,7 +4,7 @@ import { messageOf, RequestError } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { usePush } from '@/components/usePush'
 import { passes, type Check } from '@/components/useSubmit'
-import { getCommunicationById, getPrescRep } from '@/features/counter/api'
+import { getPrescRep, taskOf } from '@/features/counter/api'
 import { isOver, type RemoteConsultTask } from '@/features/counter/records'
 import { lineOfShopDrug, putPrescDrug, type DrugRecord } from '@/features/prescription/basket'
 import { type PrescDrugLine, type RemotePresc, TOLD_ELSEWHERE } from '@/features/prescription/records'
@@ -76,7 +76,7 @@ export function usePrescDraft(taskId: string, { submit, onPassed, onEnded }: Opt
 
   /** Reads how far the consultation is. What was drafted for it before stays. */
   async function read() {
-    const record = await getCommunicationById({ id: taskId })
+    const record = await taskOf(taskId)
     if (page.closed) return
     task.value = record
     if (!isBegun.value) begin(record)
@@ -101,8 +101,8 @@ export function usePrescDraft(taskId: string, { submit, onPassed, onEnded }: Opt
   }
 
   async function readVerdict() {
-    const { pharmacistAuthStatus, pharmacistAuthRemarks } = await getPrescRep({ id: taskId })
-    if (pharmacistAuthStatus === '0') refused(pharmacistAuthRemarks)
+    const verdict = await getPrescRep({ id: taskId })
+    if (verdict?.pharmacistAuthStatus === '0') refused(verdict.pharmacistAuthRemarks)
     else handedIn()
   }
 
