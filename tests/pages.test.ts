@@ -99,6 +99,23 @@ test('a keyboard that lies over the page leaves the field in sight that it write
   expect(await place()).toEqual([top, bottom])
 })
 
+test('a server that answers with nothing has empty lists, and no errors', async () => {
+  const page = await phoneOf('doctor')
+  await page.route(/\/(Vitanest|MVRX)\/api\//, route => route.fulfill({ json: { resultCode: 0, data: null } }))
+  const pages = {
+    'pages/doctorIM/drugRedmind/selectPatient': '共 0 位患者',
+    'pages/doctorIM/main/index': '暂无数据',
+    'pages/doctorIM/file/detail?id=up1&isJZR=true': '暂无就诊人,请联系患者添加',
+    'pages/patientIM/newDoctor/beforeDiagnosis?id=52001': '暂无数据',
+    'pages/remotePresc/doctorList?shopId=s1': '暂无数据',
+  }
+  for (const [path, text] of Object.entries(pages)) {
+    await openPage(page, path)
+    await seen(page).getByText(text).waitFor()
+    expect(await page.getByText('出错了').count()).toBe(0)
+  }
+})
+
 test('the viewer shows each page of a document', async () => {
   const page = await phoneOf('patient')
   const document = await PDFDocument.create()
