@@ -51,6 +51,8 @@ test('a search leads from a word to its drugs, or straight to the only one', asy
 
   await search(page, '片')
   await expect.poll(() => hits(page).count()).toBeGreaterThan(9)
+  await page.reload()
+  await expect.poll(() => hits(page).count()).toBeGreaterThan(9)
   await seen(page).locator('.footer').scrollIntoViewIfNeeded()
   await seen(page).getByText('--到底了--').waitFor()
   await search(page, '100%/&?#')

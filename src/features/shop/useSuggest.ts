@@ -3,20 +3,20 @@ import { messageOf } from '@/common/request'
 import { toast } from '@/platform/notices'
 import { queryThink, saveAssociateRecoChoose } from './api'
 
-/** Words that a text may become while the user types it, asked for once in so many ms at most. */
-export function useSuggest(every = 0, think = (text: string) => queryThink({ text })) {
+/** The user has stopped typing for a moment. */
+const REST = 300
+
+/** Words that a text may become while the user types it. */
+export function useSuggest(think = (text: string) => queryThink({ text })) {
   const words = ref<string[]>([])
   /** Whether they are to be seen now. */
   const open = ref(false)
   let chosen = ''
   let wanted = ''
-  let last = -Infinity
   let timer: ReturnType<typeof setTimeout> | undefined
 
   async function ask() {
     const text = wanted
-    last = Date.now()
-    timer = undefined
     try {
       const found = await think(text)
       if (text !== wanted) return
@@ -32,14 +32,14 @@ export function useSuggest(every = 0, think = (text: string) => queryThink({ tex
   /** The user typed this. */
   function type(text: string) {
     wanted = text.trim()
-    if (!wanted || wanted === chosen) stop()
-    else timer ??= setTimeout(ask, Math.max(0, last + every - Date.now()))
+    if (!wanted || wanted === chosen) return stop()
+    clearTimeout(timer)
+    timer = setTimeout(ask, REST)
   }
 
   /** The search for a text begins; for that text no words are wanted. */
   function stop(text = chosen) {
     clearTimeout(timer)
-    timer = undefined
     chosen = text
     wanted = ''
     open.value = false
