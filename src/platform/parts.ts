@@ -7,8 +7,9 @@ const files = new Map([...present].map(element => [element.getAttribute('src') ?
 /**
  * Imports a part of the app once all of its files have come; the build calls this for every `import()`. Some browsers remember
  * for good that a script couldn't be had for an import. So it is first fetched by itself, and the import finds it on the phone.
+ * A part that lies in a file with its importer needs none.
  */
-export async function importPart<T>(part: () => Promise<T>, needed: string[]): Promise<T> {
+export async function importPart<T>(part: () => Promise<T>, needed: string[] = []): Promise<T> {
   await Promise.all(needed.map(file => comeOnce(`/${file}`)))
   return part()
 }
