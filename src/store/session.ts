@@ -63,6 +63,14 @@ export async function loadUserRecord(userId: string, role: Role, successText?: s
   }
 }
 
+/** Who is signed in, as the online shop knows everybody: as a customer, whatever their role. */
+export async function loadCustomer(): Promise<Partial<UserInfo>> {
+  const { userId, role } = useUser()
+  if (role !== 'NORMAL') return userRecordLoaders.NORMAL({ id: userId, userId })
+  await loadUserRecord(userId, role)
+  return useUser().userInfo
+}
+
 /** After a log-in, a change of role or of the profile: the user's record, the role's tab bar, the chat. */
 export async function $initAppUserData(userId: string, role: Role, successText: string) {
   await loadUserRecord(userId, role, successText)
