@@ -50,8 +50,6 @@ answer(api.modifyUserInfo, { userName: optional(text), nickName: optional(text),
   Object.assign(caller, change)
 })
 
-answer(api.editPatientInfo, (_, { id }) => `p${id}`)
-
 const feedbacks: { userId: string; text: string }[] = []
 devSection('意见反馈', () => feedbacks.map(({ userId, text }) => ({ text: `${personOf(userId)?.userName ?? userId}：${text}` })))
 

@@ -2,6 +2,7 @@ import { existsSync, readFileSync } from 'node:fs'
 import { IdentityCodeValid } from '@/common/identity'
 import * as api from '@/features/persons/api'
 import { bindPerson, objectionTo, personByNumber, patientsOf, personFor, personsFor, personsOf, removePerson, savePerson } from '../engines/persons'
+import { keepPatient, listPatient, patientFor, patientsFor } from '../engines/patients'
 import { identityCards } from '../tables/identityCards'
 import { answer, pageOf } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
@@ -28,6 +29,15 @@ answer(api.addOrEditUserPatient, person, (record, caller) => savePerson(caller, 
 answer(api.canUserPatientAdd, { idCard: number }, ({ idCard }, caller) => objectionTo(caller, idCard))
 answer(api.getUserPatientInfoByIdCard, { idCard: number }, ({ idCard }, caller) => personByNumber(caller, idCard) ?? null)
 answer(api.addDoctorPatientRel, { doctorId: text, ihospUserPatientId: text }, ({ doctorId, ihospUserPatientId }, caller) => bindPerson(caller, ihospUserPatientId, doctorId))
+
+answer(api.queryPatientListByUserRel, { searchKey: text, ...paging }, ({ searchKey, ...query }, caller) => pageOf(patientsFor(caller, searchKey), query))
+answer(api.getPatientInfo, { id: text }, ({ id }, caller) => patientFor(caller, id))
+/** The own record follows the account's. */
+answer(api.editPatientInfo, { userName: text, idCard: text, mobilePhone: text, cloudUserId: text }, ({ cloudUserId, ...patient }, caller) =>
+  cloudUserId ? `p${caller.id}` : keepPatient(caller, patient).id,
+)
+answer(api.AddUserPatientRel, { patientId: text }, ({ patientId }, caller) => listPatient(caller, patientId, true))
+answer(api.delPatientListByUserRel, { patientId: text }, ({ patientId }, caller) => listPatient(caller, patientId, false))
 
 /** Only the sample photos can be read here. */
 answer(api.idCardOCR, { str: filePath }, ({ str }) => {

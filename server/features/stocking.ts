@@ -1,11 +1,74 @@
 import { getPickingSumBySender } from '@/features/account/api'
 import * as api from '@/features/stocking/api'
-import { stockings } from '../tables/stocking'
+import { doctorDrug, medicinesNamed } from '../engines/advice/drugs'
+import { keepPatient, listPatient } from '../engines/patients'
+import { cancelStocking, colleaguesIn, doctorsOfShop, fileStocking, registerSales, registrable, salesOf, stockingFor, stockings, type Stocking } from '../engines/stocking'
+import type { ShelfDrug } from '../tables/drugs'
+import type { Person } from '../tables/people'
 import { answer, pageOf } from '../wiring/answer'
-import { paging } from '../wiring/fields'
+import { amount, filled, flag, listOf, oneOf, paging, quantity, record, text } from '../wiring/fields'
 
-answer(api.queryPickingListDoctorClient, paging, (query, { id }) => pageOf(stockings.filter(({ doctorId }) => doctorId === id), query))
-answer(api.queryPickingListShopClient, paging, (query, caller) => pageOf(stockings.filter(({ shopId }) => shopId === caller.shopId), query))
-answer(api.queryPickingListFactoryClient, paging, (query, caller) => pageOf(stockings.filter(({ factoryId }) => factoryId === caller.factoryId), query))
+// --- orders -----------------------------------------------------------------------------------------
 
-answer(getPickingSumBySender, (_, caller) => ({ myPickingSum: stockings.filter(({ shopId }) => shopId === caller.shopId).length }))
+const filter = {
+  keyword: text, patientId: text, beginPickingDate: text, endPickingDate: text,
+  includeSellFlags: listOf(oneOf('INIT', 'DEAL', 'SELLED', 'CANCEL')), includePrescFlags: listOf(oneOf('INIT', 'DEAL', 'CANCEL')), ...paging,
+}
+
+const hasWord = (keyword: string) => (order: Stocking) =>
+  [order.patientName, order.patientPhone, order.pickingOrderCode, order.diagnosisName, order.doctorName, ...order.dtl.map(({ drugName }) => drugName)].some(words => words?.includes(keyword))
+
+const lists = { queryPickingListDoctorClient: ['doctor', 'creator'], queryPickingListShopClient: ['shop'], queryPickingListFactoryClient: ['maker', 'creator'] } as const
+for (const [name, roles] of Object.entries(lists) as [keyof typeof lists, (typeof lists)[keyof typeof lists]][]) {
+  answer(api[name], filter, ({ keyword, patientId, beginPickingDate, endPickingDate, includeSellFlags, includePrescFlags, ...query }, caller) => {
+    const found = stockings.of(caller, ...roles).filter(
+      order =>
+        hasWord(keyword.trim())(order) &&
+        (!patientId || order.patientId === patientId) &&
+        order.pickingDate >= beginPickingDate &&
+        (!endPickingDate || order.pickingDate < endPickingDate) &&
+        (!includeSellFlags.length || includeSellFlags.includes(order.sellFlag)) &&
+        (!includePrescFlags.length || (!!order.prescFlag && includePrescFlags.includes(order.prescFlag))),
+    )
+    return pageOf(found, query, order => stockingFor(caller, order))
+  })
+}
+answer(api.queryPickingListDoctorClientCnt, { patientId: text }, ({ patientId }, caller) => stockings.of(caller).filter(order => order.patientId === patientId).length)
+answer(getPickingSumBySender, (_, caller) => ({ myPickingSum: stockings.of(caller, 'shop').length }))
+
+answer(api.getPickingDetail, { id: text }, ({ id }, caller) => stockingFor(caller, stockings.find(caller, id)))
+answer(api.collectPicking, { id: text }, ({ id }, caller) => void stockings.find(caller, id).markedBy.add(caller.id))
+answer(api.cancelCollectPicking, { id: text }, ({ id }, caller) => void stockings.find(caller, id).markedBy.delete(caller.id))
+answer(api.cancelPicking, { id: text, cancelRemarks: filled }, ({ id, cancelRemarks }, caller) => cancelStocking(caller, id, cancelRemarks))
+
+const line = record({ dimDrugId: text, drugNum: quantity, drugMethod: text, dosage: amount, dosageUnit: text, frequency: text, firstFlag: flag })
+const order = { doctorId: text, patientId: text, dataFrom: oneOf('1', '2', '3'), patientAddress: filled, diagnosisName: filled, history: text, allergy: text, remarks: text, dtl: listOf(line) }
+answer(api.addPicking, order, (order, caller) => void fileStocking(caller, order))
+
+answer(api.addPatient, { patientName: text, idCard: text, mobilePhone: text }, ({ patientName: userName, ...patient }, caller) => {
+  const { id } = keepPatient(caller, { userName, ...patient })
+  listPatient(caller, id, true)
+  return { id, userName, ...patient }
+})
+
+// --- what they are put together from ----------------------------------------------------------------
+
+answer(api.queryDoctorByDeptList, (_, caller) => colleaguesIn(caller))
+answer(api.queryDoctorByShopList, { id: text, ...paging }, ({ id, ...query }) => pageOf(doctorsOfShop(id), query))
+
+const listed = (drug: ShelfDrug) => {
+  const { drugId: dimDrugId, drugName, spec, factoryName, price, drugMethod, dosage, dosageUnit, frequency } = doctorDrug(drug)
+  return { dimDrugId, drugName, spec, factoryName, price, drugMethod, dosage, dosageUnit, frequency }
+}
+answer(api.queryHospitalDrugInListByDoctorUserId, { keyword: text, ...paging }, ({ keyword, ...query }) => pageOf(medicinesNamed(keyword).filter(({ otcType }) => otcType === 'Rx'), query, listed))
+answer(api.queryShopdrugList, { drugName: text, ...paging }, ({ drugName, ...query }) => pageOf(medicinesNamed(drugName), query, listed))
+answer(api.queryCompanyDrug, { searchKey: text, ...paging }, ({ searchKey, ...query }) => pageOf(medicinesNamed(searchKey), query, listed))
+
+const marked = ({ id }: Person) => stockings.all.filter(({ markedBy }) => markedBy.has(id))
+answer(api.queryPickingListByCollection, { keyword: text, ...paging }, ({ keyword, ...query }, caller) => pageOf(marked(caller).filter(hasWord(keyword)), query, order => stockingFor(caller, order)))
+
+// --- their sales ------------------------------------------------------------------------------------
+
+answer(api.queryOrderListByPatientInfo, { pickingId: text }, ({ pickingId }, caller) => registrable(caller, pickingId))
+answer(api.dealSell, { pickingOrderId: text, sellOrderId: listOf(text) }, ({ pickingOrderId, sellOrderId }, caller) => registerSales(caller, pickingOrderId, sellOrderId))
+answer(api.getPickingSellDetail, { id: text }, ({ id }, caller) => salesOf(stockings.find(caller, id)))

@@ -3,16 +3,14 @@ import type { DeliveryState } from '@/features/delivery/records'
 import { deliveries, handOver } from '../engines/delivery'
 import { drugs } from '../tables/drugs'
 import { personOf } from '../tables/people'
+import { patientNamed } from './patients'
 
 const time = (daysAgo: number, minutes = 0) => timeStamp(addMinutes(addDays(new Date(), -daysAgo), -minutes))
 
-/** Patients who have an account. */
-const known: Record<string, { telephone: string; idCard?: string }> = {
-  王秀兰: { telephone: '13800000001', idCard: '11010119680412002X' },
-  李建国: { telephone: '13800000002' },
-}
+/** Known by the telephone alone. */
+const withoutNumber = ['李建国']
 
-const rows: [senderId: string, state: DeliveryState, patientName: string, address: string, places: number[], daysAgo: number][] = [
+const rows: [senderId: string, state: DeliveryState, patientName: Parameters<typeof patientNamed>[0], address: string, places: number[], daysAgo: number][] = [
   ['3001', 'ORDER_WAIT_SELLER_SEND_GOODS', '王秀兰', '澄江市人民路208号3幢501室', [0, 9], 0],
   ['3001', 'ORDER_WAIT_SELLER_SEND_GOODS', '钱福生', '澄江市健康路15号', [6, 11, 13], 0],
   ['3001', 'ORDER_WAIT_BUYER_CONFIRM_GOODS', '李建国', '澄江市滨江大道9号1202室', [24], 1],
@@ -38,7 +36,8 @@ for (const [index, [senderId, state, patientName, address, places, daysAgo]] of 
     stateTime: time(daysAgo),
     patientName,
     receName: patientName,
-    ...(known[patientName] ?? { telephone: `1390000${String(1000 + index)}` }),
+    telephone: patientNamed(patientName).mobilePhone,
+    idCard: withoutNumber.includes(patientName) ? undefined : patientNamed(patientName).idCard,
     address,
     hospitalId: 'h1',
     hospitalName: '澄江市人民医院',

@@ -1,31 +1,39 @@
 import { addDays, timeStamp } from '@/common/dates'
-import type { SellFlag } from '@/features/stocking/records'
+import type { DataFrom, SellFlag } from '@/features/stocking/records'
+import { cancelStocking, fileStocking, registerSales, registrable } from '../engines/stocking'
 import { drugs } from '../tables/drugs'
-import { stockings } from '../tables/stocking'
+import { personOf } from '../tables/people'
+import { patientOf } from './patients'
 
-const rows: [patientName: string, patientSex: '1' | '2', patientAge: number, sellFlag: SellFlag, places: number[], firstOrder?: '1'][] = [
-  ['钱福生', '1', 66, 'INIT', [4], '1'],
-  ['王秀兰', '2', 58, 'DEAL', [0, 3]],
-  ['蒋文斌', '1', 47, 'SELLED', [9, 11]],
-  ['冯桂英', '2', 71, 'CANCEL', [6]],
-  ['沈玉梅', '2', 39, 'SELLED', [32], '1'],
+type Row = [creatorId: string, dataFrom: DataFrom, userName: Parameters<typeof patientOf>[1], diagnosisName: string, sellFlag: SellFlag, places: number[]]
+
+const clerk = personOf('3001')!
+
+/** The newest first. */
+const rows: Row[] = [
+  ['3001', '2', '钱福生', '2型糖尿病', 'INIT', [4]],
+  ['4001', '3', '王秀兰', '2型糖尿病', 'INIT', [0, 3]],
+  ['2001', '1', '蒋文斌', '高脂血症', 'SELLED', [9, 11]],
+  ['4001', '3', '冯桂英', '高血压', 'CANCEL', [6]],
+  ['2001', '1', '李建国', '上呼吸道感染', 'DEAL', [24]],
+  ['2001', '1', '王秀兰', '2型糖尿病', 'SELLED', [0, 1]],
 ]
 
-for (const [index, [patientName, patientSex, patientAge, sellFlag, places, firstOrder]] of rows.entries()) stockings.push({
-  id: `bh${index + 1}`,
-  pickingOrderCode: `BH2026${1001 + index}`,
-  pickingDate: timeStamp(addDays(new Date(), -index * 2)),
-  patientId: `bp${index + 1}`,
-  patientName,
-  patientSex,
-  patientAge,
-  patientPhone: `1390000${2001 + index}`,
-  patientAddress: '澄江市人民路208号',
-  firstOrder: firstOrder ?? '0',
-  sellFlag,
-  prescFlag: sellFlag === 'INIT' ? 'INIT' : 'DEAL',
-  dtl: places.map(place => ({ drugId: drugs[place].id, drugName: drugs[place].drugName, drugNum: 2, price: Number(drugs[place].price) })),
-  doctorId: '2001',
-  shopId: 's1',
-  factoryId: 'f1',
-})
+for (const [index, [creatorId, dataFrom, userName, diagnosisName, sellFlag, places]] of [...rows.entries()].reverse()) {
+  const creator = personOf(creatorId)!
+  const order = fileStocking(creator, {
+    dataFrom, diagnosisName,
+    doctorId: '2001',
+    patientId: patientOf(creatorId, userName).id,
+    patientAddress: '澄江市人民路208号3幢501室',
+    dtl: places.map(place => ({ dimDrugId: drugs[place].id, drugNum: 2, drugMethod: '饭后口服', dosage: 1, dosageUnit: '片', frequency: '每日一次' })),
+  })
+  const then = timeStamp(addDays(new Date(), -index * 2))
+  if (sellFlag === 'CANCEL') cancelStocking(creator, order.id, '患者已在医院取药')
+  if (sellFlag === 'DEAL' || sellFlag === 'SELLED') {
+    const sales = registrable(clerk, order.id).filter(({ state }) => (state === 'ORDER_TRADE_FINISHED') === (sellFlag === 'SELLED'))
+    registerSales(clerk, order.id, sales.map(({ id }) => id))
+    Object.assign(order, { orderDate: then, prescFlag: 'DEAL' })
+  }
+  Object.assign(order, { pickingDate: then, createDate: then, updateDate: then })
+}

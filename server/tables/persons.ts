@@ -1,5 +1,5 @@
 import type { ConsultPatient } from '@/features/counter/records'
-import type { UserPatient } from '@/features/persons/records'
+import type { PatientInfo, UserPatient } from '@/features/persons/records'
 
 /** The visiting persons that users keep. */
 export const userPatients: UserPatient[] = []
@@ -7,3 +7,5 @@ export const userPatients: UserPatient[] = []
 export const patientsOfDoctors: { doctorId: string; personId: string; docBindTime: string }[] = []
 /** Who has stood at a shop's counter. */
 export const counterPatients: ConsultPatient[] = []
+/** The persons whom accounts look after. One that was taken off the list stays for the orders that name it. */
+export const patients: (PatientInfo & { keeperId: string; isListed: boolean })[] = []

@@ -20,11 +20,11 @@ export function useDict(name: DictName | (string & {}), group?: Group) {
     return list.value
   }
   /** Lets the user choose an entry; nothing when the user closes the sheet, or has left the page before there is one. */
-  async function pick(title: string) {
+  async function pick(title: string, ask: typeof actionSheet = actionSheet) {
     const items = await choices()
     if (!items.length) throw new Error('加载失败，请重试')
     if (page && !page.visible) return undefined
-    return items[(await actionSheet(items.map(item => item.label), title)) ?? -1] as DictItem | undefined
+    return items[(await ask(items.map(item => item.label), title)) ?? -1] as DictItem | undefined
   }
   return { list, label, choices, pick }
 }

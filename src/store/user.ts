@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { setCaller } from '@/common/caller'
 import type { AssistantInfo } from '@/features/doctors/records'
-import type { PatientInfo } from '@/features/signin/api'
+import type { PatientInfo } from '@/features/persons/records'
 import { emptyRole, forgetPerson } from '.'
 import { getDoctorAssistantByUserId, getIhospAssistantByUserId } from './api'
 

@@ -49,14 +49,4 @@ export const destroyAccount = postOnce<{ smsCheckCode: string }, null>(base.dest
 export type ProfileChange = Partial<Record<'userName' | 'nickName' | 'idCard' | 'sex', string>>
 export const modifyUserInfo = postChange<ProfileChange, null>(base.modifyUserInfo, 'request', 'userId')
 
-export interface OwnPatientInfo {
-  cloudUserId: string
-  userName: string
-  mobilePhone?: string
-  idCard?: string
-  headImgUrl?: string
-}
-/** Saves the customer's own patient record; answers its id. */
-export const editPatientInfo = postChange<OwnPatientInfo, string>(base.editPatientInfo)
-
 export const queryUserFavorPageList = post<PageQuery, PageResult<FavoriteRow>>(base.queryUserFavorPageList, 'userId')

@@ -13,7 +13,7 @@ import { querySellerDrugsList, querySellerDrugStockList, querySenderDrugStockLis
 import SalesRow from '@/features/sales/SalesRow.vue'
 import StockCard from '@/features/sales/StockCard.vue'
 import { getDrugCount, getShopCount, queryRandomDrugInfoList, querRandomShopList } from '@/features/shop/api'
-import { queryPickingListFactoryClient, queryPickingListShopClient } from '@/features/stocking/api'
+import { queryStockings } from '@/features/stocking/api'
 import StockingCard from '@/features/stocking/StockingCard.vue'
 import type { PlainAddress } from '@/platform/pages'
 import { useUser, type Role } from '@/store/user'
@@ -119,13 +119,7 @@ export const widgets = {
     row: StockingCard,
     across: true,
     add: { text: '添加', page: '/pages/stocking/add' },
-    async rows() {
-      const { role, userInfo } = useUser()
-      const orders = await (role === 'SENDER'
-        ? queryPickingListShopClient({ ...firstPage, shopId: userInfo.shopId })
-        : queryPickingListFactoryClient({ ...firstPage, factoryId: userInfo.factoryId }))
-      return rowsOf(orders).map(stocking => ({ stocking }))
-    },
+    rows: async () => rowsOf(await queryStockings(firstPage)).map(stocking => ({ stocking })),
   }),
   shop: widget({
     title: '在线找药',

@@ -1,7 +1,7 @@
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { PageQuery, PageResult } from '@/common/records'
-import type { UserPatient } from './records'
+import type { PatientInfo, UserPatient } from './records'
 
 const { postRecord, postChange } = actsOn('persons')
 
@@ -29,3 +29,14 @@ export const idCardOCR = post<{ str: string }, { Name: string; IdNum: string } |
 
 /** Makes a visiting person a patient of the doctor whose code was scanned. */
 export const addDoctorPatientRel = post<{ addType: 'SCAN_ADD'; doctorId: string; ihospUserPatientId: string }, null>(base.addDoctorPatientRel, 'enterpriseId')
+
+// The persons whom an account looks after: a doctor's or a shop's patients, a user's relatives.
+
+export const queryPatientListByUserRel = post<PageQuery & { searchKey?: string }, PageResult<PatientInfo>>(base.queryPatientListByUserRel)
+export const getPatientInfo = post<{ id: string }, PatientInfo | null>(base.getPatientInfo)
+
+export type NewPatient = Pick<PatientInfo, 'userName' | 'mobilePhone' | 'idCard'>
+/** Saves somebody and answers the id; with `cloudUserId` the user's own record. */
+export const editPatientInfo = postChange<Partial<NewPatient> & { cloudUserId?: string; headImgUrl?: string }, string>(base.editPatientInfo)
+export const AddUserPatientRel = postChange<{ patientId: string; userId: string }, null>(base.AddUserPatientRel)
+export const delPatientListByUserRel = postChange<{ patientId: string; userId: string }, null>(base.delPatientListByUserRel)

@@ -28,6 +28,21 @@ export interface UserPatient {
   patientSaid?: string
 }
 
+/** Somebody with whom an account has to do: the user, a relative, a patient of the doctor or the shop. */
+export interface PatientInfo {
+  id: string
+  /** In the user's own record. */
+  userId?: string
+  userName: string
+  /** The name, in records that come from the prescription platform. */
+  patientName?: string
+  mobilePhone: string
+  idCard?: string
+  sex?: string
+  age?: number
+  birthday?: string
+}
+
 type Told = Partial<Pick<UserPatient, 'patientSaid' | 'patientAllergy'>>
 
 /** What ails somebody, in their own words. An order that was placed without any repeats the person's allergy in their place. */

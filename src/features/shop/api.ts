@@ -74,7 +74,7 @@ export const queryRecommendDrugList = post<PageQuery & { cloudUserId: string; ta
 export const getGtDrugList = post<PageQuery & { drugName?: string }, PageResult<CatalogDrug>>(base.getGtDrugList)
 /** The same for the pharmacist; `lastRow` is how many rows are there already. */
 export const queryXtDrugInfoList = post<PageQuery & { keyword: string; lastRow: number }, CountedPage<CatalogDrug>>(base.queryXtDrugInfoList)
-export const queryFavouriteDrugs = post<PageQuery & { id: string }, PageResult<CatalogDrug>>(base.queryDrugInfoList, 'userId')
+export const queryFavouriteDrugs = post<PageQuery & { id: string; keyword?: string }, PageResult<CatalogDrug>>(base.queryDrugInfoList, 'userId')
 
 /** The lists that links of the server name by their key. */
 const namedList = post<PageQuery & { id: string; keyword: string }, PageResult<CatalogDrug>>

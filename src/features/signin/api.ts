@@ -2,6 +2,7 @@ import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import * as mvrx from '@/common/endpoints/mvrx'
 import type { Flag } from '@/common/records'
+import type { PatientInfo } from '@/features/persons/records'
 import type { LoginInfo } from '@/store/user'
 
 const { postOnce } = actsOn('signin')
@@ -15,16 +16,6 @@ interface Login {
   mobilePhone: string
   openId?: string
   userRole?: string
-}
-
-export interface PatientInfo {
-  id: string
-  userId: string
-  userName: string
-  mobilePhone: string
-  idCard?: string
-  sex?: string
-  birthday?: string
 }
 
 export const getSmsCheckCode = post<{ mobilePhone: string; scence: Scence }, null>(base.getSmsCheckCode, 'request')

@@ -1,22 +1,25 @@
 import { pages } from '@/platform/pages'
 
+const search = { title: '搜索备货单', signIn: true, screen: () => import('./StockingSearch.vue') }
+const drugs = { title: '选择药品', signIn: true, screen: () => import('./DrugChoice.vue') }
+
 export default pages({
-  'pages/stocking/index': { ownHeader: true },
-  'pages/stocking/add': { ownHeader: true },
-  'pages/stocking/detail': { ownHeader: true },
-  'pages/stocking/cancel': { ownHeader: true },
-  'pages/stocking/components/order-result/success': { ownHeader: true },
-  'pages/stocking/dispatch/index': { ownHeader: true },
-  'pages/stocking/dispatch/confirm': { ownHeader: true },
-  'pages/stocking/doctor/index': { ownHeader: true },
-  'pages/stocking/drug/newAdd': { ownHeader: true },
-  'pages/stocking/drug/add': { ownHeader: true },
-  'pages/stocking/drug/usage': { ownHeader: true },
-  'pages/stocking/order/sell': { ownHeader: true },
-  'pages/stocking/patient/detail': { buttons: [{ glyph: 'fenxiang' }] },
-  'pages/stocking/patient/index': { ownHeader: true },
-  'pages/stocking/patient/add': { ownHeader: true },
-  'pages/stocking/search/index': { ownHeader: true },
-  'pages/stocking/search/result': { ownHeader: true },
-  'pages/stocking/shop/index': { ownHeader: true },
+  'pages/stocking/index': { title: '备货', buttons: [{ glyph: 'sousuo', text: '搜索' }, { glyph: 'jia_', text: '添加' }], signIn: true, screen: () => import('./StockingList.vue') },
+  'pages/stocking/add': { title: '添加备货通知', signIn: true, screen: () => import('./StockingForm.vue') },
+  'pages/stocking/detail': { title: '备货', signIn: true, screen: () => import('./StockingDetail.vue') },
+  'pages/stocking/cancel': { title: '取消原因', signIn: true, screen: () => import('./CancelStocking.vue') },
+  'pages/stocking/components/order-result/success': { title: '登记配送订单', signIn: true, screen: () => import('./SalesRegistered.vue') },
+  'pages/stocking/dispatch/index': { title: '登记配送订单', signIn: true, screen: () => import('./SaleChoice.vue') },
+  'pages/stocking/dispatch/confirm': { title: '登记配送订单', needs: ['sales'], signIn: true, screen: () => import('./RegisterSales.vue') },
+  'pages/stocking/doctor/index': { title: '科室医生', signIn: true, screen: () => import('./DoctorChoice.vue') },
+  'pages/stocking/drug/newAdd': drugs,
+  'pages/stocking/drug/add': { ...drugs, props: { ofCompany: true } },
+  'pages/stocking/drug/usage': { title: '用法用量', needs: ['drug'], screen: () => import('../prescription/DrugUse.vue') },
+  'pages/stocking/order/sell': { title: '订单销售', signIn: true, screen: () => import('./StockingSales.vue') },
+  'pages/stocking/patient/detail': { title: '患者详情', buttons: [{ glyph: 'fenxiang', text: '分享' }], signIn: true, screen: () => import('./PatientDetail.vue') },
+  'pages/stocking/patient/index': { title: '患者管理', buttons: [{ glyph: 'jia_', text: '添加' }], signIn: true, screen: () => import('./PatientList.vue') },
+  'pages/stocking/patient/add': { title: '添加新患者', signIn: true, screen: () => import('./NewPatient.vue') },
+  'pages/stocking/search/index': search,
+  'pages/stocking/search/result': search,
+  'pages/stocking/shop/index': { title: '厂家门店', signIn: true, screen: () => import('./ShopChoice.vue') },
 })

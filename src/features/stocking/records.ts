@@ -1,42 +1,70 @@
 import type { OrderState } from '@/common/orders'
 import type { Flag } from '@/common/records'
+import type { DeliveryOrder } from '@/features/delivery/records'
+import { prescDrugLine, type DrugRecord } from '@/features/prescription/basket'
+import type { DrugUsage, PrescDrugLine } from '@/features/prescription/records'
+import type { CatalogDrug } from '@/features/shop/records'
 
 /** How far the sale of a stocking order is. */
 export type SellFlag = 'INIT' | 'DEAL' | 'SELLED' | 'CANCEL'
 export type PrescFlag = 'INIT' | 'DEAL' | 'CANCEL'
 
-export interface StockingDrugLine {
+/** A usage in the words of the stocking service. */
+type SentUsage = Omit<DrugUsage, 'firstDoubleFlag'> & { /** "1": the first dose is doubled. */ firstFlag?: Flag }
+
+export interface StockingDrugLine extends SentUsage {
   drugId: string
   drugName: string
   drugFactory?: string
   drugSpec?: string
-  drugNum?: number
+  drugNum: number
   price?: number
-  drugMethod?: string
-  dosage?: number
-  dosageUnit?: string
-  frequency?: string
-  /** "1": the first dose is doubled. */
-  firstFlag?: Flag
 }
 
-/** Drugs that a shop keeps ready for one patient. */
+/** Drugs that a shop keeps ready for one patient. Lists have only some of the fields. */
 export interface StockingOrder {
   id: string
-  pickingOrderCode: string
+  pickingOrderCode?: string
   pickingDate: string
-  patientId: string
+  patientId?: string
   patientName: string
   patientSex?: string
   patientAge?: number
   patientPhone?: string
+  patientIdcard?: string
   patientAddress?: string
   /** "1" for the patient's first order. */
   firstOrder?: Flag
+  diagnosisName?: string
+  history?: string
+  allergy?: string
+  remarks?: string
+  doctorId?: string
+  doctorName?: string
+  hospitalId?: string
+  hospitalName?: string
+  deptName?: string
+  /** Who filed it: a doctor, a shop, a sales representative. */
+  dataFrom?: DataFrom
   sellFlag: SellFlag
-  prescFlag: PrescFlag
-  dtl: StockingDrugLine[]
+  prescFlag?: PrescFlag
+  favoriteFlag?: Flag
+  /** What the sales registered for it come to. */
+  sellSumPrice?: string
+  sellOrderMstList?: Pick<DeliveryOrder, 'id' | 'state'>[] | null
+  createDate?: string
+  createName?: string
+  createInfo?: string
+  orderDate?: string
+  orderDealName?: string
+  sellStatusChangeDate?: string
+  updateDate?: string
+  cancelRemarks?: string
+  dtl?: StockingDrugLine[]
 }
+
+export type DataFrom = '1' | '2' | '3'
+export const creators: Record<DataFrom, string> = { 1: '医生', 2: '配送', 3: '厂家' }
 
 const sellStates: Record<SellFlag, OrderState> = {
   INIT: { text: '待确认', tone: 'due' },
@@ -44,5 +72,46 @@ const sellStates: Record<SellFlag, OrderState> = {
   SELLED: { text: '已销售', tone: 'done' },
   CANCEL: { text: '已取消', tone: 'over' },
 }
-
 export const sellState = (flag = ''): OrderState => sellStates[flag.toUpperCase() as SellFlag] ?? { text: flag && '未知', tone: 'over' }
+
+const prescTexts: Record<PrescFlag, string> = { INIT: '待开方', DEAL: '已开方', CANCEL: '' }
+export const prescText = (flag = '') => prescTexts[flag.toUpperCase() as PrescFlag] ?? ''
+
+export const namesOf = ({ dtl }: StockingOrder) => (dtl ?? []).map(({ drugName }) => drugName).join()
+
+/** The tabs of the list, each with the flags that it asks for. Doctors have those without `staff`. */
+export const stockingTabs: { label: string; includeSellFlags?: SellFlag[]; includePrescFlags?: PrescFlag[]; staff?: true }[] = [
+  { label: '全部' },
+  { label: '待确认', includeSellFlags: ['INIT'] },
+  { label: '已确认', includeSellFlags: ['DEAL'] },
+  { label: '已销售', includeSellFlags: ['SELLED'] },
+  { label: '已取消', includeSellFlags: ['CANCEL'] },
+  { label: '待开方', includeSellFlags: ['INIT', 'DEAL', 'SELLED'], includePrescFlags: ['INIT'], staff: true },
+  { label: '已开方', includeSellFlags: ['INIT', 'DEAL', 'SELLED'], includePrescFlags: ['DEAL'], staff: true },
+]
+
+/** The doctor under whom an order is filed. */
+export interface StockingDoctor {
+  id: string
+  name: string
+  hospitalId?: string
+  hospitalName?: string
+  hospitalDeptName?: string
+}
+
+/** A doctor in the lists to choose from. */
+export type ListedDoctor = Omit<StockingDoctor, 'name'> & { doctorName: string }
+
+// --- drugs ------------------------------------------------------------------------------------------
+
+/** A drug of any of the lists from which stocking orders are put together. */
+export type ListedDrug = CatalogDrug & Omit<DrugRecord, keyof CatalogDrug | 'firstDoubleFlag'> & SentUsage
+
+/** A drug as the order that is being written has it. */
+export const lineOf = ({ firstFlag, spec, factoryName, id, ...drug }: ListedDrug): PrescDrugLine => ({
+  ...prescDrugLine({ drugSpec: spec, drugFactory: factoryName, ...drug, dimDrugId: drug.dimDrugId || drug.drugId || id, firstDoubleFlag: firstFlag }),
+  price: Number(drug.price) ? String(drug.price) : '',
+})
+
+/** Whether a line says how many and how the patient takes them. */
+export const isComplete = ({ drugNum, dosage, dosageUnit, drugMethod, frequency }: PrescDrugLine) => drugNum > 0 && Number(dosage) >= 1 && !!(dosageUnit && drugMethod && frequency)

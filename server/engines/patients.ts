@@ -1,0 +1,38 @@
+import { $getIdCardInfo, isIdCardForm, isMobile } from '@/common/identity'
+import type { NewPatient } from '@/features/persons/api'
+import { newId } from '../tables/ids'
+import type { Person } from '../tables/people'
+import { patients } from '../tables/persons'
+import { refuse } from '../wiring/answer'
+
+// The persons whom accounts look after: the patients of doctors, shops and representatives. Each account keeps its own.
+
+type Kept = (typeof patients)[number]
+
+const toldOf = ({ keeperId: _keeper, isListed: _listed, ...patient }: Kept) => patient
+
+export const patientsFor = (caller: Person, searchKey = '') =>
+  patients
+    .filter(({ keeperId, isListed, userName, mobilePhone, idCard = '' }) => keeperId === caller.id && isListed && [userName, mobilePhone, idCard].some(words => words.includes(searchKey.toUpperCase())))
+    .map(toldOf)
+
+const keptBy = (caller: Person, id: string) => patients.find(patient => patient.id === id && patient.keeperId === caller.id) ?? refuse('患者不存在')
+
+/** A patient, for the account that keeps the record. */
+export const patientFor = (caller: Person, id: string) => toldOf(keptBy(caller, id))
+
+/** Writes somebody down, once under each identity number. */
+export function keepPatient(caller: Person, { userName = '', mobilePhone = '', idCard: written = '' }: Partial<NewPatient>) {
+  const idCard = written.toUpperCase()
+  if (!userName.trim()) refuse('请输入姓名')
+  if (!isIdCardForm(idCard)) refuse('请输入正确的身份证号')
+  if (!isMobile(mobilePhone)) refuse('请输入正确的联系电话')
+  const former = patients.find(patient => patient.keeperId === caller.id && patient.idCard === idCard)
+  const patient = { id: `pa${newId()}`, keeperId: caller.id, isListed: false, ...former, userName, mobilePhone, idCard, ...$getIdCardInfo(idCard) }
+  if (former) Object.assign(former, patient)
+  else patients.unshift(patient)
+  return patient
+}
+
+/** Puts a patient on the account's list, or takes one off. */
+export const listPatient = (caller: Person, id: string, isListed: boolean) => void (keptBy(caller, id).isListed = isListed)

@@ -1,0 +1,181 @@
+import { timeStamp } from '@/common/dates'
+import { sumOf, yuan } from '@/common/money'
+import type { NewStocking } from '@/features/stocking/api'
+import type { DataFrom, ListedDoctor, StockingDrugLine, StockingOrder } from '@/features/stocking/records'
+import type { Delivery } from '../tables/delivery'
+import { newId, numberFrom } from '../tables/ids'
+import { everybody, type Person } from '../tables/people'
+import { refuse } from '../wiring/answer'
+import { drugOf } from './catalogue'
+import { clerksOf, deliveries } from './delivery'
+import { notify } from './notify'
+import { OrderKind } from './orders'
+import { patientFor } from './patients'
+
+// Drugs that a shop keeps ready for a patient: filed by a doctor, the shop or a representative, and sold by the shop's deliveries.
+
+export interface Stocking extends StockingOrder {
+  creatorId: string
+  shopId: string
+  /** Of the representative who filed it. */
+  factoryId?: string
+  dtl: StockingDrugLine[]
+  /** Who marked it. */
+  markedBy: Set<string>
+  /** The deliveries that were registered as its sales. */
+  sellOrderIds: string[]
+}
+
+export const salesOf = ({ sellOrderIds }: Stocking) => deliveries.all.filter(({ id }) => sellOrderIds.includes(id))
+const finishedSalesOf = (order: Stocking) => salesOf(order).filter(({ state }) => state === 'ORDER_TRADE_FINISHED')
+
+export const stockings = new OrderKind(
+  '备货单',
+  'sellFlag',
+  {
+    doctor: ({ id }: Person, order: Stocking) => order.doctorId === id,
+    creator: ({ id }: Person, order: Stocking) => order.creatorId === id,
+    shop: ({ shopId }: Person, order: Stocking) => !!shopId && order.shopId === shopId,
+    maker: ({ factoryId }: Person, order: Stocking) => !!factoryId && order.factoryId === factoryId,
+  },
+  {
+    cancel: { by: ['doctor', 'creator', 'shop', 'maker'], from: ['INIT'], to: 'CANCEL' },
+    register: { by: ['shop'], from: ['INIT'], to: 'DEAL' },
+    sell: { from: ['DEAL'], to: 'SELLED' },
+  },
+)
+stockings.watch({
+  tell: ({ pickingOrderCode, patientName }) => `${pickingOrderCode}　${patientName}`,
+  moves: (order): Record<string, () => unknown> => (order.prescFlag === 'INIT' && order.sellFlag !== 'CANCEL' ? { 开方: () => (order.prescFlag = 'DEAL') } : {}),
+  deadlines: {
+    DEAL: {
+      name: '销售完成',
+      /** Once the patient has all of it. */
+      at: order => (finishedSalesOf(order).length === order.sellOrderIds.length ? timeStamp() : undefined),
+      then(order) {
+        stockings.take('sell', order)
+        order.sellStatusChangeDate = timeStamp()
+      },
+    },
+  },
+})
+
+/** An order as somebody reads it. */
+export function stockingFor(caller: Person, order: Stocking): StockingOrder {
+  const { creatorId: _creator, shopId: _shop, factoryId: _factory, markedBy, sellOrderIds: _sales, ...told } = order
+  return {
+    ...told,
+    favoriteFlag: markedBy.has(caller.id) ? '1' : '0',
+    sellSumPrice: yuan(sumOf(...finishedSalesOf(order).map(({ totalAmt }) => totalAmt))),
+    sellOrderMstList: salesOf(order).map(({ id, state }) => ({ id, state })),
+  }
+}
+
+// --- whose drugs which shop keeps -------------------------------------------------------------------
+
+/** The shop that keeps the drugs of a hospital's patients. */
+const shopOfHospital: Record<string, string> = { h1: 's1', h2: 's2', h3: 's1' }
+
+const listedDoctor = ({ id, userName: doctorName, hospitalId, hospitalName, hospitalDeptName }: Person): ListedDoctor => ({ id, doctorName, hospitalId, hospitalName, hospitalDeptName })
+const doctors = () => everybody().filter(({ doctorServiceType, isClosed }) => doctorServiceType === 'DOCTOR' && !isClosed)
+export const colleaguesIn = ({ hospitalId, hospitalDeptId }: Person) => doctors().filter(doctor => doctor.hospitalId === hospitalId && doctor.hospitalDeptId === hospitalDeptId).map(listedDoctor)
+export const doctorsOfShop = (shopId: string) => doctors().filter(({ hospitalId = '' }) => shopOfHospital[hospitalId] === shopId).map(listedDoctor)
+
+// --- filing -----------------------------------------------------------------------------------------
+
+/** Which role files it; somebody may have several. */
+const roles: Record<DataFrom, (person: Person) => unknown> = { 1: ({ ihospDoctorId }) => ihospDoctorId, 2: ({ shopId }) => shopId, 3: ({ factoryId }) => factoryId }
+const creatorText: Record<DataFrom, (person: Person) => string | undefined> = {
+  1: ({ hospitalName, hospitalDeptName = '' }) => `${hospitalName}${hospitalDeptName}`,
+  2: ({ shopName }) => shopName,
+  3: ({ factoryName }) => factoryName,
+}
+
+/** A patient of the caller's list, or of an order that concerns the caller and is filed anew. */
+function patientOfOrder(caller: Person, id: string) {
+  const former = stockings.of(caller).find(({ patientId }) => patientId === id)
+  if (!former) return patientFor(caller, id)
+  const { patientName: userName, patientPhone: mobilePhone = '', patientIdcard: idCard, patientSex: sex, patientAge: age } = former
+  return { id, userName, mobilePhone, idCard, sex, age }
+}
+
+/** What a drug is and costs stands in the catalogue. */
+function lineOf({ dimDrugId, ...line }: NewStocking['dtl'][number]): StockingDrugLine {
+  const { drugName, spec: drugSpec, factoryName: drugFactory, price } = drugOf(dimDrugId)
+  if (!(Number(line.dosage) >= 1) || !line.dosageUnit || !line.drugMethod || !line.frequency) refuse('填写完整的药品用法用量')
+  return { ...line, drugId: dimDrugId, drugName, drugSpec, drugFactory, price: Number(price) || 0 }
+}
+
+type Filed = Pick<NewStocking, 'dataFrom' | 'patientAddress' | 'diagnosisName' | 'dtl'> & Partial<NewStocking>
+
+export function fileStocking(caller: Person, { dataFrom, doctorId, patientId, dtl, patientAddress, diagnosisName, history, allergy, remarks }: Filed) {
+  if (!roles[dataFrom](caller)) refuse('您无权添加备货单')
+  if (!patientId) refuse('请选择患者')
+  const doctor = doctors().find(({ id }) => id === doctorId) ?? refuse('请选择医生')
+  const patient = patientOfOrder(caller, patientId!)
+  const id = newId()
+  const now = timeStamp()
+  const order = stockings.add({
+    id: `bh${id}`,
+    pickingOrderCode: numberFrom('BH', id),
+    pickingDate: now,
+    patientId: patient.id,
+    patientName: patient.userName,
+    patientSex: patient.sex,
+    patientAge: patient.age,
+    patientPhone: patient.mobilePhone,
+    patientIdcard: patient.idCard,
+    firstOrder: stockings.all.some(other => other.patientIdcard === patient.idCard) ? '0' : '1',
+    ...{ patientAddress, diagnosisName, history, allergy, remarks, dataFrom },
+    doctorId: doctor.id,
+    doctorName: doctor.userName,
+    hospitalId: doctor.hospitalId,
+    hospitalName: doctor.hospitalName,
+    deptName: doctor.hospitalDeptName,
+    sellFlag: 'INIT',
+    prescFlag: 'INIT',
+    createDate: now,
+    createName: caller.userName,
+    createInfo: creatorText[dataFrom](caller),
+    updateDate: now,
+    dtl: dtl.map(lineOf),
+    creatorId: caller.id,
+    shopId: dataFrom === '2' ? caller.shopId! : (shopOfHospital[doctor.hospitalId ?? ''] ?? 's1'),
+    factoryId: dataFrom === '3' ? caller.factoryId : undefined,
+    markedBy: new Set<string>(),
+    sellOrderIds: [],
+  } as Stocking)
+  const news = { msgType: '101', msgTitle: '备货提醒', msgContent: `${order.patientName}的备货单等待确认`, msgUrl: `/pages/stocking/detail?id=${order.id}` } as const
+  for (const clerk of clerksOf(order.shopId)) if (clerk !== caller) notify(clerk.id, news)
+  return order
+}
+
+export function cancelStocking(caller: Person, id: string, cancelRemarks: string) {
+  const order = stockings.find(caller, id, 'cancel')
+  stockings.take('cancel', order)
+  Object.assign(order, { cancelRemarks, updateDate: timeStamp() })
+}
+
+// --- selling ----------------------------------------------------------------------------------------
+
+const isGivenUp = ({ state }: Delivery) => state === 'ORDER_TRADE_CLOSED' || state === 'ORDER_TRADE_CANCEL'
+
+/** The deliveries to the patient of an order that the shop may register for it. Some know the patient by the telephone alone. */
+export function registrable(clerk: Person, id: string) {
+  const { patientIdcard, patientPhone } = stockings.find(clerk, id, 'register')
+  const registered = new Set(stockings.all.flatMap(({ sellOrderIds }) => sellOrderIds))
+  const clerks = new Set(clerksOf(clerk.shopId).map(({ id }) => id))
+  return deliveries.all.filter(delivery => {
+    const isTheirs = delivery.idCard ? delivery.idCard === patientIdcard : delivery.telephone === patientPhone
+    return isTheirs && clerks.has(delivery.senderId) && !registered.has(delivery.id) && !isGivenUp(delivery)
+  })
+}
+
+export function registerSales(clerk: Person, id: string, wanted: string[]) {
+  const order = stockings.find(clerk, id, 'register')
+  const found = registrable(clerk, id)
+  if (!wanted.length) refuse('请先选择订单')
+  if (wanted.some(sale => !found.some(({ id }) => id === sale))) refuse('所选订单不属于该患者，或已登记')
+  stockings.take('register', order)
+  Object.assign(order, { sellOrderIds: [...new Set(wanted)], orderDate: timeStamp(), orderDealName: clerk.userName, updateDate: timeStamp() })
+}
