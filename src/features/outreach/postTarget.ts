@@ -18,7 +18,7 @@ async function pageOf(line?: DynamicLine): Promise<PageLink | undefined> {
     case 'DRUG':
       return ['/pages/online-shop/patient/product/detail', { id: line.dataId }]
     case 'SERVICE':
-      return ['/pages/patientIM/IM/apply/detail', { id: line.serviceData.id }]
+      return ['/pages/patientIM/IM/apply/detail', { id: line.serviceData.id, cloudUserId: line.serviceData.doctorId }]
     case 'ARTICLE':
       return articlePage(line.articleData)
     case 'BROADCAST':
