@@ -44,11 +44,9 @@ export default defineConfig({
   },
   test: {
     include: ['src/**/*.test.ts', 'server/**/*.test.ts', 'tests/**/*.test.ts'],
-    // Each browser test brings a server and a browser of its own.
-    maxWorkers: '60%',
+    // Each browser test brings a server and a browser of its own, which need about one core.
+    maxWorkers: '75%',
     testTimeout: 120_000,
-    // A tap can get lost where eight browsers share a machine; a fault shows twice.
-    retry: 1,
     hookTimeout: 120_000,
     // As long as the steps in the browser may take.
     expect: { poll: { timeout: 15_000 } },
