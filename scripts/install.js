@@ -19,11 +19,13 @@ let listed = false
 
 /** Has Debian's packages installed, where there are such. */
 function install(packages) {
-  const apt = `${process.getuid?.() === 0 ? '' : 'sudo '}apt-get`
+  const apt = `${process.getuid?.() === 0 ? '' : 'sudo '}apt-get -qq`
+  const quietly = command => execSync(command, { stdio: ['inherit', 'ignore', 'inherit'] })
+  console.log(`Installing ${packages}`)
   try {
-    if (!listed) run(`${apt} update -qq`)
+    if (!listed) quietly(`${apt} update`)
     listed = true
-    run(`${apt} install -y -qq --no-install-recommends ${packages}`)
+    quietly(`${apt} install -y --no-install-recommends ${packages}`)
   } catch {
     console.log(`Couldn't install ${packages}`)
   }

@@ -10,8 +10,9 @@ const DRIVER = '/usr/bin/WebKitWebDriver'
 const SCREEN = '/usr/bin/Xvfb'
 export const hasWebKit = existsSync(DRIVER) && existsSync(SCREEN)
 
-/** Finds what has this name and can be tapped or filled, in the newest dialog or on the page that is seen. */
+/** Finds what has this name and can be tapped or filled, in the newest dialog or on the page that is seen, once all stands still. */
 const byName = `const [name] = arguments
+  if (document.getAnimations().length) return
   const places = document.querySelectorAll('[role$=dialog], .page:not(.covered)')
   const controls = [...places].flatMap(place => [...place.querySelectorAll('button, input, textarea, [role=checkbox]')])
   return controls.findLast(control => [control.ariaLabel, control.placeholder, control.innerText?.trim()].includes(name) && control.checkVisibility())`
