@@ -25,6 +25,9 @@ test('an address is added once, becomes the default, is changed, and is deleted'
   await region.click()
   await page.getByText('确认', { exact: true }).click()
   await region.getByText('北京市-北京市-东城区').waitFor()
+  await page.reload()
+  await region.getByText('北京市-北京市-东城区').waitFor()
+  expect(await seen(page).getByLabel('详细地址').inputValue()).toBe('建国门内大街18号')
   await seen(page).getByRole('switch').click()
 
   await loseAnswer(page, /editMailAddress/)

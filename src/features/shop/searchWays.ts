@@ -26,11 +26,12 @@ export async function barCode() {
 
 /** Finds a drug by the words on its pack. Where nothing can be read, the photo becomes a wish. */
 export async function scanData() {
+  const isHere = whileHere()
   const [photo] = await pickAndUpload('药品图片')
   if (!photo) return undefined
   // The reader finds the file server under another name.
   const str = webAddress($getFileByValue(photo.realAccessUrl)).replace('Vitanest', 'ZIZO')
-  const [isHere, done] = [whileHere(), loading('识别中...')]
+  const done = loading('识别中...')
   const found = await generalBasicOCR({ str }).then(reply => reply?.TextDetections, () => undefined).finally(done)
   if (!isHere()) return undefined
   if (!found) return $navigateTo(WISH, { showDrugInfo: '3', ...photo })
@@ -40,6 +41,7 @@ export async function scanData() {
 
 /** Wishes for the drug or the prescription on a photo. */
 export async function camera() {
+  const isHere = whileHere()
   const [photo] = await pickAndUpload('药品/处方图片')
-  return photo && $navigateTo(WISH, { showDrugInfo: '1', ...photo })
+  return photo && isHere() && $navigateTo(WISH, { showDrugInfo: '1', ...photo })
 }
