@@ -1,8 +1,8 @@
-import type { Tone } from '@/common/orders'
+import { openSteps, type StepRules, type Tone } from '@/common/orders'
 import { useOrderState } from '@/components/useOrderState'
-import type { DeliveryState } from './records'
+import type { DeliveryOrder, DeliveryState } from './records'
 
-// How a delivery stands.
+// How a delivery stands, and what its clerk can do: one table for all pages that show orders.
 
 const tones: Record<DeliveryState, Tone> = {
   ORDER_WAIT_DEAL: 'due',
@@ -13,3 +13,18 @@ const tones: Record<DeliveryState, Tone> = {
   ORDER_TRADE_CANCEL: 'over',
 }
 export const useDeliveryState = () => useOrderState('dtp_order_state', tones, 'shop')
+
+export type DeliveryStep = '拒收' | '转交配送' | '开始配送' | '签收' | '拒单' | '接单'
+
+const steps: Partial<Record<DeliveryState, StepRules<DeliveryOrder, DeliveryStep>>> = {
+  ORDER_WAIT_SELLER_SEND_GOODS: { 转交配送: true, 开始配送: true },
+  ORDER_WAIT_BUYER_CONFIRM_GOODS: { 拒收: true, 转交配送: true, 签收: true },
+}
+
+/** Somebody else decides whether to take it. */
+export const isHandedOver = ({ exchangeStatus }: DeliveryOrder) => exchangeStatus === 'EXCHANGING'
+export const stepsOf = (order: DeliveryOrder, isOffered: boolean): DeliveryStep[] => (isOffered ? ['拒单', '接单'] : isHandedOver(order) ? [] : openSteps(order, steps[order.state]))
+
+/** The codes of its packages are gathered before it leaves, its lines change at the patient's door. */
+export const canTrace = ({ state }: DeliveryOrder) => state === 'ORDER_WAIT_SELLER_SEND_GOODS'
+export const isAtTheDoor = ({ state }: DeliveryOrder) => state === 'ORDER_WAIT_BUYER_CONFIRM_GOODS'
