@@ -1,4 +1,5 @@
 import type { ConsultDoctor } from '@/features/doctors/records'
+import { bindContact, unbindFollower } from '../tables/contacts'
 import { consultDoctorOf } from '../tables/doctors'
 import type { Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
@@ -15,6 +16,7 @@ export const boundDoctorsOf = (patientId: string) => bound.get(patientId) ?? []
 export function bindDoctor(patientId: string, doctorId: string) {
   if (!consultDoctorOf(doctorId)) refuse('没有找到该医生')
   bound.set(patientId, [doctorId, ...boundDoctorsOf(patientId)])
+  bindContact(doctorId, patientId, 'SCAN')
 }
 
 /** The followers of each doctor, beside those from before. */
@@ -29,6 +31,8 @@ export function follow(patient: Pick<Person, 'id'>, doctorId: string, wanted: bo
   if (wanted) known.add(patient.id)
   else known.delete(patient.id)
   followers.set(doctorId, known)
+  if (wanted) bindContact(doctorId, patient.id, 'INTEREST')
+  else unbindFollower(doctorId, patient.id)
 }
 
 /** A doctor as a patient sees them. */

@@ -3,6 +3,7 @@ import { $getIdCardInfo } from '@/common/identity'
 import { initialsOf } from '@/common/initials'
 import type { DoctorPatient } from '@/features/advice/records'
 import type { UserPatient } from '@/features/persons/records'
+import { bindContact } from '../tables/contacts'
 import { consultDoctorOf } from '../tables/doctors'
 import { newId } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
@@ -89,4 +90,5 @@ export function bindPerson(caller: Person, id: string, doctorId: string) {
   if (!consultDoctorOf(doctorId)) refuse('没有找到该医生')
   const isBound = patientsOfDoctors.some(bound => bound.personId === personId && bound.doctorId === doctorId)
   if (!isBound) patientsOfDoctors.push({ doctorId, personId, docBindTime: timeStamp() })
+  bindContact(doctorId, caller.id, 'SCAN')
 }

@@ -1,4 +1,4 @@
-import type { TempSession } from '@/features/chat/sessionApi'
+import type { TempSession } from '@/features/contacts/sessionApi'
 import { personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'

@@ -1,6 +1,6 @@
 import * as api from '@/features/chat/api'
 import { storedRow } from '@/features/chat/records'
-import * as session from '@/features/chat/sessionApi'
+import * as session from '@/features/contacts/sessionApi'
 import type { ChatInfo, MessageBody } from '@/platform/chat/records'
 import { renewAdvice } from '../engines/advice/sheets'
 import { addGroup, addMessage, chatOf, chatOfOrder, conversationsOf, deleteConversation, describeChat, messagesOf, messagesOfOrder, openOrdersIn } from '../engines/chats'

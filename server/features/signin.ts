@@ -2,7 +2,8 @@ import { randomInt } from 'node:crypto'
 import * as api from '@/features/signin/api'
 import { getDoctorAssistantByUserId, getTencentImSig, getTerminalId, userRecordLoaders } from '@/store/api'
 import type { LoginInfo } from '@/store/user'
-import { objectionTo } from '../engines/customers'
+import { ageOf } from '../engines/contacts'
+import { looksAfter, objectionTo } from '../engines/customers'
 import { addPatient, hashPassword, isPassword, personByPhone, publicRecord, type Person, personOf } from '../tables/people'
 import { answer, answerAnyone, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
@@ -83,8 +84,9 @@ function recordFor(caller: Person, id: string) {
   if (!id || id === caller.id || caller.doctorServiceType !== 'PHARMACIST') return publicRecord(caller)
   const objection = objectionTo(caller, id)
   if (objection) refuse(objection)
-  const { userName, mobilePhone } = personOf(id)!
-  return { id, userName, mobilePhone }
+  const customer = personOf(id)!
+  const { userName, mobilePhone, headImgUrl, sex } = customer
+  return { id, userName, mobilePhone, ...(looksAfter(caller, id) && { headImgUrl, sex, age: ageOf(customer) }) }
 }
 for (const load of Object.values(userRecordLoaders)) answer(load, { id: text }, ({ id }, caller) => recordFor(caller, id))
 

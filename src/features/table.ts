@@ -7,6 +7,7 @@ import advisedDrugs from './advisedDrugs/pages'
 import articles from './articles/pages'
 import chat from './chat/pages'
 import consultations from './consultations/pages'
+import contacts from './contacts/pages'
 import counter from './counter/pages'
 import delivery from './delivery/pages'
 import desk from './desk/pages'
@@ -36,6 +37,7 @@ const table = {
   ...articles,
   ...chat,
   ...consultations,
+  ...contacts,
   ...counter,
   ...delivery,
   ...desk,

@@ -2,6 +2,7 @@ import { addMinutes, timeStamp } from '@/common/dates'
 import type { ConsultOrder, ConsultOrderStatus, TeamMember } from '@/features/consultations/records'
 import type { DoctorService } from '@/features/doctors/records'
 import type { UserPatient } from '@/features/persons/records'
+import { bindContact } from '../../tables/contacts'
 import { consultDoctorOf } from '../../tables/doctors'
 import { newId } from '../../tables/ids'
 import { personOf, type Person } from '../../tables/people'
@@ -64,6 +65,11 @@ export function readableBy({ id }: Person, order: StoredOrder): StoredOrder {
 export function listed({ orderSvcDetail, orderSvcDiagnosisResp: _case, patientHrRecord: _record, ...order }: StoredOrder): ConsultOrder {
   const { doctorId, ihospDoctorId, groupId } = orderSvcDetail
   return { ...order, doctorId, ihospDoctorId, groupId }
+}
+
+/** Who consults doctors is in their contacts from then on. */
+export function bindToDoctors({ buyerUserId, orderSvcDetail: { doctorId, memberList = [] } }: StoredOrder, since?: Date) {
+  for (const id of [doctorId, ...memberList.map(({ doctorUserId }) => doctorUserId)]) bindContact(id, buyerUserId, 'CONSULT', since)
 }
 
 /** The open orders between a patient and a doctor. */
@@ -155,5 +161,6 @@ export function addConsultOrder({ buyerUserId, serviceId, patientId, patientSaid
     },
     orderSvcDiagnosisResp: { patientSaid },
   }
+  if (isSold(order)) bindToDoctors(order, created)
   return consultations.add(order)
 }

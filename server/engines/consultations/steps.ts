@@ -10,7 +10,7 @@ import { notify, type News } from '../notify'
 import { endPayment, openPayment } from '../payments'
 import { ownPerson } from '../persons'
 import { addHealthRecord, saveHealthRecord } from './healthRecords'
-import { addConsultOrder, consultations, isOpen, serviceOf, treats, type StoredOrder } from './orders'
+import { addConsultOrder, bindToDoctors, consultations, isOpen, serviceOf, treats, type StoredOrder } from './orders'
 
 // The way of a consultation: placed, paid, taken on by the doctor, over. Each step stands in the chat of both sides and in
 // the patient's message centre.
@@ -79,6 +79,7 @@ function begin(order: StoredOrder) {
   consultations.take('begin', order)
   const { orderSvcDetail, buyerUserId, svcName = '', realPayMoney = 0, userName = '', sex = '1', age = '' } = order
   Object.assign(order, { orderSvcExpTime: undefined, payDate: timeStamp() })
+  bindToDoctors(order)
   const members = orderSvcDetail.memberList?.map(({ doctorUserId }) => doctorUserId)
   if (members) orderSvcDetail.groupId = addGroup(`${userName}的${svcName}`, [orderSvcDetail.doctorId, ...members, buyerUserId])
   const bussContent = { svcName, orderMoney: realPayMoney, patientInfo: { patientName: userName, patientSex: sex, patientAge: age }, patientSaid: orderSvcDetail.patientSaid ?? '' }

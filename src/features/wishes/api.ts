@@ -69,5 +69,3 @@ export const submitReqImAgentOrderByDoctor = postOnce<AgentOrder & { reqFromRole
 export const bindPhone = post<MallQuery & { mobilePhone: string }, MallPage<Customer>>(`${base.bindPhone}?current=:current&size=:size`)
 /** Refuses a customer of another pharmacist; an answer means the same. */
 export const doctorValidate = post<{ cloudUserId: string }, string | null>(base.doctorValidate)
-/** How a pharmacist reaches a customer of their own. */
-export const getCustomer = post<{ id: string }, { id: string; userName?: string; mobilePhone: string }>(base.getUserInfoById)

@@ -1,0 +1,173 @@
+import { formatDate } from '@/common/dates'
+import { $getIdCardInfo } from '@/common/identity'
+import { initialsOf } from '@/common/initials'
+import type { BoundPatient, CustomerBond, NewPatient, PatientGroup, PatientRecord, PeopleByInitial } from '@/features/contacts/records'
+import { bindContact, bondById, bondsOf, groups, type Bond, type Group } from '../tables/contacts'
+import { newId } from '../tables/ids'
+import { everybody, personOf, type Person } from '../tables/people'
+import { refuse } from '../wiring/answer'
+import { actsFor, consultations, hasTreated } from './consultations/orders'
+import { looksAfter } from './customers'
+import { patientsOf } from './persons'
+
+// The contacts of doctors and pharmacists, and the groups into which they sort them. They and their assistants alone get at them.
+
+const isPharmacist = ({ doctorServiceType }: Person) => doctorServiceType === 'PHARMACIST'
+
+function ownerFor(caller: Person, ownerId: string) {
+  const owner = actsFor(caller, ownerId) && personOf(ownerId)
+  return owner && owner.ihospDoctorId ? owner : refuse('您无权查看该医生的患者')
+}
+
+/** A pharmacist's customers are those who have them as their own; since when, nobody noted. */
+function contactsOf(owner: Person) {
+  const bonds = isPharmacist(owner) ? everybody().filter(({ id }) => looksAfter(owner, id)).map(({ id }) => bindContact(owner.id, id, 'INVITE', new Date(0))) : bondsOf(owner.id)
+  return bonds.filter(({ userId }) => !personOf(userId)?.isClosed)
+}
+
+const bondFor = (caller: Person, ownerId: string, userId: string) => contactsOf(ownerFor(caller, ownerId)).find(bond => bond.userId === userId) ?? refuse('没有找到该患者')
+
+/** A bond by its own id. */
+function ownBond(caller: Person, id: string) {
+  const bond = bondById(id)
+  return bond && actsFor(caller, bond.ownerId) ? bondFor(caller, bond.ownerId, bond.userId) : refuse('没有找到该患者')
+}
+
+/** The names of the visiting persons whom a doctor treats, by the user who keeps them. */
+function namesOfPersons(owner: Person) {
+  const names = new Map<string, string[]>()
+  for (const { cloudUserId, userName } of patientsOf(owner, owner.id)) names.set(cloudUserId, [...(names.get(cloudUserId) ?? []), userName])
+  return (userId: string) => names.get(userId)?.join('、')
+}
+
+/** How the contacts of one owner are shown. */
+function rowsFor(owner: Person) {
+  const patientNames = namesOfPersons(owner)
+  return ({ id, userId, doctorRemark }: Bond): BoundPatient => {
+    const { userName, sex, mobilePhone, headImgUrl } = personOf(userId)!
+    return { id, cloudUserId: userId, doctorId: owner.id, userName, doctorRemark, sex, mobilePhone, headImgUrl, patientNames: patientNames(userId) }
+  }
+}
+
+export function peopleByInitial(caller: Person, ownerId: string) {
+  const owner = ownerFor(caller, ownerId)
+  const found: PeopleByInitial = {}
+  for (const person of contactsOf(owner).map(rowsFor(owner))) {
+    const [first] = initialsOf(person.doctorRemark || person.userName)
+    const initial = /[A-Z]/.test(first) ? first : '#'
+    ;(found[initial] ??= []).push(person)
+  }
+  for (const people of Object.values(found)) people?.sort((one, other) => one.userName.localeCompare(other.userName, 'zh-CN'))
+  return found
+}
+
+const NEW_DAYS = 7
+/** Who came within the last days, the newest first. */
+export function newPatients(caller: Person, ownerId: string): NewPatient[] {
+  const since = Date.now() - NEW_DAYS * 86_400_000
+  return contactsOf(ownerFor(caller, ownerId))
+    .filter(({ bindDate }) => new Date(bindDate).getTime() > since)
+    .sort((one, other) => other.bindDate.localeCompare(one.bindDate))
+    .map(({ id, userId, bindDate }) => ({ id, userName: personOf(userId)!.userName, sex: personOf(userId)!.sex, bindDate: bindDate.slice(0, 16) }))
+}
+
+export function ageOf({ idCard, birthday }: Person) {
+  if (idCard) return $getIdCardInfo(idCard).age
+  if (!birthday) return undefined
+  const today = formatDate(new Date(), 'yyyy-MM-dd')
+  return Number(today.slice(0, 4)) - Number(birthday.slice(0, 4)) - (today.slice(5) < birthday.slice(5) ? 1 : 0)
+}
+
+export function patientRecord(caller: Person, doctorId: string, userId: string): PatientRecord {
+  const bond = bondFor(caller, doctorId, userId)
+  const doctor = personOf(doctorId)!
+  return {
+    ...rowsFor(doctor)(bond),
+    age: ageOf(personOf(userId)!),
+    groupName: groupsWith(doctorId, userId).map(({ groupName }) => groupName).join('、'),
+    bindType: bond.bindType,
+    diagnoseNum: consultations.all.filter(order => order.buyerUserId === userId && hasTreated(doctor, order)).length,
+  }
+}
+
+/** What a pharmacist keeps of a customer. */
+export function customerBond(caller: Person, userId: string): CustomerBond {
+  const { id, doctorRemark, remarks } = bondFor(caller, caller.id, userId)
+  return { id, cloudUserId: userId, doctorUserId: caller.id, doctorRemark, remarks }
+}
+
+export const note = (caller: Person, id: string, notes: Pick<Bond, 'doctorRemark' | 'remarks'>) => void Object.assign(ownBond(caller, id), notes)
+
+// --- groups -----------------------------------------------------------------------------------------
+
+const ownGroups = (ownerId: string) => [...groups.values()].filter(group => group.ownerId === ownerId)
+const groupsWith = (ownerId: string, userId: string) => ownGroups(ownerId).filter(({ members }) => members.has(userId))
+
+function ownGroup(caller: Person, id: string) {
+  const group = groups.get(id)
+  return group && actsFor(caller, group.ownerId) ? group : refuse('分组不存在')
+}
+
+/** Stands for the patients without a group. */
+const NONE = '0'
+const isIn = (owner: Person, groupId: string) => ({ userId }: Bond) => (groupId === NONE ? !groupsWith(owner.id, userId).length : !!groups.get(groupId)?.members.has(userId))
+const recordOf = ({ id, groupName }: Group, groupNum: number): PatientGroup => ({ id, groupName, groupNum })
+
+/** The groups with how many they have; a doctor's end with the patients who belong to none. */
+export function groupsFor(caller: Person, ownerId: string): PatientGroup[] {
+  const owner = ownerFor(caller, ownerId)
+  const contacts = contactsOf(owner)
+  const count = (groupId: string) => contacts.filter(isIn(owner, groupId)).length
+  const rest = isPharmacist(owner) ? 0 : count(NONE)
+  return [...ownGroups(ownerId).map(group => recordOf(group, count(group.id))), ...(rest ? [{ id: NONE, groupName: '', groupNum: rest }] : [])]
+}
+
+/** The groups as they stand for one patient. */
+export function groupsOfPatient(caller: Person, ownerId: string, userId: string): PatientGroup[] {
+  bondFor(caller, ownerId, userId)
+  return ownGroups(ownerId).map(group => ({ ...recordOf(group, group.members.size), isCheck: group.members.has(userId) ? '1' : '0' }))
+}
+
+export function membersOf(caller: Person, groupId: string, ownerId = ownGroup(caller, groupId).ownerId, keyword = ''): BoundPatient[] {
+  const owner = ownerFor(caller, ownerId)
+  if (groupId !== NONE && ownGroup(caller, groupId).ownerId !== ownerId) refuse('分组不存在')
+  return contactsOf(owner)
+    .filter(isIn(owner, groupId))
+    .map(rowsFor(owner))
+    .filter(({ userName, mobilePhone }) => [userName, mobilePhone].some(text => text?.includes(keyword)))
+    .map(person => ({ ...person, id: groupId === NONE ? person.id : `${groupId}_${person.cloudUserId}` }))
+}
+
+export function saveGroup(caller: Person, ownerId: string, groupName: string, id?: string) {
+  ownerFor(caller, ownerId)
+  if (ownGroups(ownerId).some(group => group.groupName === groupName && group.id !== id)) refuse('已有同名分组')
+  if (id) ownGroup(caller, id).groupName = groupName
+  else {
+    const group = { id: `grp${newId()}`, ownerId, groupName, members: new Set<string>() }
+    groups.set(group.id, group)
+  }
+}
+
+export const deleteGroup = (caller: Person, id: string) => void groups.delete(ownGroup(caller, id).id)
+
+/** Makes these the members of a group, of whom the owner's contacts alone can be. */
+export function setMembers(caller: Person, groupId: string, isMember: (bond: Bond) => boolean) {
+  const group = ownGroup(caller, groupId)
+  group.members = new Set(contactsOf(ownerFor(caller, group.ownerId)).filter(isMember).map(({ userId }) => userId))
+}
+
+export function removeMember(caller: Person, membership: string) {
+  const [groupId, userId] = membership.split('_')
+  ownGroup(caller, groupId).members.delete(userId)
+}
+
+/** Puts a patient into these groups of the owner, and into no others. */
+export function setGroupsOf(caller: Person, { ownerId, userId }: Pick<Bond, 'ownerId' | 'userId'>, groupIds: string[]) {
+  bondFor(caller, ownerId, userId)
+  for (const { id, members } of ownGroups(ownerId)) {
+    if (groupIds.includes(id)) members.add(userId)
+    else members.delete(userId)
+  }
+}
+
+export const setGroupsOfBond = (caller: Person, bondId: string, groupIds: string[]) => setGroupsOf(caller, ownBond(caller, bondId), groupIds)

@@ -1,0 +1,46 @@
+import { timeStamp } from '@/common/dates'
+
+// Who belongs to the doctors and pharmacists. All ids are user ids, but for those of the records.
+
+/** How somebody came, a value of the dictionary of ways. */
+type Way = 'SCAN' | 'INTEREST' | 'CONSULT' | 'INVITE'
+
+/** A patient in a doctor's contacts, or a customer in a pharmacist's, with what they note of them. */
+export interface Bond {
+  id: string
+  ownerId: string
+  userId: string
+  bindType: Way
+  bindDate: string
+  doctorRemark?: string
+  remarks?: string
+}
+
+const bonds = new Map<string, Bond>()
+const keyOf = (ownerId: string, userId: string) => `${ownerId}-${userId}`
+export const bondsOf = (ownerId: string) => [...bonds.values()].filter(bond => bond.ownerId === ownerId)
+export const bondById = (id: string) => bonds.get(id)
+
+/** Puts somebody into the contacts, once. Who only followed the doctor may come closer. */
+export function bindContact(ownerId: string, userId: string, bindType: Way, since = new Date()): Bond {
+  const id = keyOf(ownerId, userId)
+  const known = bonds.get(id)
+  if (known?.bindType === 'INTEREST') known.bindType = bindType
+  const bond = known ?? { id, ownerId, userId, bindType, bindDate: timeStamp(since) }
+  bonds.set(id, bond)
+  return bond
+}
+
+/** Who follows a doctor no longer, and came by no other way, leaves the contacts. */
+export function unbindFollower(ownerId: string, userId: string) {
+  const id = keyOf(ownerId, userId)
+  if (bonds.get(id)?.bindType === 'INTEREST') bonds.delete(id)
+}
+
+export interface Group {
+  id: string
+  ownerId: string
+  groupName: string
+  members: Set<string>
+}
+export const groups = new Map<string, Group>()

@@ -1,0 +1,46 @@
+import { rowsOf } from '@/common/records'
+import { useUser } from '@/store/user'
+import * as api from './api'
+import type { BoundPatient, PatientGroup, PeopleByInitial } from './records'
+
+/** What the same pages ask for a doctor's patients and for a pharmacist's customers. Each kind has its own back end. */
+export interface ContactService {
+  people: () => Promise<PeopleByInitial | null>
+  groups: () => Promise<PatientGroup[] | null>
+  /** Adds a group, or gives the one with this id another name. */
+  saveGroup: (groupName: string, id?: string) => Promise<null>
+  members: (groupId: string) => Promise<BoundPatient[]>
+  /** Whoever else was a member is none any more. */
+  setMembers: (groupId: string, people: BoundPatient[]) => Promise<null>
+  /** The groups that a patient belongs to, by the user id. */
+  groupsOf: (userId: string) => Promise<PatientGroup[]>
+  setGroupsOf: (patient: { userId: string; bindId: string }, groupIds: string[]) => Promise<null>
+}
+
+const ALL = { pageNo: 0, pageSize: 0 }
+
+const services: Record<'doctor' | 'pharmacist', (ownerId: string) => ContactService> = {
+  doctor: doctorId => ({
+    people: () => api.queryDoctorBindUserList({ id: doctorId }),
+    groups: () => api.queryDoctorUserGrpAndNumList({ doctorId }),
+    saveGroup: (groupName, id) => api.saveDoctorPatientGrp({ doctorId, groupName, id }),
+    members: async groupId => rowsOf(await api.queryDoctorGrpUserList({ doctorId, groupId, ...ALL })),
+    setMembers: (groupId, people) => api.saveDoctorGrpUsers({ doctorId, groupId, userIds: people.map(({ cloudUserId }) => cloudUserId).join() }),
+    groupsOf: async cloudUserId => rowsOf(await api.queryDoctorUserGrpList({ doctorId, cloudUserId })).filter(({ isCheck }) => isCheck === '1'),
+    setGroupsOf: ({ userId }, groupIds) => api.saveDoctorPatientGrpMap({ doctorId, userId, groupIds: groupIds.join() }),
+  }),
+  pharmacist: doctorUserId => ({
+    people: () => api.queryDrugSePharmacistBindUserList({ doctorUserId }),
+    groups: () => api.queryDrugSeDoctorGrpList({ id: doctorUserId }),
+    saveGroup: (groupName, id) => api.updateDrugSeDoctorGrp({ doctorUserId, groupName, grpName: groupName, id }),
+    members: async id => rowsOf(await api.queryDrugSeGrpUser({ id })),
+    setMembers: (groupId, people) => api.saveDrugSeUserGrpMap({ groupId, bindIds: people.map(({ id }) => id) }),
+    groupsOf: async id => rowsOf(await api.queryDrugSeUserBindGrpList({ id })),
+    setGroupsOf: ({ bindId }, groupIds) => api.saveDrugSeGrpMapForUser({ bindId, groupIds }),
+  }),
+}
+
+/** The contacts of the signed-in doctor or pharmacist, or of a doctor whom the assistant serves. */
+export function contactService(ownerId = useUser().userId): ContactService {
+  return services[useUser().isPharmacist ? 'pharmacist' : 'doctor'](ownerId)
+}
