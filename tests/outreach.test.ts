@@ -66,7 +66,7 @@ test('the feed searches words, not markup, and unfolds what is long', async () =
 /** Each with its card, the page that it stands for, and words of its text. */
 const offers = [
   ['dy9', '.post-card', '/pages/online-shop/patient/product/detail?id=g21', '湿疹反复'],
-  ['dy10', '.post-card', '/pages/patientIM/IM/apply/detail?id=svc-2001-4', '血糖解读'],
+  ['dy10', '.post-card', '/pages/patientIM/IM/apply/detail?id=svc-2001-4&cloudUserId=2001', '血糖解读'],
   ['dy11', '.live-card', '/pages/web-view/live?id=live4&businessSysCode=MYZB', '失眠门诊'],
   ['dy12', '.post-card', '/pages/doctorIM/message/articleDetail?id=da2', '在家量血压'],
 ] as const

@@ -63,6 +63,7 @@ export async function openWebKit(address: string) {
     await ask(`${at}/element/${Object.values(found)[0]}/${act}`, value)
   }
   onTestFinished(() => ask(at, undefined, 'DELETE'))
+  await ask(`${at}/window/rect`, { x: 0, y: 0, width: 375, height: 667 })
   await ask(`${at}/url`, { url: address })
 
   return {
