@@ -38,7 +38,11 @@ export default defineConfigWithVueTs(
     files: ['src/**'],
     ignores: ['src/components/fetched.ts', '**/*.test.ts'],
     rules: {
-      'no-restricted-syntax': ['error', { selector: 'AwaitExpression > ImportExpression', message: 'load() and loadPatiently() ask again where the network fails.' }],
+      'no-restricted-syntax': [
+        'error',
+        { selector: 'AwaitExpression > ImportExpression', message: 'load() and loadPatiently() ask again where the network fails.' },
+        { selector: 'NewExpression[callee.name="Error"] :matches(Literal[value=/\\p{Script=Han}/u], TemplateElement[value.raw=/\\p{Script=Han}/u])', message: 'Users read the text of a UserError alone.' },
+      ],
       'no-restricted-imports': ['error', patiently],
     },
   },

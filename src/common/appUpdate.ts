@@ -4,6 +4,7 @@ import { alert, loading } from '@/platform/notices'
 import { leaveApp } from '@/platform/outside'
 import { pause } from '@/platform/pause'
 import { bringNewest } from '@/platform/phoneFiles'
+import { UserError } from '@/platform/userError'
 import { isHalfWritten } from '@/platform/version'
 import { post } from './api'
 import { getRecentAppVersionInfo as address } from './endpoints/base'
@@ -42,9 +43,9 @@ export async function startCheckAppV() {
 
 async function newestRelease() {
   const release = await getRecentAppVersionInfo({ appId: 'NORMAL', appOs: systemInfo().platform, appVersion }).catch(() => {
-    throw new Error('出错了')
+    throw new UserError('出错了')
   })
-  if (release.hasNewVersion !== '1') throw new Error('当前是最新版本')
+  if (release.hasNewVersion !== '1') throw new UserError('当前是最新版本')
   return release
 }
 
@@ -53,8 +54,8 @@ async function install({ versionType, updatePackageUrl, updatePackageUrlIos }: A
     if (systemInfo().platform !== 'ios') return updatePackageUrl && downApk(updatePackageUrl)
     return updatePackageUrlIos && leaveApp('install', { address: updatePackageUrlIos }, '打开应用商店更新应用')
   }
-  if (!updatePackageUrl) throw new Error('更新地址为空')
-  if (sessionStorage.getItem(INSTALLED) === updatePackageUrl) throw new Error('当前是最新版本')
+  if (!updatePackageUrl) throw new UserError('更新地址为空')
+  if (sessionStorage.getItem(INSTALLED) === updatePackageUrl) throw new UserError('当前是最新版本')
   return downWgt(updatePackageUrl)
 }
 

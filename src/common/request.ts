@@ -1,6 +1,7 @@
 import { http, type HttpReply } from '@/platform/http'
 import { networkType, onNetworkChange } from '@/platform/network'
 import { alert, loading } from '@/platform/notices'
+import { UserError } from '@/platform/userError'
 import { placed, setTransport, type Via } from './api'
 import { emit } from './bus'
 import { caller } from './caller'
@@ -17,7 +18,7 @@ declare module './bus' {
 }
 
 /** Why a server did not do what it was asked, in words for the user. */
-export class RequestError extends Error {
+export class RequestError extends UserError {
   constructor(
     message: string,
     /** The server's own code, for the few that a page treats apart. */
@@ -36,8 +37,12 @@ export class RequestError extends Error {
   }
 }
 
-/** What a server or the app itself says to the user. What a program says to its authors is nobody else's to read. */
-export const messageOf = (error: unknown, other = '出错了') => (error instanceof Error && error.name === 'Error' && error.message ? error.message : other)
+/** What a server or the app itself says to the user. A fault of the program is told to developers alone. */
+export function messageOf(error: unknown, other = '出错了') {
+  if (error instanceof UserError) return error.message || other
+  console.error(error)
+  return other
+}
 
 interface Reply {
   resultCode?: number | string

@@ -1,4 +1,5 @@
 import { clearStored, getStored, removeStored, setStored } from '@/platform/storage'
+import { UserError } from '@/platform/userError'
 
 export interface Attempt {
   success: boolean
@@ -16,7 +17,7 @@ export function tryCall(step: unknown): Attempt {
 }
 
 const refuse = (message: string) => {
-  throw new Error(message)
+  throw new UserError(message)
 }
 
 /** The app's records on the phone, kept as JSON text. The terminal id stays when everything else goes. */

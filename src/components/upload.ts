@@ -1,7 +1,7 @@
 import { caller } from '@/common/caller'
 import * as base from '@/common/endpoints/base'
 import type { UploadedFile } from '@/common/records'
-import { addressOf, checkSession, RequestError } from '@/common/request'
+import { addressOf, checkSession, messageOf, RequestError } from '@/common/request'
 import { uploadFile } from '@/platform/http'
 import { loading, toast } from '@/platform/notices'
 import { choosePictures, type PictureChoice } from '@/platform/pictures'
@@ -14,17 +14,18 @@ export async function upload(file: File, fileDesc: string, key: string = base.fi
   })
   const reply = body as { resultCode?: number; resultMessage?: string; data?: UploadedFile }
   checkSession(userId, reply?.resultCode)
-  if (status !== 200 || Number(reply?.resultCode) !== 0 || !reply.data) throw new RequestError(reply?.resultMessage || '上传失败')
+  if (status !== 200 || Number(reply?.resultCode) !== 0 || !reply.data) throw new RequestError(reply?.resultMessage || '上传失败', reply?.resultCode ? String(reply.resultCode) : undefined)
   return reply.data
 }
 
-/** Sends several at once, in their order. Those that fail are named; the others stay. */
+/** Sends several at once, in their order. Those that fail are named, with the server's reason; the others stay. */
 export async function uploadAll(files: File[], fileDesc: string, key?: string, fields?: Record<string, string>) {
   const done = loading('上传中...')
   const results = await Promise.allSettled(files.map(file => upload(file, fileDesc, key, fields)))
   done()
-  const failed = results.flatMap(({ status }, index) => (status === 'rejected' ? [index + 1] : []))
-  if (failed.length) toast(`第${failed.join('、')}张图片上传失败`)
+  const failures = results.flatMap((result, index) => (result.status === 'rejected' ? [{ place: index + 1, error: result.reason as unknown }] : []))
+  const refusal = failures.find(({ error }) => error instanceof RequestError && error.isRefusal)
+  if (failures.length) toast(`第${failures.map(({ place }) => place).join('、')}张图片上传失败${refusal ? `：${messageOf(refusal.error)}` : ''}`)
   return results.flatMap(result => (result.status === 'fulfilled' ? [result.value] : []))
 }
 

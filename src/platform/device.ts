@@ -1,5 +1,6 @@
 import gcoord from 'gcoord'
 import { leaveApp, outsideCalls } from './outside'
+import { UserError } from './userError'
 
 export type SystemName = 'android' | 'ios' | ''
 
@@ -60,7 +61,7 @@ export const currentPosition = () =>
         const [longitude, latitude] = gcoord.transform([coords.longitude, coords.latitude], gcoord.WGS84, gcoord.GCJ02)
         resolve({ longitude, latitude })
       },
-      error => reject(new Error(error.code === error.PERMISSION_DENIED ? '未获得定位权限' : '定位失败')),
+      error => reject(new UserError(error.code === error.PERMISSION_DENIED ? '未获得定位权限' : '定位失败')),
       { timeout: 10_000, maximumAge: 60_000 },
     ),
   )

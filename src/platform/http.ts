@@ -1,3 +1,5 @@
+import { UserError } from './userError'
+
 export interface HttpRequest {
   method?: string
   /** Sent as JSON, or as it is when it is a form. */
@@ -14,6 +16,10 @@ export interface HttpReply {
 
 const DEFAULT_TIMEOUT = 60_000
 
+const noReply = () => {
+  throw new UserError('网络不可用，请稍后重试')
+}
+
 /** Sends one request. It rejects only when no reply comes: no network, or the time is over. */
 export async function http(url: string, { method = 'POST', body, headers = {}, timeout = DEFAULT_TIMEOUT }: HttpRequest = {}): Promise<HttpReply> {
   const isForm = body instanceof FormData
@@ -22,8 +28,8 @@ export async function http(url: string, { method = 'POST', body, headers = {}, t
     headers: isForm ? headers : { 'Content-Type': 'application/json;charset=UTF-8', ...headers },
     body: body === undefined || isForm ? body : typeof body === 'string' ? body : JSON.stringify(body),
     signal: AbortSignal.timeout(timeout),
-  })
-  const text = await reply.text()
+  }).catch(noReply)
+  const text = await reply.text().catch(noReply)
   try {
     return { status: reply.status, body: JSON.parse(text) }
   } catch {
@@ -41,7 +47,7 @@ export function uploadFile(url: string, file: File, fields: Record<string, strin
 
 /** Fetches a file; rejects unless the server answers 200. */
 export async function downloadFile(url: string): Promise<Blob> {
-  const reply = await fetch(url, { signal: AbortSignal.timeout(DEFAULT_TIMEOUT) })
-  if (reply.status !== 200) throw new Error('下载失败')
-  return reply.blob()
+  const reply = await fetch(url, { signal: AbortSignal.timeout(DEFAULT_TIMEOUT) }).catch(noReply)
+  if (reply.status !== 200) throw new UserError('下载失败')
+  return reply.blob().catch(noReply)
 }

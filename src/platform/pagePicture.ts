@@ -1,3 +1,5 @@
+import { UserError } from './userError'
+
 // Draws a part of the page as a picture, as it looks on the screen.
 
 const dataAddress = (content: Blob) =>
@@ -37,6 +39,6 @@ export async function pictureOf(element: HTMLElement, name: string) {
   const canvas = Object.assign(document.createElement('canvas'), { width: width * devicePixelRatio, height: height * devicePixelRatio })
   canvas.getContext('2d')!.drawImage(image, 0, 0, canvas.width, canvas.height)
   const content = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve))
-  if (!content) throw new Error('图片无法生成')
+  if (!content) throw new UserError('图片无法生成')
   return new File([content], name, { type: content.type })
 }

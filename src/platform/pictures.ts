@@ -2,6 +2,7 @@ import { showAbove } from './above'
 import { load } from './load'
 import { actionSheet } from './notices'
 import { addLayer } from './stack'
+import { UserError } from './userError'
 
 export interface PictureChoice {
   count?: number
@@ -35,7 +36,7 @@ export const chooseFiles = ({ accept = '', multiple = false, camera = false } = 
 
 async function redraw(file: File, crop?: PictureChoice['crop'], { side, quality } = { side: Infinity, quality: 0.9 }) {
   const picture = await createImageBitmap(file).catch(() => {
-    throw new Error('图片无法读取，请换一张')
+    throw new UserError('图片无法读取，请换一张')
   })
   let { width, height } = picture
   if (crop) {

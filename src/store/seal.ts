@@ -5,6 +5,7 @@ import * as mvrx from '@/common/endpoints/mvrx'
 import { serviceCity, serviceProvince } from '@/common/settings'
 import { $storage } from '@/common/storage'
 import { ShieldModule, type SealPlace } from '@/platform/seal'
+import { UserError } from '@/platform/userError'
 import { getArgConfig } from './api'
 import { useDiagnoseDoctor, type SealStatus } from './diagnoseDoctor'
 import { useUser, type UserInfo } from './user'
@@ -102,7 +103,7 @@ async function confirmSerial(pin: string) {
 export async function sealPdf(pdfFile: string, place?: SealPlace) {
   await running
   const { canUse, reason } = useDiagnoseDoctor().sealStatus
-  if (!canUse) throw new Error(`签章失败，${reason}`)
+  if (!canUse) throw new UserError(`签章失败，${reason}`)
   const at = place?.x && place.y ? place : USUAL_PLACE
   const seal = () => ShieldModule.ZEDI_SignSeal({ pdfFile, image: sealPicture, site: [{ pageNum: 1, ...at }] })
   let { signedPDF, resultMsg } = await seal()
@@ -111,6 +112,6 @@ export async function sealPdf(pdfFile: string, place?: SealPlace) {
     await prepareCertificate(useUser().userInfo as UserInfo).catch(() => {})
     ;({ signedPDF, resultMsg } = await seal())
   }
-  if (!signedPDF) throw new Error(`签章失败，${resultMsg}`)
+  if (!signedPDF) throw new UserError(`签章失败，${resultMsg}`)
   return signedPDF
 }

@@ -5,6 +5,7 @@ import { $navigateTo, $toast } from '@/common/ui'
 import type { Query } from '@/platform/address'
 import { loadPatiently } from '@/platform/load'
 import { currentPage, isRoot, setTabs, type TabItem } from '@/platform/stack'
+import { UserError } from '@/platform/userError'
 import { currentCall } from '@/platform/video'
 import { getTerminalId, userRecordLoaders } from './api'
 import { isStillHere, useUser, type Role, type UserInfo } from './user'
@@ -39,7 +40,7 @@ export const setRoleTabs = (role: Role) => setTabs(roleTabs(role))
 /** The stored log-in; rejects when nobody is signed in. */
 export async function $checkLogin() {
   const { loginInfo } = useUser()
-  if (!loginInfo.userId) throw new Error('请登录')
+  if (!loginInfo.userId) throw new UserError('请登录')
   return { isLogin: true, loginInfo }
 }
 
@@ -55,7 +56,7 @@ export async function loadUserRecord(userId: string, role: Role, successText?: s
   try {
     const record: UserInfo | null = await userRecordLoaders[role]({ id: userId, userId })
     if (!isStillHere({ id: userId, role })) return
-    if (!record) throw new Error('未获取到您的资料')
+    if (!record) throw new UserError('未获取到您的资料')
     useUser().userInfo = record
     if (successText) $toast('success', successText)
   } catch (error) {

@@ -6,6 +6,7 @@ import { ask, SignedOut } from '@/platform/chat/client'
 import type { MessageBody } from '@/platform/chat/records'
 import { downloadFile } from '@/platform/http'
 import { dropFile, keepFile, keptFile } from '@/platform/storage'
+import { UserError } from '@/platform/userError'
 import { addLeaveMsg, type LeaveMsgType, type NewLeaveMessage } from '@/store/boardApi'
 import { useUser } from '@/store/user'
 
@@ -50,7 +51,7 @@ let uploads: Promise<unknown> = Promise.resolve()
 function uploadInTurn(address: string, fileDesc: string) {
   const uploaded = uploads.then(async () => {
     const picture = await downloadFile(address).catch(() => {
-      throw new Error('图片已失效，请重新选择')
+      throw new UserError('图片已失效，请重新选择')
     })
     return upload(new File([picture], 'picture.jpg', { type: picture.type }), fileDesc)
   })

@@ -6,6 +6,7 @@ import { openChat, replaceByChat } from '@/platform/chat'
 import type { CurChat } from '@/platform/chat/records'
 import { toast } from '@/platform/notices'
 import { usePage } from '@/platform/page'
+import { UserError } from '@/platform/userError'
 import { addIhospSvcOrder, type PlacedOrder, type ServiceOrder } from './api'
 import { showOpenOrder } from './showOpenOrder'
 
@@ -39,7 +40,7 @@ export function useServiceOrder({ done = '图文咨询申请已经提交，请�
   async function send(application: ServiceOrder): Promise<PlacedOrder | undefined> {
     try {
       const placed = await addIhospSvcOrder(application)
-      if (!placed) throw new Error('出错了')
+      if (!placed) throw new UserError('出错了')
       return placed
     } catch (error) {
       await showOpenOrder(error)

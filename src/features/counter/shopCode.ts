@@ -1,3 +1,5 @@
+import { UserError } from '@/platform/userError'
+
 /** What a shop's QR code tells: the shop, and until when the code is good. */
 export interface ShopQrPayload {
   shopId?: string | number
@@ -11,9 +13,9 @@ export function readShopCode(text: string, now = Date.now()): string {
   try {
     code = JSON.parse(atob(payload))
   } catch {
-    throw new Error('不是门店的二维码')
+    throw new UserError('不是门店的二维码')
   }
-  if (code?.expTime && code.expTime < now) throw new Error('二维码过期')
-  if (!code?.shopId) throw new Error('不是门店的二维码')
+  if (code?.expTime && code.expTime < now) throw new UserError('二维码过期')
+  if (!code?.shopId) throw new UserError('不是门店的二维码')
   return String(code.shopId)
 }

@@ -1,4 +1,5 @@
 import { $simpleToast } from '@/common/ui'
+import { UserError } from '@/platform/userError'
 import { useVideoRoom, type PrescDraft } from '@/platform/video'
 import { useUser } from '@/store/user'
 import { shopCallVideoLog } from './api'
@@ -21,7 +22,7 @@ export function useRoomMedia(): CallMedia {
     async join({ roomId, taskId, onHangup }) {
       hangup = onHangup
       const user = useUser()
-      if (!user.txSign.sig && !(await ensureRoomSign())) throw new Error('没有视频签名')
+      if (!user.txSign.sig && !(await ensureRoomSign())) throw new UserError('没有视频签名')
       const { sig: _, ...signature } = user.txSign
       const log = (result: object) =>
         shopCallVideoLog({

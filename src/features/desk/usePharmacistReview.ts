@@ -6,6 +6,7 @@ import type { RemoteConsultTask } from '@/features/counter/records'
 import type { StoredPresc } from '@/features/prescription/records'
 import { pause } from '@/platform/pause'
 import type { SealPlace } from '@/platform/seal'
+import { UserError } from '@/platform/userError'
 import { sealPdf } from '@/store/seal'
 import { getPhCommunicationById, getPrescInfo, type ReviewBody } from './api'
 import { useDesk } from './taskPage'
@@ -54,7 +55,7 @@ export function usePharmacistReview(taskId: string, { fetchPdf, submit, place, o
 
   const pass = useSubmit(async () => {
     const pdf = await fetchPdf(presc.value!.id)
-    if (!pdf) throw new Error('生成处方文件失败')
+    if (!pdf) throw new UserError('生成处方文件失败')
     const base64 = await sealPdf(pdf, place())
     await send({ ...verdict('1'), dataList: [{ base64, fileType: 'PHARMACIST_SUBMIT_PRESC' }] })
     $simpleToast('提交成功')
@@ -69,7 +70,7 @@ export function usePharmacistReview(taskId: string, { fetchPdf, submit, place, o
   const reject = useSubmit(
     async () => {
       await send(verdict(0)).catch(error => {
-        throw new Error(`提交失败:${messageOf(error)}`)
+        throw new UserError(`提交失败:${messageOf(error)}`)
       })
       asksReason.value = false
       await (onRejected ?? leave)()

@@ -10,6 +10,7 @@ import { lineOfShopDrug, putPrescDrug, type DrugRecord } from '@/features/prescr
 import { type PrescDrugLine, type RemotePresc, TOLD_ELSEWHERE } from '@/features/prescription/records'
 import { confirm, loading } from '@/platform/notices'
 import { usePage } from '@/platform/page'
+import { UserError } from '@/platform/userError'
 import { useRecordDraft } from '@/store/drafts'
 import { sealPdf } from '@/store/seal'
 import { useUser } from '@/store/user'
@@ -54,7 +55,7 @@ const totalPrice = (lines: PrescDrugLine[]) =>
 /** Tells in which step a request failed. */
 const named = <T>(failure: string, request: Promise<T>) =>
   request.catch(error => {
-    throw new Error(failure + messageOf(error), { cause: error })
+    throw new UserError(failure + messageOf(error), { cause: error })
   })
 
 /** The server said no. Without its answer nobody knows what it has done. */

@@ -4,6 +4,7 @@ import { $navigateTo, $simpleToast, openAddress } from '@/common/ui'
 import { loading } from '@/platform/notices'
 import { openBrowser } from '@/platform/outside'
 import { scanCode } from '@/platform/scanner'
+import { UserError } from '@/platform/userError'
 import { useUser } from '@/store/user'
 import { addUserDoctorBind, ALREADY_BOUND, getSceneByQrCodeUrl, saveDoctorSvcScanRecord } from './api'
 import type { ScanScene } from './records'
@@ -43,7 +44,7 @@ async function bindDoctor({ doctorId, refObjId }: ScanScene, askName: AskName) {
   if (userName === undefined) return
   const done = loading('绑定中...')
   try {
-    if (!(await addUserDoctorBind({ cloudUserId: user.id ?? '', doctorId, userName }))) throw new Error()
+    if (!(await addUserDoctorBind({ cloudUserId: user.id ?? '', doctorId, userName }))) throw new UserError()
     user.userName = userName
     await $navigateTo('/pages/patientIM/IM/patient/patient', { id: refObjId, cloudUserId: doctorId })
   } catch (error) {

@@ -6,6 +6,7 @@ import { dial } from '@/platform/device'
 import { actionSheet } from '@/platform/notices'
 import { installedApps, leaveApp } from '@/platform/outside'
 import { whileHere } from '@/platform/page'
+import { UserError } from '@/platform/userError'
 import { pharmacistBoard } from '@/store/chats'
 import { $checkLogin } from '@/store/session'
 import { isStillHere, useUser, type BoundPharmacist, type ServiceLink } from '@/store/user'
@@ -70,7 +71,7 @@ export async function askForPharmacist(): Promise<BoundPharmacist> {
   const user = useUser()
   const { who } = user
   const found = await getUserBingDoctor({ id: user.userId })
-  if (!found?.doctorUserId) throw new Error('您还没有专属药师')
+  if (!found?.doctorUserId) throw new UserError('您还没有专属药师')
   if (isStillHere(who)) user.phInfo = found as BoundPharmacist
   return found as BoundPharmacist
 }

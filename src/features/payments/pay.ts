@@ -2,6 +2,7 @@ import { RequestError } from '@/common/request'
 import { whileHere } from '@/platform/page'
 import { pause } from '@/platform/pause'
 import { requestPayment } from '@/platform/payment'
+import { UserError } from '@/platform/userError'
 import { prePay } from './api'
 import type { PayParams, PayResult } from './records'
 
@@ -19,7 +20,7 @@ export async function payInMall(order: { reserveOrderCode: string } | { reqOrder
   if (!isHere()) return false
   if (await payByWeChat({ ...params, partnerid, prepayid, packageStr, appPaySign })) return true
   return isPaid(ask).catch(() => {
-    throw new Error('暂时查不到支付结果，已支付的款项不会丢失')
+    throw new UserError('暂时查不到支付结果，已支付的款项不会丢失')
   })
 }
 

@@ -1,6 +1,7 @@
 import { $getFileByValue } from '@/common/ui'
 import { upload } from '@/components/upload'
 import { confirm, loading } from '@/platform/notices'
+import { UserError } from '@/platform/userError'
 import { useUser } from '@/store/user'
 import { canUserPatientAdd, getUserPatientInfoByIdCard, idCardOCR } from './api'
 
@@ -21,7 +22,7 @@ function during<T>(text: string, step: Promise<T>) {
 export async function readIdentity(photo: File): Promise<Identity> {
   const { attachId, realAccessUrl } = await during('正在上传图片', upload(photo, '实名认证'))
   const read = await during('正在读取身份信息', idCardOCR({ str: $getFileByValue(realAccessUrl) }))
-  if (!read?.IdNum) throw new Error('身份信息读取失败，请重新上传')
+  if (!read?.IdNum) throw new UserError('身份信息读取失败，请重新上传')
   return { userName: read.Name, idCard: read.IdNum, attachId }
 }
 

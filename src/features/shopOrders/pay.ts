@@ -5,6 +5,7 @@ import { payInMall } from '@/features/payments/pay'
 import type { PayResult } from '@/features/payments/records'
 import { onShow, usePage } from '@/platform/page'
 import type { Address, Asked } from '@/platform/pages'
+import { UserError } from '@/platform/userError'
 import { useDicts } from '@/store/dict'
 import { orderDetailInfo } from './api'
 import { numberOf } from './codes'
@@ -44,7 +45,7 @@ export function useOrderPayment<T extends ReserveOrder>(inquiry: Readonly<Ref<bo
   return useSubmit(
     async (order: T) => {
       const outcome = await payOrder(order, !!order.otcFlag && inquiry.value, page.open)
-      if (outcome === 'failed') throw new Error('支付未完成')
+      if (outcome === 'failed') throw new UserError('支付未完成')
       if (outcome === 'paid') await paid(order)
     },
     { busyText: '' },

@@ -3,6 +3,7 @@ import { $navigateTo } from '@/common/ui'
 import { useOrderSteps } from '@/components/useOrderSteps'
 import { openPharmacistBoard } from '@/features/shop/openPharmacistBoard'
 import { $goToPresc } from '@/features/shopOrders/pay'
+import { UserError } from '@/platform/userError'
 import { cancelReqMstByPatient, updateReserveOrderPayState } from './api'
 import { openCustomerBoard } from './openCustomerBoard'
 import { stepsOf, type WishStep } from './orderSteps'
@@ -28,7 +29,7 @@ export const useWishSteps = ({ side, place, inquiry, reload, respond = () => {},
     steps: {
       取消愿望单: {
         async send({ id: reqMstId, dealStateDesc }) {
-          if (!(await cancelReqMstByPatient({ reqMstId, dealStateDesc }))) throw new Error('取消愿望单失败！')
+          if (!(await cancelReqMstByPatient({ reqMstId, dealStateDesc }))) throw new UserError('取消愿望单失败！')
         },
         success: '取消愿望单成功！',
       },

@@ -1,4 +1,5 @@
 import { openSocket, type Socket, type SocketState } from '../socket'
+import { UserError } from '../userError'
 import type { ChatEvent, ChatServer } from './records'
 
 interface Listener {
@@ -23,7 +24,7 @@ export function userLogin({ onEvent, onState }: Listener) {
     onMessage(message) {
       if (!('answer' in message)) return onEvent(message)
       const { answer, error, data } = message
-      calls.get(answer)?.end(error === undefined ? undefined : new Error(error), data)
+      calls.get(answer)?.end(error === undefined ? undefined : new UserError(error), data)
     },
     onState(state) {
       if (state === 'open') calls.forEach(({ frame }) => socket?.send(frame))
@@ -47,7 +48,7 @@ export function ask<Name extends keyof ChatServer>(name: Name, ...args: Paramete
   const call = ++lastCall
   const frame = { call, name, args }
   return new Promise<ReturnType<ChatServer[Name]>>((resolve, reject) => {
-    const timer = setTimeout(() => end(new Error('网络不可用，请稍后重试')), PATIENCE)
+    const timer = setTimeout(() => end(new UserError('网络不可用，请稍后重试')), PATIENCE)
     function end(error?: Error, data?: unknown) {
       clearTimeout(timer)
       calls.delete(call)

@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import { toast } from '../notices'
 import { openSocket } from '../socket'
+import { UserError } from '../userError'
 import { currentCall, type CallButton, type CallEvents, type PrescDraft, type RoomEntry } from '.'
 import { openMedia, otherCamera, stopMedia } from './media'
 import { connectPeer, type Signal } from './peer'
@@ -62,7 +63,7 @@ export function startCall(room: RoomEntry) {
       case 'refused':
         end()
         if (isIn) page?.ended?.()
-        else settle.refuse(new Error('不能打开视频，请检查APP安装和使用授权'))
+        else settle.refuse(new UserError('不能打开视频，请检查APP安装和使用授权'))
     }
   }
 

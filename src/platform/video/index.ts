@@ -1,5 +1,6 @@
 import { onUnmounted, shallowRef } from 'vue'
 import { load } from '../load'
+import { UserError } from '../userError'
 import type { Call } from './call'
 
 // Video rooms between two phones. The window floats above all pages; its code is loaded when a call begins.
@@ -59,7 +60,7 @@ export function useVideoRoom(events: CallEvents) {
     async enterVideoRoom(room: RoomEntry) {
       wanted = room
       const calls = await load(() => import('./call'))
-      if (!calls) throw new Error('网络不稳定，请稍后重试')
+      if (!calls) throw new UserError('网络不稳定，请稍后重试')
       if (wanted !== room) return
       const running = currentCall.value
       call = running?.room.roomId === room.roomId ? running : calls.startCall(room)
