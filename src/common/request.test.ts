@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { UserError } from '@/platform/userError'
 import { $request, messageOf, RequestError } from './request'
 
 vi.mock('@/platform/http', () => ({ http: async () => ({ status: 200, body: { resultCode: 0, data: { rows: [{ id: 'a', note: null, files: [{ size: null }] }], total: 0 } } }) }))
@@ -11,8 +12,10 @@ test('what a server leaves empty is missing to the app', async () => {
 })
 
 test('users read what servers and the app say to them, and no program’s errors', () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
   const failure = () => (undefined as unknown as { drug: string }).drug
   let broken: unknown
   try { failure() } catch (error) { broken = error }
-  expect([new RequestError('库存不足', '7'), new Error('支付未完成'), broken, 'text'].map(error => messageOf(error))).toEqual(['库存不足', '支付未完成', '出错了', '出错了'])
+  expect([new RequestError('库存不足', '7'), new UserError('支付未完成'), new Error('Not a PDF'), broken, 'text'].map(error => messageOf(error))).toEqual(['库存不足', '支付未完成', '出错了', '出错了', '出错了'])
+  expect(console.error).toHaveBeenCalledTimes(3)
 })
