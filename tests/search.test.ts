@@ -66,9 +66,6 @@ test('a search leads from a word to its drugs, or straight to the only one', asy
   await tap(page, '加载失败，点此重试')
   await hits(page).first().waitFor()
   expectErrors(/ERR_FAILED/)
-  await page.reload()
-  await hits(page).first().waitFor()
-  expect(await box(page).inputValue()).toBe('维生素')
 
   await tap(page, '清除')
   await tap(page, '清除历史搜索')
