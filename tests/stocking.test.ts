@@ -119,6 +119,13 @@ test('a representative files an order among the doctors of a shop, copies it and
   await seen(seller).getByRole('tab', { name: '已取消' }).click()
   await expect.poll(() => seen(seller).getByRole('tabpanel', { name: '已取消' }).getByRole('article').count()).toBe(2)
 
+  await seen(seller).getByRole('tab', { name: '全部' }).click()
+  await tap(seller, '筛选')
+  const filter = seller.getByRole('dialog', { name: '筛选' })
+  await filter.getByRole('button', { name: '今天' }).click()
+  await filter.getByRole('button', { name: '确认' }).click()
+  await expect.poll(() => seen(seller).getByRole('tabpanel', { name: '全部' }).getByRole('article').count()).toBe(1)
+
   await tap(seller, '搜索')
   await seen(seller).getByRole('textbox').fill('马建平')
   await seller.keyboard.press('Enter')

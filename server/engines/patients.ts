@@ -17,6 +17,7 @@ export const patientsFor = (caller: Person, searchKey = '') =>
     .map(toldOf)
 
 const keptBy = (caller: Person, id: string) => patients.find(patient => patient.id === id && patient.keeperId === caller.id) ?? refuse('患者不存在')
+export const keepsPatient = (caller: Person, id: string) => patients.some(patient => patient.id === id && patient.keeperId === caller.id)
 
 /** A patient, for the account that keeps the record. */
 export const patientFor = (caller: Person, id: string) => toldOf(keptBy(caller, id))

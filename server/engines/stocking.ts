@@ -10,7 +10,7 @@ import { drugOf } from './catalogue'
 import { clerksOf, deliveries } from './delivery'
 import { notify } from './notify'
 import { OrderKind } from './orders'
-import { patientFor } from './patients'
+import { keepsPatient, patientFor } from './patients'
 
 // Drugs that a shop keeps ready for a patient: filed by a doctor, the shop or a representative, and sold by the shop's deliveries.
 
@@ -78,7 +78,12 @@ const shopOfHospital: Record<string, string> = { h1: 's1', h2: 's2', h3: 's1' }
 
 const listedDoctor = ({ id, userName: doctorName, hospitalId, hospitalName, hospitalDeptName }: Person): ListedDoctor => ({ id, doctorName, hospitalId, hospitalName, hospitalDeptName })
 const doctors = () => everybody().filter(({ doctorServiceType, isClosed }) => doctorServiceType === 'DOCTOR' && !isClosed)
-export const colleaguesIn = ({ hospitalId, hospitalDeptId }: Person) => doctors().filter(doctor => doctor.hospitalId === hospitalId && doctor.hospitalDeptId === hospitalDeptId).map(listedDoctor)
+/** The doctors of somebody's department; a pharmacy's serves the whole hospital. */
+export function colleaguesOf({ hospitalId, hospitalDeptId }: Person) {
+  const inHospital = doctors().filter(doctor => doctor.hospitalId === hospitalId)
+  const inDepartment = inHospital.filter(doctor => doctor.hospitalDeptId === hospitalDeptId)
+  return (inDepartment.length ? inDepartment : inHospital).map(listedDoctor)
+}
 export const doctorsOfShop = (shopId: string) => doctors().filter(({ hospitalId = '' }) => shopOfHospital[hospitalId] === shopId).map(listedDoctor)
 
 // --- filing -----------------------------------------------------------------------------------------
@@ -93,7 +98,7 @@ const creatorText: Record<DataFrom, (person: Person) => string | undefined> = {
 
 /** A patient of the caller's list, or of an order that concerns the caller and is filed anew. */
 function patientOfOrder(caller: Person, id: string) {
-  const former = stockings.of(caller).find(({ patientId }) => patientId === id)
+  const former = keepsPatient(caller, id) ? undefined : stockings.of(caller).find(({ patientId }) => patientId === id)
   if (!former) return patientFor(caller, id)
   const { patientName: userName, patientPhone: mobilePhone = '', patientIdcard: idCard, patientSex: sex, patientAge: age } = former
   return { id, userName, mobilePhone, idCard, sex, age }
@@ -111,11 +116,12 @@ type Filed = Pick<NewStocking, 'dataFrom' | 'patientAddress' | 'diagnosisName' |
 export function fileStocking(caller: Person, { dataFrom, doctorId, patientId, dtl, patientAddress, diagnosisName, history, allergy, remarks }: Filed) {
   if (!roles[dataFrom](caller)) refuse('您无权添加备货单')
   if (!patientId) refuse('请选择患者')
+  if (!dtl.length) refuse('填写药品信息')
   const doctor = doctors().find(({ id }) => id === doctorId) ?? refuse('请选择医生')
   const patient = patientOfOrder(caller, patientId!)
   const id = newId()
   const now = timeStamp()
-  const order = stockings.add({
+  return stockings.add({
     id: `bh${id}`,
     pickingOrderCode: numberFrom('BH', id),
     pickingDate: now,
@@ -144,10 +150,13 @@ export function fileStocking(caller: Person, { dataFrom, doctorId, patientId, dt
     factoryId: dataFrom === '3' ? caller.factoryId : undefined,
     markedBy: new Set<string>(),
     sellOrderIds: [],
-  } as Stocking)
-  const news = { msgType: '101', msgTitle: '备货提醒', msgContent: `${order.patientName}的备货单等待确认`, msgUrl: `/pages/stocking/detail?id=${order.id}` } as const
-  for (const clerk of clerksOf(order.shopId)) if (clerk !== caller) notify(clerk.id, news)
-  return order
+  })
+}
+
+/** Lets the shop know that an order waits for it. */
+export function tellShop({ id, patientName, shopId, creatorId }: Stocking) {
+  const news = { msgType: '101', msgTitle: '备货提醒', msgContent: `${patientName}的备货单等待确认`, msgUrl: `/pages/stocking/detail?id=${id}` } as const
+  for (const clerk of clerksOf(shopId)) if (clerk.id !== creatorId) notify(clerk.id, news)
 }
 
 export function cancelStocking(caller: Person, id: string, cancelRemarks: string) {

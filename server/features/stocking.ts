@@ -2,7 +2,7 @@ import { getPickingSumBySender } from '@/features/account/api'
 import * as api from '@/features/stocking/api'
 import { doctorDrug, medicinesNamed } from '../engines/advice/drugs'
 import { keepPatient, listPatient } from '../engines/patients'
-import { cancelStocking, colleaguesIn, doctorsOfShop, fileStocking, registerSales, registrable, salesOf, stockingFor, stockings, type Stocking } from '../engines/stocking'
+import { cancelStocking, colleaguesOf, doctorsOfShop, fileStocking, registerSales, registrable, salesOf, stockingFor, stockings, tellShop, type Stocking } from '../engines/stocking'
 import type { ShelfDrug } from '../tables/drugs'
 import type { Person } from '../tables/people'
 import { answer, pageOf } from '../wiring/answer'
@@ -43,7 +43,7 @@ answer(api.cancelPicking, { id: text, cancelRemarks: filled }, ({ id, cancelRema
 
 const line = record({ dimDrugId: text, drugNum: quantity, drugMethod: text, dosage: amount, dosageUnit: text, frequency: text, firstFlag: flag })
 const order = { doctorId: text, patientId: text, dataFrom: oneOf('1', '2', '3'), patientAddress: filled, diagnosisName: filled, history: text, allergy: text, remarks: text, dtl: listOf(line) }
-answer(api.addPicking, order, (order, caller) => void fileStocking(caller, order))
+answer(api.addPicking, order, (order, caller) => tellShop(fileStocking(caller, order)))
 
 answer(api.addPatient, { patientName: text, idCard: text, mobilePhone: text }, ({ patientName: userName, ...patient }, caller) => {
   const { id } = keepPatient(caller, { userName, ...patient })
@@ -53,7 +53,7 @@ answer(api.addPatient, { patientName: text, idCard: text, mobilePhone: text }, (
 
 // --- what they are put together from ----------------------------------------------------------------
 
-answer(api.queryDoctorByDeptList, (_, caller) => colleaguesIn(caller))
+answer(api.queryDoctorByDeptList, (_, caller) => colleaguesOf(caller))
 answer(api.queryDoctorByShopList, { id: text, ...paging }, ({ id, ...query }) => pageOf(doctorsOfShop(id), query))
 
 const listed = (drug: ShelfDrug) => {
