@@ -1,5 +1,6 @@
 import { $getIdCardInfo, isIdCardForm, isMobile } from '@/common/identity'
 import type { NewPatient } from '@/features/persons/api'
+import type { PatientInfo } from '@/features/persons/records'
 import { newId } from '../tables/ids'
 import type { Person } from '../tables/people'
 import { patients } from '../tables/persons'
@@ -11,16 +12,21 @@ type Kept = (typeof patients)[number]
 
 const toldOf = ({ keeperId: _keeper, isListed: _listed, ...patient }: Kept) => patient
 
-export const patientsFor = (caller: Person, searchKey = '') =>
-  patients
-    .filter(({ keeperId, isListed, userName, mobilePhone, idCard = '' }) => keeperId === caller.id && isListed && [userName, mobilePhone, idCard].some(words => words.includes(searchKey.toUpperCase())))
-    .map(toldOf)
+/** A user's own record, which follows the account. */
+export const ownPatient = ({ id, userName, mobilePhone, idCard, sex, birthday }: Person): PatientInfo => ({ id: `p${id}`, userId: id, userName, mobilePhone, idCard, sex, birthday })
+
+/** Those whom an account looks after; customers look after themselves, too. */
+export function patientsFor(caller: Person, searchKey = '') {
+  const listed = patients.filter(({ keeperId, isListed }) => keeperId === caller.id && isListed).map(toldOf)
+  const all = caller.defaultRole === 'NORMAL' ? [ownPatient(caller), ...listed] : listed
+  return all.filter(({ userName, mobilePhone, idCard = '' }) => [userName, mobilePhone, idCard].some(words => words.includes(searchKey.toUpperCase())))
+}
 
 const keptBy = (caller: Person, id: string) => patients.find(patient => patient.id === id && patient.keeperId === caller.id) ?? refuse('患者不存在')
 export const keepsPatient = (caller: Person, id: string) => patients.some(patient => patient.id === id && patient.keeperId === caller.id)
 
 /** A patient, for the account that keeps the record. */
-export const patientFor = (caller: Person, id: string) => toldOf(keptBy(caller, id))
+export const patientFor = (caller: Person, id: string) => (id === ownPatient(caller).id ? ownPatient(caller) : toldOf(keptBy(caller, id)))
 
 /** Writes somebody down, once under each identity number. */
 export function keepPatient(caller: Person, { userName = '', mobilePhone = '', idCard: written = '' }: Partial<NewPatient>) {

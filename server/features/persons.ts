@@ -2,7 +2,7 @@ import { existsSync, readFileSync } from 'node:fs'
 import { IdentityCodeValid } from '@/common/identity'
 import * as api from '@/features/persons/api'
 import { bindPerson, objectionTo, personByNumber, patientsOf, personFor, personsFor, personsOf, removePerson, savePerson } from '../engines/persons'
-import { keepPatient, listPatient, patientFor, patientsFor } from '../engines/patients'
+import { keepPatient, listPatient, ownPatient, patientFor, patientsFor } from '../engines/patients'
 import { identityCards } from '../tables/identityCards'
 import { answer, pageOf } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
@@ -34,7 +34,7 @@ answer(api.queryPatientListByUserRel, { searchKey: text, ...paging }, ({ searchK
 answer(api.getPatientInfo, { id: text }, ({ id }, caller) => patientFor(caller, id))
 /** The own record follows the account's. */
 answer(api.editPatientInfo, { userName: text, idCard: text, mobilePhone: text, cloudUserId: text }, ({ cloudUserId, ...patient }, caller) =>
-  cloudUserId ? `p${caller.id}` : keepPatient(caller, patient).id,
+  cloudUserId ? ownPatient(caller).id : keepPatient(caller, patient).id,
 )
 answer(api.AddUserPatientRel, { patientId: text }, ({ patientId }, caller) => listPatient(caller, patientId, true))
 answer(api.delPatientListByUserRel, { patientId: text }, ({ patientId }, caller) => listPatient(caller, patientId, false))

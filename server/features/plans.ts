@@ -1,5 +1,49 @@
+import { timeStamp } from '@/common/dates'
 import * as api from '@/features/plans/api'
-import { reminders } from '../tables/plans'
-import { answer } from '../wiring/answer'
+import { toDrug } from '@/features/shop/records'
+import { planFor, plansOf, recordOf, remindersOf, removePlan, savePlan, take } from '../engines/plans'
+import { allTasks } from '../engines/tasks'
+import { drugs } from '../tables/drugs'
+import { newId } from '../tables/ids'
+import { answer, pageOf } from '../wiring/answer'
+import { filled, listOf, oneOf, optional, paging, record, suited, text } from '../wiring/fields'
 
-answer(api.queryUserSelfDrugNotifyList, (_, { id }) => reminders.get(id)?.() ?? [])
+const dose = suited(filled, written => Number(written) > 0, '请填写用药剂量')
+const line = record({ dosage: dose, dosageUnit: text, notifyTimes: suited(filled, written => /^([01]\d|2[0-3]):[0-5]\d$/.test(written), '请选择用药时间') })
+const moment = suited(filled, written => /^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/.test(written), '请先填写用药周期')
+const plan = {
+  drugName: filled, factoryName: filled, spec: text, drugPatientId: filled,
+  notifyLevel: oneOf('1', '0'), notifyCycle: oneOf('day', 'week', 'date'), cycleValues: text, notifyEffTime: moment, notifyExpTime: optional(moment),
+  drugNotifySetDtlReqList: listOf(line, 10), drugMethod: text, drugMemo: text,
+}
+answer(api.addUserSelfDrugNotifySet, plan, (told, caller) => void savePlan(caller, told))
+answer(api.modifyUserSelfDrugNotifySet, { id: filled, ...plan }, ({ id, ...told }, caller) => void savePlan(caller, told, id))
+answer(api.queryUserDrugNotifySetList, (_, caller) => plansOf(caller).map(plan => recordOf(caller, plan)))
+answer(api.getUserSelfDrugNotifySet, { id: text }, ({ id }, caller) => recordOf(caller, planFor(caller, id)))
+answer(api.enableUserSelfDrugNotifySet, { id: text }, ({ id }, caller) => void (planFor(caller, id).notifyStatus = '1'))
+answer(api.disableUserSelfDrugNotifySet, { id: text }, ({ id }, caller) => void (planFor(caller, id).notifyStatus = '0'))
+answer(api.deleteUserSelfDrugNotifySet, { id: text }, ({ id }, caller) => removePlan(caller, id))
+
+answer(api.queryUserSelfDrugNotifyList, (_, caller) => remindersOf(plansOf(caller)))
+answer(api.comfirmDrugNotify, { id: text }, ({ id }, caller) => take(caller, id))
+
+answer(api.queryNotifyAppraiseList, { id: text }, ({ id }, caller) => planFor(caller, id).appraisals)
+answer(api.editNotifyAppraise, { setingId: text, feel: text, explain: filled, ae: text }, ({ setingId, ...appraisal }, caller) =>
+  void planFor(caller, setingId).appraisals.unshift({ id: `eva${newId()}`, ...appraisal, updateUserName: caller.userName, updateDate: timeStamp() }),
+)
+answer(api.deleteNotifyAppraise, { id: text }, ({ id }, caller) => {
+  for (const plan of plansOf(caller)) plan.appraisals = plan.appraisals.filter(appraisal => appraisal.id !== id)
+})
+
+/** Whoever asks gets their own, whatever number is asked for. */
+answer(api.queryMvrxByPatientId, { keyword: text, ...paging }, ({ keyword, ...query }, { mobilePhone }) => {
+  const found = allTasks().flatMap(({ patientPhone, presc }) => {
+    if (!presc || patientPhone !== mobilePhone) return []
+    const dtlList = presc.dtlList.flatMap(({ dimDrugId }) => drugs.filter(({ id }) => id === dimDrugId)).map(drug => {
+      const { drugName, spec: drugSpec, factoryName: drugFactory } = toDrug(drug)
+      return { dimDrugId: drug.id, drugName, drugSpec, drugFactory, price: drug.price }
+    })
+    return [{ prescCode: presc.prescCode, formatTime: presc.prescDate, dtlList: dtlList.filter(({ drugName }) => drugName.includes(keyword)) }]
+  })
+  return pageOf(found.filter(({ dtlList }) => dtlList.length), query)
+})

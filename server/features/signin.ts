@@ -5,6 +5,7 @@ import type { LoginInfo } from '@/store/user'
 import { ageOf } from '../engines/contacts'
 import { looksAfter, objectionTo } from '../engines/customers'
 import { addPatient, hashPassword, isPassword, personByPhone, publicRecord, type Person, personOf } from '../tables/people'
+import { ownPatient } from '../engines/patients'
 import { answer, answerAnyone, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { filled, mobile, oneOf, text } from '../wiring/fields'
@@ -76,7 +77,7 @@ answerAnyone(api.resetLoginPwd, { mobilePhone: text, loginPwd: filled, smsCheckC
   changePassword(personByPhone(mobilePhone) ?? refuse('该手机号未注册'), loginPwd)
 })
 
-answer(api.getPatientInfoByUserId, (_, { id, userName, mobilePhone, idCard, sex, birthday }) => ({ id: `p${id}`, userId: id, userName, mobilePhone, idCard, sex, birthday }))
+answer(api.getPatientInfoByUserId, (_, caller) => ownPatient(caller))
 answer(api.editCid, () => null)
 
 /** Everybody reads their own record; a pharmacist also how to reach the customers for whom they may order. */

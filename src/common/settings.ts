@@ -30,6 +30,8 @@ export const appVersion = '6.012'
 export const versionText = baseRoot === productionRoot ? appVersion : `（测试）${appVersion}`
 export const deepLinkPrefix = 'vitanest://com.vzk.vitanest'
 export const shareUrl = `${baseRoot}/pages/share/vitanest-share.html`
+/** Opens a reminder that was shared. */
+export const shareDrugRemindUrl = `${baseRoot}/Vitanest/html/share/pages/drugRemind.html`
 export const shareDrugUrl = `${baseRoot}/weixinH5/share/imDrug/index.html`
 /** What precedes the page path in a scanned shop code. */
 export const thirdLoinPath = `${baseRoot}/MVRX/mobile/remotePresc/pages/vitanest-share.html?path=${deepLinkPrefix}`

@@ -1,5 +1,39 @@
-import { post } from '@/common/api'
+import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
-import type { ReminderMessage } from './records'
+import * as mvrx from '@/common/endpoints/mvrx'
+import type { PageQuery, PageResult } from '@/common/records'
+import type { CatalogDrug } from '@/features/shop/records'
+import type { MedicationPlan, NewPlan, NotifyAppraise, ReminderMessage } from './records'
 
-export const queryUserSelfDrugNotifyList = post<{ id: string }, ReminderMessage[]>(base.queryUserSelfDrugNotifyList, 'userId')
+const { postOnce, postChange } = actsOn('plans')
+
+interface One {
+  id: string
+}
+
+export const queryUserDrugNotifySetList = post<One, MedicationPlan[] | null>(base.queryUserDrugNotifySetList, 'userId')
+export const getUserSelfDrugNotifySet = post<One, MedicationPlan>(base.getUserSelfDrugNotifySet, 'userId')
+export const addUserSelfDrugNotifySet = postOnce<NewPlan, null>(base.addUserSelfDrugNotifySet, 'userId')
+/** Replaces a plan: what is missing goes. */
+export const modifyUserSelfDrugNotifySet = postChange<NewPlan & One, null>(base.modifyUserSelfDrugNotifySet, 'userId')
+export const enableUserSelfDrugNotifySet = postChange<One, null>(base.enableUserSelfDrugNotifySet, 'userId')
+export const disableUserSelfDrugNotifySet = postChange<One, null>(base.disableUserSelfDrugNotifySet, 'userId')
+export const deleteUserSelfDrugNotifySet = postOnce<One, null>(base.deleteUserSelfDrugNotifySet, 'userId')
+
+/** The reminders of today and tomorrow. */
+export const queryUserSelfDrugNotifyList = post<One, ReminderMessage[]>(base.queryUserSelfDrugNotifyList, 'userId')
+/** The dose was taken. */
+export const comfirmDrugNotify = postChange<One, null>(base.comfirmDrugNotify)
+
+export const queryNotifyAppraiseList = post<One, NotifyAppraise[] | null>(base.queryNotifyAppraiseList, 'userId')
+export const editNotifyAppraise = postOnce<Pick<NotifyAppraise, 'feel' | 'explain' | 'ae'> & { /** Of the plan. */ setingId: string }, null>(base.editNotifyAppraise)
+export const deleteNotifyAppraise = postOnce<One, null>(base.deleteNotifyAppraise, 'userId')
+
+/** A prescription from a shop, as its patient finds it again. */
+export interface FormerPresc {
+  prescCode: string
+  formatTime: string
+  dtlList: CatalogDrug[]
+}
+/** `id` is the patient's telephone number. */
+export const queryMvrxByPatientId = post<PageQuery & One & { keyword?: string }, PageResult<FormerPresc>>(mvrx.queryMvrxByPatientId, 'userId')

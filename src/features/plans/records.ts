@@ -1,4 +1,5 @@
 import { addDays, formatDate } from '@/common/dates'
+import type { Flag } from '@/common/records'
 
 export interface ReminderDrugLine {
   drugName: string
@@ -27,4 +28,73 @@ export function dayName(date: string, today = new Date()) {
   const day = date.slice(0, 10)
   if (day === formatDate(today, 'yyyy-MM-dd')) return '今天'
   return day === formatDate(addDays(today, 1), 'yyyy-MM-dd') ? '明天' : ''
+}
+
+/** A dose of a day. */
+export interface DoseTimeLine {
+  dosage: string
+  dosageUnit: string
+  /** "08:30". */
+  notifyTimes: string
+}
+
+/** A drug as a plan names it. */
+export interface PlannedDrug {
+  drugName: string
+  factoryName: string
+  spec?: string
+}
+
+/** On which days doses are due: on all, on those of a week ("1" is Monday), or on those of a month. */
+export interface Frequency {
+  notifyCycle: 'day' | 'week' | 'date'
+  cycleValues: string[]
+}
+
+/** From when to when, as "yyyy-MM-dd"; without an end it goes on. */
+export interface Period {
+  notifyEffTime: string
+  notifyExpTime: string
+}
+
+/** What the server is told of a medication plan. */
+export interface NewPlan extends PlannedDrug {
+  drugPatientId: string
+  /** "1" for a plan with a period, precautions and several doses a day; "0" for one dose at one time. */
+  notifyLevel: Flag
+  notifyCycle: Frequency['notifyCycle']
+  /** Joined by commas; none in a simple plan for one dose. */
+  cycleValues?: string
+  notifyEffTime: string
+  notifyExpTime?: string
+  drugNotifySetDtlReqList: DoseTimeLine[]
+  drugMethod?: string
+  /** The values of precautions, joined by commas. */
+  drugMemo?: string
+  notifySettingFromType?: 'USER_SELF'
+}
+
+/** Reminds somebody of a drug. */
+export interface MedicationPlan extends Omit<NewPlan, 'drugNotifySetDtlReqList'> {
+  id: string
+  drugNotifySetDtlRespList?: DoseTimeLine[] | null
+  drugPatientName: string
+  drugPatientIdcard?: string
+  drugPatientPhone?: string
+  /** "1" while it reminds. */
+  notifyStatus: string
+  /** "EXP" once its time is over. */
+  dateStatus?: string
+  appraiseCnt?: number
+}
+
+/** How somebody gets on with a drug. */
+export interface NotifyAppraise {
+  id: string
+  feel?: string
+  explain: string
+  /** Values of states, joined by commas. */
+  ae?: string
+  updateUserName?: string
+  updateDate?: string
 }

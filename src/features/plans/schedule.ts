@@ -1,0 +1,54 @@
+import { addDays, formatDate, toDate, type DateLike } from '@/common/dates'
+import type { Frequency, MedicationPlan, Period } from './records'
+
+// When doses are due.
+
+export const valuesOf = (text?: string | null) => (text ? text.split(',') : [])
+
+const names: Record<Frequency['notifyCycle'], string> = { day: '每天', week: '每周', date: '每月' }
+const weekdays = ['', '一', '二', '三', '四', '五', '六', '日']
+export const dayTexts = { week: weekdays.slice(1).map((name, place) => ({ value: String(place + 1), label: `周${name}` })), date: Array.from({ length: 31 }, (_, place) => ({ value: String(place + 1), label: String(place + 1) })) }
+
+/** "每周一、三", "每月1、15日". */
+export function frequencyText({ notifyCycle, cycleValues }: Frequency) {
+  if (notifyCycle === 'week') return names.week + cycleValues.map(value => weekdays[Number(value)] ?? value).join('、')
+  return notifyCycle === 'date' ? `${names.date}${cycleValues.join('、')}日` : names.day
+}
+
+export const frequencyOf = ({ notifyCycle, cycleValues }: Pick<MedicationPlan, 'notifyCycle' | 'cycleValues'>): Frequency =>
+  notifyCycle === 'week' || notifyCycle === 'date' ? { notifyCycle, cycleValues: valuesOf(cycleValues) } : { notifyCycle: 'day', cycleValues: [] }
+
+/** A simple plan without a weekday is for one dose. */
+export const isOnce = ({ notifyLevel, cycleValues }: Pick<MedicationPlan, 'notifyLevel' | 'cycleValues'>) => notifyLevel !== '1' && !cycleValues
+export const isExpired = ({ dateStatus }: Pick<MedicationPlan, 'dateStatus'>) => dateStatus === 'EXP'
+
+export const inOrder = (values: string[]) => values.toSorted((one, other) => Number(one) - Number(other))
+
+const isDueOn = ({ notifyCycle, cycleValues }: Frequency, day: Date) =>
+  notifyCycle === 'day' || cycleValues.includes(String(notifyCycle === 'week' ? day.getDay() || 7 : day.getDate()))
+
+/** The next three days of a frequency; none where no day was chosen. */
+export function nextDays(frequency: Frequency, from = new Date()) {
+  const days: string[] = []
+  // The 31st alone comes a third time after half a year.
+  for (let ahead = 0; ahead < 200 && days.length < 3; ahead++) {
+    const day = addDays(from, ahead)
+    if (isDueOn(frequency, day)) days.push(formatDate(day, 'yyyy-MM-dd'))
+  }
+  return days
+}
+
+type Schedule = Pick<MedicationPlan, 'notifyLevel' | 'notifyCycle' | 'cycleValues' | 'notifyEffTime' | 'notifyExpTime'>
+
+/** Whether a plan reminds at a time of a day. */
+export function isDueAt(plan: Schedule, at: Date) {
+  const isWithin = at >= toDate(plan.notifyEffTime) && (!plan.notifyExpTime || at <= toDate(plan.notifyExpTime))
+  return isWithin && (isOnce(plan) || isDueOn(frequencyOf(plan), at))
+}
+
+export const dayOf = (date?: DateLike | null) => (date ? formatDate(toDate(date), 'yyyy-MM-dd') : '')
+
+/** So many days after a day, as both are written. */
+export const laterDay = (day: string, days: number) => formatDate(addDays(toDate(day), days), 'yyyy-MM-dd')
+/** How many days a period lasts; one at least. */
+export const daysOf = ({ notifyEffTime, notifyExpTime }: Period) => Math.max(1, Math.round((toDate(notifyExpTime).getTime() - toDate(notifyEffTime).getTime()) / 86_400_000) || 1)
