@@ -30,6 +30,7 @@ for (const [index, [creatorId, dataFrom, userName, diagnosisName, sellFlag, plac
     dtl: places.map(place => ({ dimDrugId: drugs[place].id, drugNum: 2, drugMethod, dosage: 1, dosageUnit, frequency })),
   })
   const then = timeStamp(addDays(new Date(), -index * 2))
+  if (!index) order.markedBy.add(creatorId).add('2001')
   if (sellFlag === 'CANCEL') cancelStocking(creator, order.id, '患者已在医院取药')
   if (sellFlag === 'DEAL' || sellFlag === 'SELLED') {
     const sales = registrable(clerk, order.id).filter(({ state }) => (state === 'ORDER_TRADE_FINISHED') === (sellFlag === 'SELLED'))

@@ -1,6 +1,6 @@
 import { pages } from '@/platform/pages'
 
-const search = { title: '搜索备货单', signIn: true, screen: () => import('./StockingSearch.vue') }
+const search = { title: '搜索', signIn: true, screen: () => import('./StockingSearch.vue') }
 const drugs = { title: '选择药品', signIn: true, screen: () => import('./DrugChoice.vue') }
 
 export default pages({

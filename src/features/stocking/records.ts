@@ -74,8 +74,12 @@ const sellStates: Record<SellFlag, OrderState> = {
 }
 export const sellState = (flag = ''): OrderState => sellStates[flag.toUpperCase() as SellFlag] ?? { text: flag && '未知', tone: 'over' }
 
+/** Some servers write flags in small letters. */
+export const stands = ({ sellFlag = '' }: { sellFlag?: string }, flag: SellFlag) => sellFlag.toUpperCase() === flag
+
 const prescTexts: Record<PrescFlag, string> = { INIT: '待开方', DEAL: '已开方', CANCEL: '' }
-export const prescText = (flag = '') => prescTexts[flag.toUpperCase() as PrescFlag] ?? ''
+/** Whether the drugs are prescribed yet, as long as anybody wants them. */
+export const prescText = (order: StockingOrder) => (stands(order, 'CANCEL') ? '' : (prescTexts[order.prescFlag?.toUpperCase() as PrescFlag] ?? ''))
 
 export const namesOf = ({ dtl }: StockingOrder) => (dtl ?? []).map(({ drugName }) => drugName).join()
 
