@@ -10,7 +10,7 @@ import {
 } from '@/features/consultations/api'
 import { editMailAddress, queryMailAddressList } from '@/features/addresses/api'
 import { applyInquiry, getCommunicationById, getPrescRep, queryPatientInfoExactList, txAddDoctorPrescApp, type ConsultRequest } from '@/features/counter/api'
-import { getCustomer } from '@/features/contacts/api'
+import * as contacts from '@/features/contacts/api'
 import { updateIhospDoctorSvcShowFlag } from '@/features/doctors/api'
 import { queryDoctorInfoList } from '@/features/home/api'
 import { confirmReceipt, orderDetailInfo, queryOrderListOfUser } from '@/features/shopOrders/api'
@@ -160,8 +160,8 @@ test('the shop answers requests of every method to the person who signed in, and
   expect(await rows(customer)).toEqual([])
 
   const pharmacist = await signIn(accounts.pharmacist)
-  expect((await send(getCustomer, { id: '1002' }, pharmacist)).data).toEqual({ id: '1002', userName: '李建国', mobilePhone: accounts.newcomer })
-  await expect(send(getCustomer, { id: '3001' }, pharmacist)).rejects.toThrow('该用户已绑定药师')
+  expect((await send(contacts.getCustomer, { id: '1002' }, pharmacist)).data).toEqual({ id: '1002', userName: '李建国', mobilePhone: accounts.newcomer })
+  await expect(send(contacts.getCustomer, { id: '3001' }, pharmacist)).rejects.toThrow('该用户已绑定药师')
 
   await send(clearHistory, { cloudUserId: '1001' }, stranger)
   expect((await send(querySearchHistory, { cloudUserId: '1002' }, customer)).data.length).toBeGreaterThan(0)
@@ -314,6 +314,38 @@ test('drugs are advised by those who treat the patient, at the catalogue’s pri
   for (const step of [advice.getNormalSvcDiagDrugById, advice.deleteNormalSvcDiagDrug]) await expect(send(step as Endpoint<{ id: string }, unknown>, { id: plan.id }, stranger)).rejects.toThrow('常用建议不存在')
   await expect(send(advice.queryNormalSvcDiagDrugNameList, own, stranger)).rejects.toThrow('无权')
   await expect(send(advice.queryDiagDrugUserPatientList, { ...page, keyword: '', docUserId: '2001' }, stranger)).rejects.toThrow('无权')
+})
+
+test('the contacts of a doctor and their groups are there for the doctor and the assistants, and for nobody else', async () => {
+  const own = { id: '2001', doctorId: '2001', doctorUserId: '2001' }
+  const bond = '2001-70004'
+  const asked: [Endpoint<never, unknown>, object][] = [
+    [contacts.queryDoctorBindUserList, own],
+    [contacts.queryDrugSePharmacistBindUserList, own],
+    [contacts.queryDoctorNewUserList, { ...own, pageNo: 1, pageSize: 0 }],
+    [contacts.getDoctorUserInfo, { ...own, cloudUserId: '70004' }],
+    [contacts.queryDoctorUserGrpAndNumList, own],
+    [contacts.queryDoctorGrpUserList, { ...own, groupId: '0', pageNo: 0, pageSize: 0 }],
+    [contacts.queryDrugSeGrpUser, { id: 'grp-1' }],
+    [contacts.saveDoctorPatientGrp, { doctorId: '2001', groupName: '新' }],
+    [contacts.saveDoctorGrpUsers, { doctorId: '2005', groupId: 'grp-1', userIds: '70004' }],
+    [contacts.saveDoctorPatientGrpMap, { doctorId: '2001', userId: '70004', groupIds: 'grp-1' }],
+    [contacts.saveDrugSeGrpMapForUser, { bindId: bond, groupIds: ['grp-1'] }],
+    [contacts.modifyDoctorBindRemark, { id: bond, doctorRemark: '别人' }],
+    [contacts.deleteDoctorGrpUserMap, { id: 'grp-1_70001' }],
+    [contacts.deleteDoctorPatientGrp, { id: 'grp-1' }],
+  ]
+  for (const account of [accounts.patient, accounts.secondDoctor, accounts.pharmacist]) {
+    const session = await signIn(account)
+    for (const [endpoint, param] of asked) await expect(send(endpoint as Endpoint<object, unknown>, param, session), endpoint.address).rejects.toThrow(/无权|不存在|没有找到/)
+  }
+  const assistant = await signIn(accounts.assistant)
+  for (const [endpoint, param] of asked) await send(endpoint as Endpoint<object, unknown>, param, assistant)
+  // Nobody comes into a group who isn't a patient of its doctor.
+  const { data: groups } = await send(contacts.queryDoctorUserGrpAndNumList, { doctorId: '2001' }, assistant)
+  const { id: groupId } = groups!.find(({ groupName }) => groupName === '新')!
+  await send(contacts.saveDoctorGrpUsers, { doctorId: '2001', groupId, userIds: '70004,3002,2005' }, assistant)
+  expect((await send(contacts.queryDrugSeGrpUser, { id: groupId }, assistant)).data).toHaveLength(1)
 })
 
 test('a code can not be found by trying', async () => {
