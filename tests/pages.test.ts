@@ -106,6 +106,10 @@ test('a server that answers with nothing has empty lists, and no errors', async 
     'pages/doctorIM/drugRedmind/selectPatient': '共 0 位患者',
     'pages/doctorIM/main/index': '暂无数据',
     'pages/doctorIM/file/detail?id=up1&isJZR=true': '暂无就诊人,请联系患者添加',
+    'pages/doctorIM/me/patient/list?id=2001': '暂无患者',
+    'pages/doctorIM/me/patient/detail?id=1001': '暂无数据',
+    'pages/doctorIM/me/patient/group/detail?id=grp-1': '暂无患者,请添加',
+    'pages/doctorIM/me/patient/phDetail?id=1001': '暂无数据',
     'pages/patientIM/newDoctor/beforeDiagnosis?id=52001': '暂无数据',
     'pages/remotePresc/doctorList?shopId=s1': '暂无数据',
   }

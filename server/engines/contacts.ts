@@ -40,24 +40,25 @@ function namesOfPersons(owner: Person) {
   return (userId: string) => names.get(userId)?.join('、')
 }
 
-/** How the contacts of one owner are shown. */
-function rowsFor(owner: Person) {
+const byPinyin = new Intl.Collator('zh-CN')
+/** Contacts of one owner as they are shown, by their names. */
+function rowsFor(owner: Person, bonds: Bond[]): BoundPatient[] {
   const patientNames = namesOfPersons(owner)
-  return ({ id, userId, doctorRemark }: Bond): BoundPatient => {
+  const rows = bonds.map(({ id, userId, doctorRemark }) => {
     const { userName, sex, mobilePhone, headImgUrl } = personOf(userId)!
     return { id, cloudUserId: userId, doctorId: owner.id, userName, doctorRemark, sex, mobilePhone, headImgUrl, patientNames: patientNames(userId) }
-  }
+  })
+  return rows.sort((one, other) => byPinyin.compare(one.doctorRemark || one.userName, other.doctorRemark || other.userName))
 }
 
 export function peopleByInitial(caller: Person, ownerId: string) {
   const owner = ownerFor(caller, ownerId)
   const found: PeopleByInitial = {}
-  for (const person of contactsOf(owner).map(rowsFor(owner))) {
+  for (const person of rowsFor(owner, contactsOf(owner))) {
     const [first] = initialsOf(person.doctorRemark || person.userName)
     const initial = /[A-Z]/.test(first) ? first : '#'
     ;(found[initial] ??= []).push(person)
   }
-  for (const people of Object.values(found)) people?.sort((one, other) => one.userName.localeCompare(other.userName, 'zh-CN'))
   return found
 }
 
@@ -82,7 +83,7 @@ export function patientRecord(caller: Person, doctorId: string, userId: string):
   const bond = bondFor(caller, doctorId, userId)
   const doctor = personOf(doctorId)!
   return {
-    ...rowsFor(doctor)(bond),
+    ...rowsFor(doctor, [bond])[0],
     age: ageOf(personOf(userId)!),
     groupName: groupsWith(doctorId, userId).map(({ groupName }) => groupName).join('、'),
     bindType: bond.bindType,
@@ -131,9 +132,7 @@ export function groupsOfPatient(caller: Person, ownerId: string, userId: string)
 export function membersOf(caller: Person, groupId: string, ownerId = ownGroup(caller, groupId).ownerId, keyword = ''): BoundPatient[] {
   const owner = ownerFor(caller, ownerId)
   if (groupId !== NONE && ownGroup(caller, groupId).ownerId !== ownerId) refuse('分组不存在')
-  return contactsOf(owner)
-    .filter(isIn(owner, groupId))
-    .map(rowsFor(owner))
+  return rowsFor(owner, contactsOf(owner).filter(isIn(owner, groupId)))
     .filter(({ userName, mobilePhone }) => [userName, mobilePhone].some(text => text?.includes(keyword)))
     .map(person => ({ ...person, id: groupId === NONE ? person.id : `${groupId}_${person.cloudUserId}` }))
 }

@@ -38,7 +38,7 @@ export const saveDoctorGrpUsers = postChange<OfDoctor & { groupId: string; userI
 // --- a pharmacist's customers -----------------------------------------------------------------------
 
 export const queryDrugSePharmacistBindUserList = post<{ doctorUserId: string }, PeopleByInitial | null>(base.queryDrugSePharmacistBindUserList)
-export const getBindUserInfoByDoctor = post<{ id: string }, CustomerBond>(base.getBindUserInfoByDoctor)
+export const getBindUserInfoByDoctor = post<{ id: string }, CustomerBond | null>(base.getBindUserInfoByDoctor)
 export const updateBindUserInfoByDoctor = postChange<{ id: string; doctorRemark: string; remarks: string }, null>(base.updateBindUserInfoByDoctor)
 /** Somebody for whom a pharmacist may order. */
 export const getCustomer = post<{ id: string }, CustomerRecord>(base.getUserInfoById)
