@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { getDoctorUserInfo } from '@/features/contacts/api'
-import { answer, arrivesAt, ask, holdAnswer, phoneOf, seen, tap, useApp } from './app'
+import { addLeaveMsg } from '@/store/boardApi'
+import { answer, arrivesAt, ask, holdAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -97,4 +98,15 @@ test('what a pharmacist writes of a customer waits through a reload, and is kept
   await arrivesAt(page, '通讯录')
   await box(page).fill('阿强')
   await person(page, '强哥').waitFor()
+
+  // Who writes to a pharmacist and has no other is a customer from then on.
+  const newcomer = await phoneOf('newcomer')
+  await ask(newcomer, addLeaveMsg, { fromUserId: '1002', toUserId: '2101', doctorId: '2101', msgType: 'LEAVE_MSG_TYPE_TXT', msgJson: '请问有货吗' })
+  await box(page).fill('李建国')
+  await page.reload()
+  await person(page, '李建国').click()
+  await seen(page).getByPlaceholder('请输入备注').fill('老李')
+  await tap(page, '完成')
+  await openPage(page, 'pages/doctorIM/messageBoard')
+  await seen(page).getByText('老李').first().waitFor()
 })

@@ -1,6 +1,7 @@
 import { timeStamp } from '@/common/dates'
 import type { BoardService } from '@/platform/chat/records'
 import type { LeaveMessage, LeaveMsgType, NewLeaveMessage } from '@/store/boardApi'
+import { bindContact, bondOf } from '../tables/contacts'
 import { consultDoctorOf } from '../tables/doctors'
 import { newId } from '../tables/ids'
 import { everybody, personOf, type Person } from '../tables/people'
@@ -52,6 +53,7 @@ export function leaveNote(caller: Person, { fromUserId, toUserId, doctorId, msgT
   // Whoever answers has read what came before.
   for (const note of board.notes) note.read ||= note.byCustomer !== byCustomer
   board.notes.push({ id: newId(), byCustomer, msgType, msgJson, time, read: false, key })
+  if (byCustomer) bindContact(doctorId, caller.id, 'CONSULT', new Date(time))
   const readers = everybody().filter(person => person.id === board.customerId || actsFor(person, doctorId))
   for (const { id } of readers) sendCommand(id, 'CMD_IHOSP_LEAVE_MSG', { fromUserId, toUserId, doctorId })
 }
@@ -93,7 +95,8 @@ function boardRows(found: Board[], reader: (board: Board) => 'customer' | 'owner
     .map(board => {
       const own = reader(board) === 'customer'
       const unread = board.notes.filter(({ byCustomer, read }) => !read && byCustomer !== own).length
-      return rowOf(board, board.notes.at(-1)!, own ? board.ownerId : board.customerId, unread)
+      const row = rowOf(board, board.notes.at(-1)!, own ? board.ownerId : board.customerId, unread)
+      return own ? row : { ...row, doctorRemark: bondOf(board.ownerId, board.customerId)?.doctorRemark }
     })
     .sort((one, other) => Number(other.id) - Number(one.id))
 }

@@ -7,7 +7,7 @@ import { newId } from '../tables/ids'
 import { everybody, personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { actsFor, consultations, hasTreated } from './consultations/orders'
-import { looksAfter } from './customers'
+import { looksAfter, objectionTo } from './customers'
 import { patientsOf } from './persons'
 
 // The contacts of doctors and pharmacists, and the groups into which they sort them. They and their assistants alone get at them.
@@ -19,10 +19,10 @@ function ownerFor(caller: Person, ownerId: string) {
   return owner && owner.ihospDoctorId ? owner : refuse('您无权查看该医生的患者')
 }
 
-/** A pharmacist's customers are those who have them as their own; since when, nobody noted. */
+/** A pharmacist has the customers who are bound to them, since when nobody noted, and who wrote to them and have no other. */
 function contactsOf(owner: Person) {
-  const bonds = isPharmacist(owner) ? everybody().filter(({ id }) => looksAfter(owner, id)).map(({ id }) => bindContact(owner.id, id, 'INVITE', new Date(0))) : bondsOf(owner.id)
-  return bonds.filter(({ userId }) => !personOf(userId)?.isClosed)
+  if (isPharmacist(owner)) for (const { id } of everybody()) if (looksAfter(owner, id)) bindContact(owner.id, id, 'INVITE', new Date(0))
+  return bondsOf(owner.id).filter(({ userId }) => !personOf(userId)?.isClosed && !(isPharmacist(owner) && objectionTo(owner, userId)))
 }
 
 const bondFor = (caller: Person, ownerId: string, userId: string) => contactsOf(ownerFor(caller, ownerId)).find(bond => bond.userId === userId) ?? refuse('没有找到该患者')

@@ -20,6 +20,7 @@ const bonds = new Map<string, Bond>()
 const keyOf = (ownerId: string, userId: string) => `${ownerId}-${userId}`
 export const bondsOf = (ownerId: string) => [...bonds.values()].filter(bond => bond.ownerId === ownerId)
 export const bondById = (id: string) => bonds.get(id)
+export const bondOf = (ownerId: string, userId: string) => bonds.get(keyOf(ownerId, userId))
 
 /** Puts somebody into the contacts, once. Who only followed the doctor may come closer. */
 export function bindContact(ownerId: string, userId: string, bindType: Way, since = new Date()): Bond {
