@@ -158,3 +158,12 @@ function writeSignatures(pen: Pen, { doctorName, totalPrice }: PrescriptionForm)
   pen.y -= 12
   pen.write('注：本处方经医师、药师签章后生效，当日有效。请遵医嘱用药，如有不适请及时就医。', { size: 7, color: grey })
 }
+
+/** A photographed prescription on a page of its own proportions. */
+export async function photoPdf(photo: Uint8Array, isPng: boolean) {
+  const pdf = await PDFDocument.create()
+  const picture = isPng ? await pdf.embedPng(photo) : await pdf.embedJpg(photo)
+  const height = (WIDTH * picture.height) / picture.width
+  pdf.addPage([WIDTH, height]).drawImage(picture, { x: 0, y: 0, width: WIDTH, height })
+  return pdf.saveAsBase64()
+}

@@ -2,6 +2,7 @@ import { timeStamp } from '@/common/dates'
 import { MessageType as codes } from '@/common/push'
 import { ALREADY_TALKING, ALREADY_WAITING, UNKNOWN_TASK } from '@/features/counter/api'
 import { isClosed, isOver, type RemoteConsultTask } from '@/features/counter/records'
+import type { PrescFrom } from '@/store/diagnoseDoctor'
 import type { PrescFile, RemotePresc, StoredPresc } from '@/features/prescription/records'
 import { newId } from '../tables/ids'
 import { everybody, personOf, type Person } from '../tables/people'
@@ -19,6 +20,8 @@ import { push } from '../wiring/push'
 type Review = 'none' | 'waiting' | 'refused' | 'passed'
 
 export interface Task extends RemoteConsultTask {
+  /** Where a pharmacist's task comes from; a doctor's consultation unless told. */
+  prescFrom?: PrescFrom
   doctorId: string
   pharmacistId?: string
   review: Review
@@ -47,7 +50,7 @@ export function taskFor(id: string, { id: userId, doctorServiceType }: Person) {
 }
 
 /** The task as its people read it, without what the server keeps for itself. */
-export const recordOf = ({ doctorId, pharmacistId, review, presc, files, recorded, ratings, ...record }: Task): RemoteConsultTask => record
+export const recordOf = ({ doctorId, pharmacistId, review, presc, files, recorded, ratings, prescFrom, ...record }: Task): RemoteConsultTask => record
 
 function taskAs(role: 'requestCloudUserId' | 'doctorId' | 'pharmacistId', id: string, userId: string) {
   const task = taskOf(id)
@@ -63,7 +66,8 @@ export const tasksOfDoctor = (doctorId: string) => [...allTasks().filter(task =>
 export const waitingForPharmacist = (pharmacistId: string) =>
   allTasks().filter(task => task.review === 'waiting' && !isOver(task.connectState) && (!task.pharmacistId || task.pharmacistId === pharmacistId))
 
-export const queueBefore = (task: Task) => waitingForDoctor(task.doctorId).indexOf(task)
+export const queueBefore = (task: Task) =>
+  (task.prescFrom ? waitingForPharmacist(task.pharmacistId ?? '').filter(({ connectState }) => connectState === 'WAIT_CONNECT') : waitingForDoctor(task.doctorId)).indexOf(task)
 export const isOnDuty = (duty: Duty, userId: string) => onDuty[duty].has(userId)
 
 function tellDoctor(doctorId: string) {
@@ -94,7 +98,12 @@ export function goOffDuty(duty: Duty, userId: string) {
     }
     tellDoctor(userId)
   } else {
-    for (const task of allTasks()) if (task.pharmacistId === userId && !isOver(task.connectState)) task.pharmacistId = undefined
+    for (const task of allTasks()) {
+      if (task.pharmacistId !== userId || isOver(task.connectState)) continue
+      // A shop chose this pharmacist, and has to choose another.
+      if (task.prescFrom) endReview(task, codes.patient_pharmacistOffline)
+      else task.pharmacistId = undefined
+    }
     tellPharmacists()
     // The person's other phones hear of it too.
     push(userId, codes.pharmacist_queueCntChange, { cnt: 0 })
@@ -150,6 +159,25 @@ function addTask(shopUserId: string, request: TaskRequest) {
   tasks.set(task.id, task)
   answeredWhile(() => !isClosed(task.connectState))
   tellDoctor(task.doctorId)
+  return task
+}
+
+type ReviewRequest = Pick<TaskRequest, 'patientId' | 'patientName' | 'patientPhone' | 'patientIdcard' | 'shopId'> & { pharmacistId: string; photoUrl: string; prescFrom: PrescFrom }
+
+/** A pharmacist reviews a prescription that the shop holds already. An older request of this user ends. */
+export function requestReview(caller: Person, { pharmacistId, photoUrl, prescFrom, ...request }: ReviewRequest) {
+  if (!isOnDuty('PHARMACIST', pharmacistId)) refuse('药师已离线，请选择其他药师')
+  const older = openTaskOf(caller.id)
+  if (older) endByShop(older)
+  const task = addTask(caller.id, { ...request, doctorId: '', requestType: 'PHARMACIST', patientSaid: '', diagnosisName: '', wantDrugList: [] })
+  const { id: taskId, patientId, patientName, patientPhone, patientIdcard, shopId, shopUserId } = task
+  task.prescId = `p${taskId}`
+  task.presc = {
+    id: task.prescId, taskId, doctorId: '', diagnosisName: '', dtlList: [], patientId, patientName, patientPhone, patientIdcard, shopId, shopUserId,
+    dataList: [{ fileType: 'SHOP_SUBMIT_PRESC_NO_SIGNATURE_PHOTO', url: photoUrl }], pharmacistAuthStatus: '', pharmacistAuthRemarks: '',
+  }
+  Object.assign(task, { pharmacistId, prescFrom, review: 'waiting' })
+  tellPharmacists()
   return task
 }
 
@@ -302,8 +330,25 @@ export function takeReview(caller: Person, id: string) {
   if (task.review !== 'waiting' || isOver(task.connectState)) refuse('该处方已不在待审列表中')
   if (task.pharmacistId && task.pharmacistId !== caller.id) refuse('该处方正由其他药师审核')
   task.pharmacistId = caller.id
+  if (task.prescFrom) {
+    push(task.requestCloudUserId, task.connectState === 'SUCCESS' ? codes.patient_pharmacistReload : codes.patient_pharmacistAccept, { cid: id })
+    task.connectState = 'SUCCESS'
+    if (task.prescFrom === 'SHOP') task.videoRoomId ??= nextRoom++
+  }
   tellPharmacists()
   return task
+}
+
+function endReview(task: Task, code: typeof codes.patient_pharmacistCancel | typeof codes.patient_pharmacistOffline) {
+  task.connectState = 'SERVICE_CANCEL'
+  push(task.requestCloudUserId, code, { cid: task.id })
+}
+
+export function cancelByPharmacist(caller: Person, id: string) {
+  const task = taskAs('pharmacistId', id, caller.id)
+  if (!task.prescFrom || isOver(task.connectState)) return
+  endReview(task, codes.patient_pharmacistCancel)
+  tellPharmacists()
 }
 
 export interface Verdict {
@@ -319,7 +364,12 @@ export function review(caller: Person, id: string, { passed, reason = '', files 
   else if (!reason) refuse('请输入不通过原因')
   Object.assign(task.presc!, { pharmacistAuthStatus: passed ? '1' : '0', pharmacistAuthRemarks: reason })
   task.review = passed ? 'passed' : 'refused'
-  if (passed) task.connectState = 'FINISH'
+  // Nobody mends what stands on paper.
+  if (passed || task.prescFrom) task.connectState = 'FINISH'
+  if (task.prescFrom) {
+    push(task.requestCloudUserId, codes.patient_pharmacistFinish, { cid: id })
+    return tellPharmacists()
+  }
   const verdict = { cid: id, flag: passed ? '1' : '0', reason }
   push(task.requestCloudUserId, codes.patient_reviewed, verdict)
   push(task.doctorId, codes.doctor_pharmacistFinishAccept, verdict)
@@ -328,8 +378,8 @@ export function review(caller: Person, id: string, { passed, reason = '', files 
 
 // --- rooms ------------------------------------------------------------------------------------------
 
-/** Whether this person belongs into a video room: the shop's user and the doctor, as long as they talk. */
+/** Whether this person belongs into a video room: the shop's user and whom they asked, as long as they talk. */
 export const mayEnterRoom = (userId: string, roomId: number) =>
-  allTasks().some(task => task.videoRoomId === roomId && task.connectState === 'SUCCESS' && [task.requestCloudUserId, task.doctorId].includes(userId))
+  allTasks().some(task => task.videoRoomId === roomId && task.connectState === 'SUCCESS' && [task.requestCloudUserId, task.prescFrom ? task.pharmacistId : task.doctorId].includes(userId))
 
 export const doctorName = (task: Task) => personOf(task.doctorId)?.userName ?? ''

@@ -4,13 +4,14 @@ import type { OnlineDoctor, ShopDisease } from '@/features/counter/records'
 import { queryHospitalDoctorList } from '@/features/desk/api'
 import type { WantedDrugLine } from '@/features/prescription/records'
 import * as tasks from '../engines/tasks'
-import { consultDoctorOf, consultDoctors } from '../tables/doctors'
+import { consultDoctorOf, consultDoctors, recordOf } from '../tables/doctors'
 import { newId } from '../tables/ids'
-import { personOf, type Person } from '../tables/people'
+import { everybody, personOf, type Person } from '../tables/people'
 import { counterPatients } from '../tables/persons'
 import { shops } from '../tables/shops'
 import { answer, pageOf, refuse } from '../wiring/answer'
 import { filled, idCard, listOf, mobile, oneOf, optional, paging, quantity, record, text } from '../wiring/fields'
+import { filePath } from '../wiring/files'
 import { labelOf } from './dictionaries'
 import { shopDrugOf } from './prescription'
 
@@ -69,14 +70,19 @@ const diseases: (ShopDisease & { depts: RegExp })[] = [
 
 answer(api.queryShopDiseasesList, () => diseases.map(({ id, diseasesName }) => ({ id, diseasesName })))
 
+const isPharmacist = (person?: Person) => person?.doctorServiceType === 'PHARMACIST'
+
 function onlineDoctor(userId: string): OnlineDoctor {
-  const { doctorName, headImgUrl, professionalTitle, deptName, hospitalName, advantage, description, svcUsedNum = 0 } = consultDoctorOf(userId) ?? refuse('医生不存在')
+  const person = personOf(userId)
+  const reviews = isPharmacist(person)
+  const record = reviews ? recordOf(person!) : consultDoctorOf(userId)
+  const { doctorName, headImgUrl, professionalTitle, deptName, hospitalName, advantage, description, svcUsedNum = 0 } = record ?? refuse('医生不存在')
   return {
     id: userId, doctorName, headImgUrl, deptName, hospitalName, advantage, description,
     professionalTitleLabel: labelOf('dtp_doctor_title', professionalTitle),
     goodEvaluationCnt: Math.round(svcUsedNum * 0.9),
-    waitCnt: tasks.waitingForDoctor(userId).length,
-    isOnline: tasks.isOnDuty('DOCTOR', userId) ? '1' : '0',
+    waitCnt: (reviews ? tasks.waitingForPharmacist : tasks.waitingForDoctor)(userId).length,
+    isOnline: tasks.isOnDuty(reviews ? 'PHARMACIST' : 'DOCTOR', userId) ? '1' : '0',
     certificateImgUrl: personOf(userId)?.sealImgUrl && '/static/imgs/idCard.png',
   }
 }
@@ -91,6 +97,11 @@ const doctorsOf = (depts = /./) =>
 answer(api.queryDocListForOnlinePresc, { diseasesId: text, shopId: text, isOnline: text }, ({ diseasesId, shopId, isOnline }) => {
   shopOf(shopId)
   return doctorsOf(diseases.find(({ id }) => id === diseasesId)?.depts).filter(doctor => !isOnline || doctor.isOnline === isOnline)
+})
+/** All of them review prescriptions of every kind. */
+answer(api.queryPharmacistByShop, { id: text }, ({ id }) => {
+  shopOf(id)
+  return everybody().filter(isPharmacist).map(({ id }) => onlineDoctor(id)).sort((one, other) => Number(other.isOnline) - Number(one.isOnline))
 })
 answer(queryHospitalDoctorList, { shopId: text }, ({ shopId }) => {
   shopOf(shopId)
@@ -138,6 +149,11 @@ for (const [endpoint, requestType] of requests) {
     const task = { ...request, wantDrugList: wantedLines(wantDrugList), requestType, patientSex: identity?.sex, patientAge: identity?.age }
     return tasks.requestDoctor(caller, task, clearFlag === '1').id
   })
+}
+for (const endpoint of [api.txAddPharmacistPrescApp, api.meetingAddPharmacistPrescApp]) {
+  answer(endpoint, { shopId: text, patientId: text, patientName: filled, patientPhone: text, patientIdcard: optional(idCard), pharmacistId: filled, prescPhotoSrc: filePath }, ({ prescPhotoSrc: photoUrl, ...request }, caller) =>
+    tasks.requestReview(caller, { ...request, photoUrl, prescFrom: 'SHOP' }).id,
+  )
 }
 answer(api.getWaitingInfo, { id: text }, ({ id }, caller) => {
   const waitCnt = tasks.queueBefore(tasks.taskFor(id, caller))

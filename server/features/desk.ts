@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import * as api from '@/features/desk/api'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
 import '../engines/rooms'
+import { photoPdf } from '../engines/prescriptionPdf'
 import * as tasks from '../engines/tasks'
 import type { Person } from '../tables/people'
 import { answer, MAX_BODY, refuse } from '../wiring/answer'
@@ -59,8 +60,8 @@ answer(api.doctorSubmitRegister, { taskId: text, doctorId: text }, ({ taskId, do
 // The pharmacist.
 
 answer(api.getPharmacistTaskIdForId, { id: text }, ({ id }, caller) => {
-  tasks.takeReview(caller, id)
-  return { prescFrom: 'DOCTOR' }
+  const { prescFrom = 'DOCTOR' } = tasks.takeReview(caller, id)
+  return { prescFrom }
 })
 answer(api.getPhCommunicationById, { id: text }, ({ id }, caller) => tasks.recordOf(tasks.taskFor(id, caller)))
 answer(api.getPrescInfo, { id: text }, ({ id }, caller) => tasks.taskFor(id, caller).presc ?? refuse('处方不存在'))
@@ -68,6 +69,12 @@ answer(api.getFileSubmitFromDoctor, { id: text }, ({ id }, caller) => {
   const task = tasks.allTasks().find(({ prescId }) => prescId === id) ?? refuse('处方不存在')
   return readFileSync(storedFile(tasks.pdfOf(tasks.taskFor(task.id, caller)))).toString('base64')
 })
+answer(api.getFileSubmitFromShop, { id: text }, async ({ id }, caller) => {
+  const task = tasks.allTasks().find(({ prescId }) => prescId === id) ?? refuse('处方不存在')
+  const photo = tasks.taskFor(task.id, caller).presc?.dataList?.[0]?.url ?? refuse('处方照片不存在')
+  return photoPdf(readFileSync(photo.startsWith('/static/') ? `public${photo}` : storedFile(photo)), photo.endsWith('.png'))
+})
+answer(api.pharmacistCancelInterrogation, { id: text }, ({ id }, caller) => tasks.cancelByPharmacist(caller, id))
 for (const submit of [api.pharmacistSubmitForDoctorReduce, api.submitAuditPresc]) {
   answer(submit, { taskId: text, pharmacistAuthStatus: oneOf('1', 0), pharmacistAuthRemarks: text, dataList: sealedFiles }, ({ taskId, pharmacistAuthStatus, pharmacistAuthRemarks, dataList }, caller) => {
     tasks.review(caller, taskId, { passed: pharmacistAuthStatus === '1', reason: pharmacistAuthRemarks, files: dataList })

@@ -55,6 +55,16 @@ export const txAddDoctorPrescApp = postOnce<ConsultRequest, string>(mvrx.txAddDo
 export const addDoctorMeetingPrescApp = postOnce<ConsultRequest, string>(mvrx.addDoctorMeetingPrescApp, '$$request')
 /** The same for an outpatient visit: `doctorId` is a registration clerk. */
 export const txAddDoctorRegisterApp = postOnce<ConsultRequest, string>(mvrx.txAddDoctorRegisterApp, '$$request')
+/** A prescription on paper that a pharmacist shall review. */
+export interface ReviewRequest extends Omit<ConsultRequest, 'clearFlag' | 'doctorId' | 'diseasesId' | 'patientSaid' | 'wantDrugList' | 'diagnosisName' | 'patientCertificateType' | 'terminalId'> {
+  clearFlag: '1'
+  pharmacistId: string
+  /** The path of its photo. */
+  prescPhotoSrc: string
+}
+export const txAddPharmacistPrescApp = postOnce<ReviewRequest, string>(mvrx.txAddPharmacistPrescApp)
+/** The same for a video conference. */
+export const meetingAddPharmacistPrescApp = postOnce<ReviewRequest, string>(mvrx.meetingAddPharmacistPrescApp)
 export const getWaitingInfo = post<{ id: string; userId: string }, { waitCnt: number }>(mvrx.getWaitingInfo)
 export const getCommunicationById = post<ById, RemoteConsultTask>(mvrx.getCommunicationById)
 /** The task as it is now. Some servers answer with nothing where they don't know it any more. */
@@ -74,6 +84,8 @@ export const editeDoctorAppraise = post<{ appraise: 0 | 3 | 5; doctorType: 'DOCT
 export const getTxSig = post<ById, RoomSign>(mvrx.getTxSig)
 export const queryShopDiseasesList = post<object, ShopDisease[]>(mvrx.queryShopDiseasesList)
 export const queryDocListForOnlinePresc = post<{ diseasesId?: string; shopId: string; isOnline?: Flag }, OnlineDoctor[]>(mvrx.queryDocListForOnlinePresc)
+/** The pharmacists of a kind. */
+export const queryPharmacistByShop = post<{ ltyType: string; id: string }, OnlineDoctor[] | null>(mvrx.queryPharmacistByShop)
 export const getDoctorInfo = post<{ id: string; userId: string }, OnlineDoctor>(mvrx.getDoctorInfo)
 export const getShopCanPrescInfo = post<{ id: string; userId?: string }, ShopPrescCapability>(mvrx.getShopCanPrescInfo)
 

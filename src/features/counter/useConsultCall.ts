@@ -28,8 +28,11 @@ interface CallKind {
   question: string
   /** What the answer does that ends the call. */
   stop: string
-  /** Whom the shop rates in the end. */
+  /** Who answers, and whom the shop rates in the end. */
+  who: string
   rated: 'doctor' | 'ph'
+  /** Without a room nobody sees each other. */
+  silent?: boolean
   steps: Record<number, Step>
   /** What ends the call from outside, and how many pages the shop then goes back. */
   endings: Record<number, [text: string, pages: number]>
@@ -38,6 +41,7 @@ interface CallKind {
 const withDoctor: CallKind = {
   question: '确定要取消问诊吗?',
   stop: '取消问诊',
+  who: '医生',
   rated: 'doctor',
   steps: {
     [codes.patient_doctorAccept]: 'accepted',
@@ -56,15 +60,31 @@ const withDoctor: CallKind = {
   },
 }
 
-const kinds = { doctor: withDoctor, regDoctor: withDoctor }
+const withPharmacist: CallKind = {
+  question: '确定要取消审方吗?',
+  stop: '取消审方',
+  who: '药师',
+  rated: 'ph',
+  steps: {
+    [codes.patient_pharmacistAccept]: 'accepted',
+    [codes.patient_pharmacistReload]: 'reloaded',
+    [codes.patient_pharmacistFinish]: 'finished',
+  },
+  endings: {
+    [codes.patient_pharmacistCancel]: ['药师取消审方,请重新发起', 2],
+    [codes.patient_pharmacistOffline]: ['药师离线,请重新发起', 2],
+  },
+}
+
+const kinds = { doctor: withDoctor, regDoctor: withDoctor, ph: withPharmacist, third: { ...withPharmacist, silent: true } }
 export type ConsultKind = keyof typeof kinds
 
-const BROKEN = '你的问诊异常取消'
 const ROOM_DELAY = 500
 
 /** The shop's side of a consultation, from the queue to the evaluation. `asked` is the task of the request: another may take its place. */
 export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedia) {
-  const { question, stop, rated, steps, endings } = kinds[kind]
+  const { question, stop, who, rated, silent, steps, endings }: CallKind = kinds[kind]
+  const broken = `你的${stop.slice(2)}异常取消`
   const page = usePage()
   const taskId = useDraft('taskId', asked)
   const task = ref<RemoteConsultTask>()
@@ -82,16 +102,16 @@ export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedi
     try {
       record = await taskOf(id)
     } catch (error) {
-      return messageOf(error) === UNKNOWN_TASK && !signal.aborted ? leave(BROKEN, 2) : undefined
+      return messageOf(error) === UNKNOWN_TASK && !signal.aborted ? leave(broken, 2) : undefined
     }
     if (signal.aborted || id !== taskId.value) return
     task.value = record
-    if (isClosed(record.connectState)) await leave(BROKEN, 2)
+    if (isClosed(record.connectState)) await leave(broken, 2)
     else if (record.connectState === 'FINISH' && record.requestType !== 'REGISTER') await finish()
     else if (talking.value) {
-      if (!record.videoRoomId) readSoon()
+      if (!record.videoRoomId && !silent) readSoon()
       await enterRoom()
-      await resumeReview()
+      if (rated === 'doctor') await resumeReview()
     }
   }
 
@@ -131,7 +151,7 @@ export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedi
     if (!roomId || roomId === entered || !page.visible || signal.aborted) return
     entered = roomId
     try {
-      await media.join({ roomId, taskId: taskId.value, onHangup: () => askCancel('是否取消问诊') })
+      await media.join({ roomId, taskId: taskId.value, onHangup: () => askCancel(rated === 'doctor' ? '是否取消问诊' : question) })
     } catch {
       if (entered !== roomId) return
       await alert('网络连接错误，请重新发起问诊', { title: '错误', signal })
@@ -160,11 +180,11 @@ export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedi
       return enterRoom()
     },
     reloaded() {
-      $simpleToast('医生刷新了页面')
+      $simpleToast(`${who}刷新了页面`)
       return readTask()
     },
     drafted: ({ message }) => message && media.showPresc(message),
-    finished: () => (task.value?.remoteAuthFlag === '1' ? media.showReview(true) : finish()),
+    finished: () => (rated === 'doctor' && task.value?.remoteAuthFlag === '1' ? media.showReview(true) : finish()),
     async reviewed({ flag, reason }) {
       verdicts++
       media.showReview(false)
@@ -211,7 +231,7 @@ export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedi
       // The other side may have hung up at the same moment.
       if (signal.aborted) return
       end()
-      await page.close(2)
+      await page.close(silent ? 1 : 2)
     },
     { busyText: '取消中' },
   )

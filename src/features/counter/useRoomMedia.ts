@@ -6,8 +6,8 @@ import { shopCallVideoLog } from './api'
 import { ensureRoomSign } from './roomSign'
 import type { CallMedia } from './useConsultCall'
 
-/** A consultation in a video room. */
-export function useRoomMedia(): CallMedia {
+/** A consultation in a video room, or the talk about a prescription that is there already. */
+export function useRoomMedia(isReview = false): CallMedia {
   let draft: PrescDraft = { diagnosisName: '', drugs: [] }
   /** Also known before the room is entered. */
   let inReview = false
@@ -31,7 +31,7 @@ export function useRoomMedia(): CallMedia {
           resultJson: JSON.stringify(result),
         }).catch(() => {})
       void log(signature)
-      await room.enterVideoRoom({ roomId, roomTitle: '视频问诊', operationButtons: ['switchCamera', 'hangup', 'chufang'], isChangeSize: false })
+      await room.enterVideoRoom({ roomId, roomTitle: isReview ? '视频审方' : '视频问诊', operationButtons: ['switchCamera', 'hangup', ...(isReview ? [] : ['chufang' as const])], isChangeSize: false })
       room.showWaitPhCheck(inReview)
       void log({ code: 0 })
     },

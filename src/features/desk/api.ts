@@ -46,6 +46,9 @@ export const getPhCommunicationById = post<ById, RemoteConsultTask>(mvrx.getPhCo
 export const getPrescInfo = post<ById, StoredPresc>(mvrx.getPrescInfo)
 /** The prescription's PDF as base64 text. */
 export const getFileSubmitFromDoctor = post<ById, string>(mvrx.getFileSubmitFromDoctor)
+/** The same for one that a shop photographed. */
+export const getFileSubmitFromShop = post<ById, string>(mvrx.getFileSubmitFromShop)
+export const pharmacistCancelInterrogation = post<ById, null>(mvrx.pharmacistCancelInterrogation)
 export const pharmacistSubmitForDoctorReduce = post<ReviewBody, null>(mvrx.pharmacistSubmitForDoctorReduce)
 /** The same for a prescription from a written consultation. */
 export const submitAuditPresc = post<ReviewBody, null>(mvrx.submitAuditPresc)

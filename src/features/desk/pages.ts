@@ -5,7 +5,7 @@ export default pages({
   'pages/mvrxDoctor/presc/index': { title: '视频接诊', screen: () => import('./VideoConsultation.vue') },
   'pages/mvrxDoctor/presc/richtext': { title: '图文接诊' },
   'pages/mvrxPh/main': { title: '视频审方', ownHeader: true, screen: () => import('./Desk.vue'), props: { kind: 'pharmacist' } },
-  'pages/mvrxPh/presc/shop': { title: '门店审方' },
+  'pages/mvrxPh/presc/shop': { title: '门店审方', screen: () => import('./ShopPrescReview.vue') },
   'pages/mvrxPh/presc/doctor': { title: '药师审方', screen: () => import('./DoctorPrescReview.vue') },
   'pages/mvrxPh/presc/richtext': { title: '药师审方', screen: () => import('./DoctorPrescReview.vue'), props: { written: true } },
   'pages/video-diagnose/doctor/index': { title: '医生接诊' },

@@ -89,7 +89,8 @@ export interface PrescFile {
   base64?: string
   /** The file's path, in records that come back. */
   url?: string
-  fileType: 'DOCTOR_SUBMIT_PRESC' | 'PHARMACIST_SUBMIT_PRESC'
+  /** Sealed by a doctor or a pharmacist; or the photo of one on paper. */
+  fileType: 'DOCTOR_SUBMIT_PRESC' | 'PHARMACIST_SUBMIT_PRESC' | 'SHOP_SUBMIT_PRESC_NO_SIGNATURE_PHOTO'
 }
 
 /** A prescription as the doctor's pages build and submit it. */

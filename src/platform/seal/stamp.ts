@@ -1,8 +1,5 @@
 import { PDFDict, PDFDocument, PDFHexString, PDFName } from 'pdf-lib'
-import type { Certificate, SealPlace } from '.'
-
-const FRAME_WIDTH = 474
-const SEAL = { width: 100, height: 50 }
+import { FRAME_WIDTH, SEAL, type Certificate, type SealPlace } from '.'
 
 /** Puts the seal onto the pages. Each certificate has an entry of its own in the document's information. */
 export async function stampSeal(pdfFile: string, image: string, site: (SealPlace & { pageNum: number })[], { serial, userName }: Certificate) {

@@ -97,7 +97,7 @@ export function startCall(room: RoomEntry) {
   }
 
   const call = shallowReactive({
-    ...({ peer: 'absent', small: false, inReview: false } as Pictures),
+    ...({ peer: 'absent', small: !!room.startsSmall, inReview: false } as Pictures),
     room,
     entered,
     /** Tells a page what happens from now on; without one the call goes on until either side hangs up. */

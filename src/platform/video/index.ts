@@ -15,6 +15,8 @@ export interface RoomEntry {
   operationButtons: CallButton[]
   /** The user may make the window small and use the pages under it. The call then outlives its page, which finds it again. */
   isChangeSize: boolean
+  /** There is something to read beside it. */
+  startsSmall?: boolean
 }
 
 /** What a call tells its page, as long as the page lives. */

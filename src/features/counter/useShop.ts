@@ -1,0 +1,59 @@
+import { ref } from 'vue'
+import { messageOf } from '@/common/request'
+import { alert } from '@/platform/notices'
+import { usePage } from '@/platform/page'
+import { scanCode } from '@/platform/scanner'
+import { useRemotePresc } from '@/store/remotePresc'
+import { useUser } from '@/store/user'
+import { getLeaderDefaultShop } from './api'
+import { readShopCode } from './shopCode'
+
+/**
+ * The shop for which a page works: the one it was opened for, that of the user, or the one whose code is scanned. `own` tells
+ * that the user belongs to it.
+ */
+export function useShop({ shopId: givenShop, qrcode }: { shopId?: string; qrcode?: string }, onFound: (shopId: string, own: boolean) => unknown = () => {}) {
+  const page = usePage()
+  const user = useUser()
+  const remotePresc = useRemotePresc()
+  const shopId = ref('')
+  /** This user belongs to no shop, and scans the code of the one where they stand. */
+  const withoutShop = ref(false)
+
+  function workFor(shop: string, own = false) {
+    shopId.value = shop
+    onFound(shop, own)
+  }
+
+  async function workForScanned(text: string) {
+    try {
+      workFor(readShopCode(text))
+    } catch (error) {
+      await alert(messageOf(error), { title: '错误' })
+      await page.close()
+    }
+  }
+
+  async function scan() {
+    const scanned = await scanCode({ album: false })
+    if (scanned) await workForScanned(scanned.text)
+  }
+
+  async function choose() {
+    if (givenShop) return workFor(givenShop)
+    const ownShop = user.role === 'SENDER' && user.userInfo.shopId
+    if (!qrcode && ownShop) return workFor(ownShop, true)
+    remotePresc.leaderDefaultShop = ''
+    if (qrcode) return workForScanned(qrcode)
+    const leaderShop = await getLeaderDefaultShop({ phone: user.loginInfo.mobilePhone ?? '' }).catch(() => '')
+    if (leaderShop) {
+      remotePresc.leaderDefaultShop = leaderShop
+      return workFor(leaderShop, true)
+    }
+    withoutShop.value = true
+    if (page.visible) await scan()
+  }
+  void choose()
+
+  return { shopId, withoutShop, scan }
+}

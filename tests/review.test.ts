@@ -1,0 +1,66 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { answer, arrivesAt, openPage, phoneOf, seen, tap, useApp } from './app'
+
+useApp()
+
+const PHOTO = 'public/static/seed/article-01.png'
+
+/** The shop asks for a review of a photographed prescription, and waits. */
+async function askForReview(shop: Page, pharmacist: string) {
+  await openPage(shop, 'pages/remotePresc/ph')
+  await tap(shop, `问药师：${pharmacist}`)
+  await arrivesAt(shop, '远程审方-选择就诊人')
+  if (!(await seen(shop).getByText('钱福').count())) {
+    await tap(shop, '添加')
+    await seen(shop).getByPlaceholder('姓名').fill('钱福')
+    await seen(shop).getByPlaceholder('身份证号').fill('11010119680412002X')
+    await tap(shop, '下一步')
+  }
+  await seen(shop).getByText('钱福').click()
+  await tap(shop, '下一步')
+  await shop.getByText('请上传处方图片').waitFor()
+  const chooser = shop.waitForEvent('filechooser')
+  await tap(shop, '拍摄处方')
+  await shop.getByText('从相册选择').click()
+  await (await chooser).setFiles(PHOTO)
+  await seen(shop).getByAltText('处方照片').waitFor()
+  await tap(shop, '下一步')
+  await seen(shop).getByText('正在等待药师审方').waitFor()
+}
+
+test('a pharmacist seals a prescription on paper, refuses the next, and the shop learns of both', async () => {
+  const [shop, pharmacist] = [await phoneOf('shop'), await phoneOf('pharmacist')]
+  await openPage(pharmacist, 'pages/mvrxPh/main')
+  await tap(pharmacist, '点击上线审方')
+  await seen(pharmacist).getByText('在线', { exact: true }).waitFor()
+
+  await askForReview(shop, '赵明华')
+  await tap(pharmacist, '开始审方')
+  await arrivesAt(pharmacist, '门店审方')
+  const video = (page: Page) => page.getByRole('region', { name: /^视频/ }).locator('video').first()
+  for (const page of [shop, pharmacist]) await expect.poll(() => video(page).evaluate((video: HTMLVideoElement) => video.videoWidth)).toBeGreaterThan(0)
+
+  const seal = seen(pharmacist).getByRole('button', { name: '签章位置' })
+  const before = await seal.boundingBox()
+  await seal.focus()
+  for (let step = 0; step < 3; step++) await pharmacist.keyboard.press('ArrowUp')
+  await expect.poll(async () => (await seal.boundingBox())!.y).toBeLessThan(before!.y)
+  await tap(pharmacist, '审核通过并签名')
+  await arrivesAt(shop, '评价')
+  await arrivesAt(pharmacist, '视频审方')
+
+  await askForReview(shop, '赵明华')
+  await tap(pharmacist, '开始审方')
+  await tap(pharmacist, '审核不通过')
+  await pharmacist.getByPlaceholder('请输入审核理由').fill('剂量看不清')
+  await pharmacist.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await arrivesAt(shop, '评价')
+
+  // The shop gives up while it waits: the pharmacist's queue is empty again.
+  await askForReview(shop, '赵明华')
+  await tap(shop, '挂断')
+  await answer(shop, '取消审方')
+  await arrivesAt(shop, '远程审方-药师选择')
+  await expect.poll(() => seen(pharmacist).getByRole('button', { name: '开始审方' }).count()).toBe(0)
+})
