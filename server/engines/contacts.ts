@@ -25,6 +25,9 @@ function contactsOf(owner: Person) {
   return bondsOf(owner.id).filter(({ userId }) => !personOf(userId)?.isClosed && !(isPharmacist(owner) && objectionTo(owner, userId)))
 }
 
+/** The user ids of a doctor's patients, for those who write to them in the doctor's name. */
+export const contactsFor = (caller: Person, ownerId: string) => contactsOf(ownerFor(caller, ownerId)).map(({ userId }) => userId)
+
 const bondFor = (caller: Person, ownerId: string, userId: string) => contactsOf(ownerFor(caller, ownerId)).find(bond => bond.userId === userId) ?? refuse('没有找到该患者')
 
 /** A bond by its own id. */

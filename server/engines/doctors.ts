@@ -1,7 +1,7 @@
 import type { ConsultDoctor } from '@/features/doctors/records'
 import { bindContact, unbindFollower } from '../tables/contacts'
 import { consultDoctorOf } from '../tables/doctors'
-import type { Person } from '../tables/people'
+import { personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { boardsOf } from './boards'
 import { conversationsOf } from './chats'
@@ -21,13 +21,15 @@ export function bindDoctor(patientId: string, doctorId: string) {
 
 /** The followers of each doctor, beside those from before. */
 const followers = new Map<string, Set<string>>()
-const followersOf = (doctorId: string) => followers.get(doctorId) ?? new Set()
-export const follows = (patientId: string | undefined, doctorId: string) => !!patientId && followersOf(doctorId).has(patientId)
+const idsOfFollowers = (doctorId: string) => followers.get(doctorId) ?? new Set<string>()
+/** The last who came stands first. */
+export const followersOf = (doctorId: string) => [...idsOfFollowers(doctorId)].reverse().flatMap(id => personOf(id) ?? [])
+export const follows = (patientId: string | undefined, doctorId: string) => !!patientId && idsOfFollowers(doctorId).has(patientId)
 
 export function follow(patient: Pick<Person, 'id'>, doctorId: string, wanted: boolean) {
   if (!consultDoctorOf(doctorId)) refuse('没有找到该医生')
   if (doctorId === patient.id) refuse('不能关注自己')
-  const known = followersOf(doctorId)
+  const known = idsOfFollowers(doctorId)
   if (wanted) known.add(patient.id)
   else known.delete(patient.id)
   followers.set(doctorId, known)
@@ -38,7 +40,7 @@ export function follow(patient: Pick<Person, 'id'>, doctorId: string, wanted: bo
 /** A doctor as a patient sees them. */
 export function seenBy(patientId: string | undefined, doctor: ConsultDoctor): ConsultDoctor {
   const { fansCnt = 0, svcUsedNum = 0, cloudUserId } = doctor
-  return { ...doctor, fansCnt: fansCnt + followersOf(cloudUserId).size, svcUsedNum: svcUsedNum + soldBy(cloudUserId).length, interestFlag: follows(patientId, cloudUserId) ? '1' : '0' }
+  return { ...doctor, fansCnt: fansCnt + idsOfFollowers(cloudUserId).size, svcUsedNum: svcUsedNum + soldBy(cloudUserId).length, interestFlag: follows(patientId, cloudUserId) ? '1' : '0' }
 }
 
 /** The doctors whom a patient knows from a code or a consultation, with how many of their messages are unread. */

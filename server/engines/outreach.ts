@@ -1,7 +1,31 @@
-import type { DoctorDynamic } from '@/features/outreach/records'
-import { dynamics } from '../tables/outreach'
-import type { Person } from '../tables/people'
+import { timeStamp } from '@/common/dates'
+import type { NewPost, NewSend } from '@/features/outreach/api'
+import type { ArticlePage, DoctorArticle, DoctorDynamic, DoctorSend, DynamicLine, DynamicType, PostAuthor, Scope } from '@/features/outreach/records'
+import { broadcasts } from '../tables/articles'
+import { recordOf } from '../tables/doctors'
+import { drugsById } from '../tables/drugs'
+import { newId } from '../tables/ids'
+import { doctorArticles, doctorSends, dynamics, type StoredArticle } from '../tables/outreach'
+import { personOf, type Person } from '../tables/people'
+import { doctorServices } from '../tables/services'
+import { refuse } from '../wiring/answer'
+import { storedPath } from '../wiring/files'
+import { sendCommand } from '../wiring/push'
+import { actsFor } from './consultations/orders'
+import { contactsFor } from './contacts'
 import { favourites, likes, readings } from './marks'
+import { notify, userMessages, type News } from './notify'
+
+// What doctors write, for everybody and to their patients. They and their assistants alone write in a doctor's name.
+
+export function authorOf(doctorId: string): PostAuthor {
+  const doctor = personOf(doctorId)
+  if (!doctor?.ihospDoctorId) return refuse('没有找到该医生')
+  const { id, doctorName, headImgUrl, professionalTitle, hospitalDeptName, hospitalName, hospitalOutShowFlag } = recordOf(doctor)
+  return { doctorId, ihospDoctorId: id, doctorName, doctorHeadImgUrl: headImgUrl, professionalTitle, hospitalDeptName, hospitalName, hospitalOutShowFlag }
+}
+
+// --- posts ------------------------------------------------------------------------------------------
 
 export const asMarked = ({ id }: Pick<DoctorDynamic, 'id'>) => ({ favoriteType: 'DOCTOR_DYNAMIC', favObjectId: id }) as const
 
@@ -20,3 +44,131 @@ function seenBy(userId: string, post: DoctorDynamic): DoctorDynamic {
 }
 
 export const postsFor = (person?: Person) => dynamics.map(post => seenBy(person?.id ?? '', post))
+
+/** The posts of these doctors, for those who write in their names. */
+export const ownPosts = (caller: Person, doctorIds: string[]) =>
+  doctorIds.every(id => actsFor(caller, id)) ? postsFor(caller).filter(({ doctorId }) => doctorIds.includes(doctorId)) : refuse('您无权查看该医生的动态')
+
+const among = <T>(list: T[], isMeant: (record: T) => boolean, otherwise: string) => list.find(isMeant) ?? refuse(otherwise)
+
+/** What a post carries, read from the records that its lines name. */
+const carried: Record<DynamicType, (dataId: string, doctorId: string) => Omit<DynamicLine, 'id' | 'dataId'>> = {
+  IMG_TEXT: dataId => ({ dynamicType: 'IMG_TEXT', imgTextUrl: storedPath(dataId) }),
+  BROADCAST: (dataId, doctorId) => {
+    const { doctorName } = authorOf(doctorId)
+    const { broadcastCoverImgUrl, broadcastSubject, broadcastStartDate, broadcastEndDate, broadcastStatus, businessSysCode } = among(
+      broadcasts, ({ id, broadcastUserInfo }) => id === dataId && !!broadcastUserInfo?.includes(doctorName), '没有找到该直播',
+    )
+    return { dynamicType: 'BROADCAST', broadcastStatus, businessSysCode, broadcastData: { broadcastCoverImgUrl, broadcastSubject, broadcastStartDate, broadcastEndDate } }
+  },
+  DRUG: dataId => ({ dynamicType: 'DRUG', drugData: drugsById.get(dataId) ?? refuse('没有找到该药品') }),
+  SERVICE: (dataId, doctorId) => ({ dynamicType: 'SERVICE', serviceData: among(doctorServices, service => service.id === dataId && service.doctorId === doctorId, '没有找到该服务') }),
+  ARTICLE: (dataId, doctorId) => ({ dynamicType: 'ARTICLE', articleData: citedBy(doctorId, dataId) }),
+}
+
+type SentPost = Omit<NewPost, 'dataList'> & { dataList: { dataId: string }[] }
+
+export function addPost(caller: Person, { doctorId, dynamicContent, dynamicType, scopeType, scopeUserIdList, remindFlag, dataList }: SentPost) {
+  const patients = contactsFor(caller, doctorId)
+  const reminded = remindFlag === '1' && scopeType !== 'PUBLIC' ? reached(patients, scopeType, scopeUserIdList) : []
+  const dtlList = dataList.map(({ dataId }, place) => ({ id: `l${place + 1}`, dataId, ...carried[dynamicType](dataId, doctorId) }) as DynamicLine)
+  const post: DoctorDynamic = { id: `dy${newId()}`, ...authorOf(doctorId), dynamicContent, dynamicType, scopeType, publishTime: timeStamp(), dtlList }
+  dynamics.unshift(post)
+  for (const userId of reminded) notify(userId, newsOfPost(post))
+  show(patients)
+}
+
+export function removePost(caller: Person, id: string) {
+  const post = among(dynamics, post => post.id === id && actsFor(caller, post.doctorId), '该动态已删除')
+  dynamics.splice(dynamics.indexOf(post), 1)
+  for (const message of userMessages.filter(({ dataId }) => dataId === id)) userMessages.splice(userMessages.indexOf(message), 1)
+  show(contactsFor(caller, post.doctorId))
+}
+
+// --- whom they reach --------------------------------------------------------------------------------
+
+/** All patients of a doctor, or those of them who were chosen; each once. */
+function reached(patients: string[], scope: Scope, chosen: string[]) {
+  const wanted = new Set(chosen)
+  const found = scope === 'ALL' ? patients : patients.filter(id => wanted.has(id))
+  return found.length ? found : refuse(scope === 'ALL' ? '通讯录中还没有患者' : '所选的人不是该医生的患者')
+}
+
+/** Their phones show at once what the doctor wrote. */
+const show = (userIds: string[]) => userIds.forEach(id => sendCommand(id, 'CMD_DOCTOR_NEWS'))
+
+export const newsOfPost = ({ id, doctorName, dynamicContent, publishTime }: DoctorDynamic): News => ({
+  msgType: 'DOCTOR_REMIND', sceneId: 'IHOSP_DOCTOR_DYNAMIC_REMIND', dataId: id, msgTitle: `${doctorName}医生发布了动态`, msgContent: dynamicContent ?? '', sendDate: publishTime, wantSendTime: publishTime,
+})
+export const newsOfSend = ({ id, doctorName, msgContent, articleList, createDate }: DoctorSend): News => ({
+  msgType: 'DOCTOR_REMIND', dataId: id, msgUrl: `/pages/patientIM/doctorRemind/detail?id=${id}`, msgTitle: `${doctorName}医生的提醒`, msgContent: msgContent || articleList?.[0]?.title || '', sendDate: createDate, wantSendTime: createDate,
+})
+
+// --- messages to patients ---------------------------------------------------------------------------
+
+export const sendsOf = (doctorId: string) => doctorSends.filter(send => send.doctorId === doctorId)
+
+export function sendToPatients(caller: Person, { sendUserId, msgType, msgContent, dataList = [], sendScopeType, scopeUserIdList = [] }: NewSend) {
+  const patients = reached(contactsFor(caller, sendUserId), sendScopeType, scopeUserIdList)
+  if (!msgContent.trim() && !dataList.length) refuse('请填写发送内容')
+  // A message that is sent again has its pictures already.
+  const held = sendsOf(sendUserId).flatMap(({ fileList = [] }) => fileList)
+  const pictureOf = (id: string) => held.find(file => file.id === id) ?? { id, thumbnailUrl: storedPath(id), originFileUrl: storedPath(id) }
+  const send: DoctorSend = {
+    id: `ds${newId()}`, ...authorOf(sendUserId), createDate: timeStamp(), msgType, msgContent, sendScopeType,
+    fileList: msgType === 'IMG_TEXT' ? dataList.map(pictureOf) : [],
+    articleList: msgType === 'ARTICLE' ? dataList.map(id => citedBy(sendUserId, id)) : [],
+    sendUserList: patients.map(toUserId => ({ id: toUserId, toUserId, toUserName: personOf(toUserId)!.userName })),
+  }
+  doctorSends.unshift(send)
+  for (const userId of patients) notify(userId, newsOfSend(send))
+  show(patients)
+}
+
+/** A message to patients, for its sender, and for those who got it, who don't learn who else did. */
+export function sendFor(caller: Person, id: string): DoctorSend {
+  const send = doctorSends.find(send => send.id === id)
+  if (send && actsFor(caller, send.doctorId)) return send
+  const isReached = userMessages.some(({ userId, msgType, dataId }) => userId === caller.id && msgType === 'DOCTOR_REMIND' && dataId === id)
+  return send && isReached ? { ...send, sendScopeType: undefined, sendUserList: undefined } : refuse('没有找到该提醒')
+}
+
+// --- articles ---------------------------------------------------------------------------------------
+
+const HIDDEN = 2
+const isPublished = ({ showFlag }: DoctorArticle) => showFlag !== HIDDEN
+const isOpen = (article: DoctorArticle) => isPublished(article) && article.scopeStatus === 1
+
+export const articleRow = ({ content: _, doctorIds: _doctors, drugIds: _drugs, ...article }: StoredArticle): DoctorArticle => ({
+  ...article, hits: (article.hits ?? 0) + readings.count({ favoriteType: 'ARTICLE', favObjectId: article.id }),
+})
+const articlesThat = (isMeant: (article: StoredArticle) => boolean) => doctorArticles.filter(isMeant).map(articleRow)
+
+export const articlesBy = (caller: Person, authorId: string) => (actsFor(caller, authorId) ? articlesThat(({ authorUserId }) => authorUserId === authorId) : refuse('您无权查看该医生的文章'))
+export const openArticles = () => articlesThat(isOpen)
+
+/** An article that a doctor may hand to patients: an own one, or one that its author has opened. */
+const citedBy = (doctorId: string, id: string) => articleRow(among(doctorArticles, article => article.id === id && isPublished(article) && (article.authorUserId === doctorId || isOpen(article)), '该文章不可引用'))
+
+export function articleFor(caller: Person | undefined, id: string, publishedOnly: boolean): ArticlePage {
+  const article = doctorArticles.find(article => article.id === id)
+  const isAuthor = !!caller && article?.authorUserId === caller.id
+  if (!article || (!isPublished(article) && (publishedOnly || !isAuthor))) return refuse('该文章已取消发布')
+  const marked = { favoriteType: 'ARTICLE', favObjectId: id } as const
+  if (caller && !isAuthor) readings.set(caller.id, marked, true)
+  const { doctorHeadImgUrl: authorUserImgUrl, professionalTitle, hospitalDeptName, hospitalName } = authorOf(article.authorUserId!)
+  return {
+    ...articleRow(article), authorUserImgUrl, professionalTitle, hospitalDeptName, hospitalName,
+    editableFlag: Number(isAuthor),
+    favoriteFlag: Number(favourites.has(caller?.id ?? '', marked)),
+    favoriteCount: favourites.count(marked),
+    thumbUpFlag: Number(likes.has(caller?.id ?? '', marked)),
+    thumbUps: likes.count(marked),
+    articleData: { content: article.content },
+    articleDoctorList: article.doctorIds.map(userId => ({ ...recordOf(personOf(userId)!), id: userId })),
+    articleDrugList: article.drugIds.map(drugId => drugsById.get(drugId)!),
+  }
+}
+
+export const changeArticle = (caller: Person, id: string, change: Pick<DoctorArticle, 'showFlag' | 'scopeStatus'>) =>
+  void Object.assign(among(doctorArticles, article => article.id === id && article.authorUserId === caller.id, '您不能修改该文章'), change)

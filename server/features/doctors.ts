@@ -5,7 +5,8 @@ import type { AssistantInfo, ConsultDoctor, DoctorService, TeamDoctor } from '@/
 import { getIhospAssistantByUserId } from '@/store/api'
 import { boardsOfAssistant } from '../engines/boards'
 import { actsFor, isFirstOrder, serviceOf } from '../engines/consultations/orders'
-import { follow, follows, ownDoctors, seenBy } from '../engines/doctors'
+import { contactsFor } from '../engines/contacts'
+import { follow, followersOf, follows, ownDoctors, seenBy } from '../engines/doctors'
 import { colleaguesOf, consultDoctorOf, consultDoctors, departments, doctorBanners, expertTeams, partnerDoctors, recordOf, workPlans } from '../tables/doctors'
 import { everybody, personOf, publicRecord, type Person } from '../tables/people'
 import { doctorServices } from '../tables/services'
@@ -13,9 +14,21 @@ import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
 import { flag, paging, text } from '../wiring/fields'
 import { escape, site } from '../wiring/sites'
 
-answer(api.getIhospDoctorByDocId, { doctorId: text, doctorUserId: text }, ({ doctorId, doctorUserId }, caller) => {
+/** A code that patients scan; see `getSceneByQrCodeUrl`. */
+const codeOf = (scene: string) => toDataURL(`${weixinQrPrefix}q/${scene}`, { width: 480, margin: 2 })
+
+answer(api.getIhospDoctorByDocId, { doctorId: text, doctorUserId: text }, async ({ doctorId, doctorUserId }, caller) => {
   const doctor = personOf(doctorUserId || doctorId)
-  return doctor?.ihospDoctorId ? seenBy(caller.id, recordOf(doctor)) : refuse('没有找到该医生')
+  if (!doctor?.ihospDoctorId) return refuse('没有找到该医生')
+  const record = seenBy(caller.id, recordOf(doctor))
+  return actsFor(caller, doctor.id) ? { ...record, sceneCodeQueryResp: { sceneQrcodeImgUrl: await codeOf(`doctor/${doctor.id}`) } } : record
+})
+
+/** Who follows a doctor, for the doctor. */
+answer(api.getMyPatientUserInterest, { doctorUserId: text, keyword: text, ...paging }, ({ doctorUserId, keyword, ...query }, caller) => {
+  if (!actsFor(caller, doctorUserId)) refuse('您无权查看该医生的粉丝')
+  const followers = followersOf(doctorUserId).filter(({ userName }) => userName.includes(keyword))
+  return pageOf(followers, query, ({ id, userName, headImgUrl }) => ({ id, userName, headImgUrl }))
 })
 
 answerAnyone(api.getIhospDoctorById, { ihospDoctorId: text, doctorUserId: text }, ({ ihospDoctorId, doctorUserId }, caller) => {
@@ -26,7 +39,7 @@ answerAnyone(api.getIhospDoctorById, { ihospDoctorId: text, doctorUserId: text }
 answer(api.getIhospDoctorListByAssId, paging, (query, caller) => {
   const unread = (doctorId: string) => boardsOfAssistant(caller, doctorId).reduce((sum, { unReadCnt }) => sum + unReadCnt, 0)
   const served = consultDoctors().filter(({ cloudUserId }) => caller.assistantOf?.includes(cloudUserId))
-  return pageOf(served, query, doctor => ({ ...doctor, unReadCnt: unread(doctor.cloudUserId) }))
+  return pageOf(served, query, doctor => ({ ...doctor, unReadCnt: unread(doctor.cloudUserId), bindCnt: contactsFor(caller, doctor.cloudUserId).length }))
 })
 
 // --- finding doctors --------------------------------------------------------------------------------
@@ -110,10 +123,9 @@ answerAnyone(api.getDoctorRelQuickPreDiagnosisSvc, { id: text }, ({ id }) => {
 })
 answerAnyone(api.queryUseFirstPreferentialStatus, { doctorSvcId: text }, ({ doctorSvcId }, caller) => !isFirstOrder(serviceOf(doctorSvcId), caller?.id))
 
-/** With the code that patients scan; see `getSceneByQrCodeUrl`. */
 const withCode = async (service: DoctorService): Promise<DoctorService> => ({
   ...service,
-  sceneCodeQueryResp: { sceneQrcodeImgUrl: await toDataURL(`${weixinQrPrefix}q/service/${service.id}`, { width: 480, margin: 2 }) },
+  sceneCodeQueryResp: { sceneQrcodeImgUrl: await codeOf(`service/${service.id}`) },
 })
 
 answer(api.queryDoctorSvcList, { doctorId: text, ...paging }, async ({ doctorId, ...query }, caller) => {

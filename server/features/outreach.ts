@@ -1,12 +1,15 @@
 import * as api from '@/features/outreach/api'
 import { favourites, likes, readings } from '../engines/marks'
-import { userMessages } from '../engines/notify'
-import { asMarked, postsFor } from '../engines/outreach'
-import { doctorSends, dynamics } from '../tables/outreach'
+import { addPost, articleFor, articlesBy, asMarked, changeArticle, openArticles, ownPosts, postsFor, removePost, sendFor, sendsOf, sendToPatients } from '../engines/outreach'
+import { oftenAdvised } from '../engines/advice/plans'
+import { listedDrug } from '../engines/catalogue'
+import { actsFor } from '../engines/consultations/orders'
+import { drugs } from '../tables/drugs'
+import { dynamics } from '../tables/outreach'
 import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
-import { filled, flag, paging, text } from '../wiring/fields'
+import { filled, flag, listOf, oneOf, optional, paging, record, text, textUpTo } from '../wiring/fields'
 
-const known = (id: string) => asMarked(dynamics.find(post => post.id === id) ?? refuse('该动态已删除'))
+const known = (id: string) => dynamics.find(post => post.id === id) ?? refuse('该动态已删除')
 const wordsOf = (markup = '') => markup.replace(/<[^>]*>/g, '')
 
 answerAnyone(api.queryViewableDynamicList, { dynamicContent: text, doctorId: text, ...paging }, ({ dynamicContent, doctorId, ...query }, caller) => {
@@ -14,17 +17,53 @@ answerAnyone(api.queryViewableDynamicList, { dynamicContent: text, doctorId: tex
   return pageOf(found, query)
 })
 
+/** Those who write it are no readers. */
 answerAnyone(api.getDynamicInfo, { id: text }, ({ id }, caller) => {
   const post = known(id)
-  if (caller) readings.set(caller.id, post, true)
+  if (caller && !actsFor(caller, post.doctorId)) readings.set(caller.id, asMarked(post), true)
   return postsFor(caller).find(post => post.id === id)!
 })
 
-answer(api.thumbupDoctorDynamic, { id: filled, flag }, ({ id, flag }, caller) => likes.set(caller.id, known(id), flag === '1'))
-answer(api.collectDoctorDynamic, { id: filled, flag }, ({ id, flag }, caller) => favourites.set(caller.id, known(id), flag === '1'))
+answer(api.thumbupDoctorDynamic, { id: filled, flag }, ({ id, flag }, caller) => likes.set(caller.id, asMarked(known(id)), flag === '1'))
+answer(api.collectDoctorDynamic, { id: filled, flag }, ({ id, flag }, caller) => favourites.set(caller.id, asMarked(known(id)), flag === '1'))
 
-/** A message to patients is read by those who got it. */
-answer(api.getDoctorSendinfo, { id: text }, ({ id }, caller) => {
-  const reached = userMessages.some(({ userId, msgType, dataId }) => userId === caller.id && msgType === 'DOCTOR_REMIND' && dataId === id)
-  return (reached && doctorSends.find(send => send.id === id)) || refuse('没有找到该提醒')
+// --- what doctors post ------------------------------------------------------------------------------
+
+const recipients = listOf(text, 10_000)
+const MOST_PICTURES = 9
+
+answer(api.queryMyDynamicList, { doctorIds: text, ...paging }, ({ doctorIds, ...query }, caller) => pageOf(ownPosts(caller, doctorIds.split(',')), query))
+answer(api.delDoctorDynamic, { id: filled }, ({ id }, caller) => removePost(caller, id))
+answer(
+  api.addDoctorDynamic,
+  {
+    doctorId: filled, dynamicContent: textUpTo(200), dynamicType: oneOf('IMG_TEXT', 'BROADCAST', 'DRUG', 'SERVICE', 'ARTICLE'), scopeType: oneOf('PUBLIC', 'ALL', 'PART'), scopeUserIdList: recipients,
+    remindFlag: flag, dataList: listOf(record({ dataId: filled }), MOST_PICTURES),
+  },
+  (post, caller) => addPost(caller, post),
+)
+answer(api.queryIhospDynamicDrugInfoList, { keyword: text, ...paging }, ({ keyword, ...query }, caller) => {
+  const often = oftenAdvised(caller.id)
+  return pageOf(drugs.filter(({ id, drugName }) => often.has(id) && drugName.includes(keyword)), query, listedDrug)
 })
+
+// --- what doctors send to their patients ------------------------------------------------------------
+
+answer(
+  api.addDoctorSendInfo,
+  { sendUserId: filled, msgType: oneOf('IMG_TEXT', 'ARTICLE'), msgContent: text, dataList: listOf(filled, MOST_PICTURES), sendScopeType: oneOf('ALL', 'PART'), scopeUserIdList: recipients },
+  (send, caller) => sendToPatients(caller, send),
+)
+answer(api.queryDoctorSendList, paging, (query, caller) => pageOf(sendsOf(caller.id), query))
+answer(api.getDoctorSendinfo, { id: text }, ({ id }, caller) => sendFor(caller, id))
+
+// --- articles ---------------------------------------------------------------------------------------
+
+answer(api.queryAppIhospCmsArticlePageList, { keyword: text, searchType: optional(oneOf(0, 1)), authorUserId: text, ...paging }, ({ keyword, searchType, authorUserId, ...query }, caller) => {
+  const articles = searchType ? openArticles() : articlesBy(caller, authorUserId || caller.id)
+  return pageOf(articles.filter(({ title, authorUserName }) => [title, authorUserName].some(words => words?.includes(keyword))), query)
+})
+// The content system here knows the articles by the same ids. The app leaves out zeros.
+for (const getArticle of [api.getIhospCmsArticleById, api.getCmsArticleById]) answerAnyone(getArticle, { id: filled, releasedFlag: flag }, ({ id, releasedFlag }, caller) => articleFor(caller, id, releasedFlag === '1'))
+answer(api.editArticleScopeStatus, { id: filled, scopeStatus: optional(oneOf(0, 1)) }, ({ id, scopeStatus }, caller) => changeArticle(caller, id, { scopeStatus: scopeStatus ? 1 : 0 }))
+answer(api.editArticleShowFlag, { id: filled, showFlag: optional(oneOf(0, 2)) }, ({ id, showFlag }, caller) => changeArticle(caller, id, { showFlag: showFlag ? 2 : 0 }))

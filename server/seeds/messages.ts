@@ -1,5 +1,6 @@
 import { timeStamp } from '@/common/dates'
 import { notify } from '../engines/notify'
+import { newsOfPost, newsOfSend } from '../engines/outreach'
 import { doctorSends, dynamics } from '../tables/outreach'
 import { everybody } from '../tables/people'
 import './outreach'
@@ -20,15 +21,8 @@ for (const { id } of everybody()) {
 for (const days of [5, 4, 3, 2, 1]) {
   notify(PATIENT, { msgType: '41', msgTitle: '用药提醒', msgContent: '该服用二甲双胍片了：每次1片，随餐服用。', msgUrl: '/pages/drug-remind/index', sendDate: daysAgo(days), readFlag: days > 2 ? '1' : '0' })
 }
-for (const [index, post] of dynamics.filter(({ scopeType }) => scopeType !== 'PUBLIC').entries()) {
-  notify(PATIENT, {
-    msgType: index ? 'DOCTOR_REMIND' : 'DOCTOR_DYNAMIC', sceneId: 'IHOSP_DOCTOR_DYNAMIC_REMIND', dataId: post.id, msgTitle: `${post.doctorName}医生发布了动态`, msgContent: post.dynamicContent ?? '',
-    sendDate: post.publishTime, wantSendTime: post.publishTime,
-  })
-}
-for (const send of doctorSends) {
-  notify(PATIENT, { msgType: 'DOCTOR_REMIND', dataId: send.id, msgUrl: `/pages/patientIM/doctorRemind/detail?id=${send.id}`, msgTitle: `${send.doctorName}医生的提醒`, msgContent: send.msgContent ?? send.articleList?.[0].title ?? '', sendDate: send.createDate, wantSendTime: send.createDate })
-}
+for (const [index, post] of dynamics.filter(({ scopeType }) => scopeType !== 'PUBLIC').entries()) notify(PATIENT, { ...newsOfPost(post), msgType: index ? 'DOCTOR_REMIND' : 'DOCTOR_DYNAMIC' })
+for (const send of doctorSends) notify(PATIENT, newsOfSend(send))
 
 for (const { id } of everybody().filter(({ shopId }) => shopId)) {
   notify(id, { msgType: '101', msgTitle: '备货提醒', msgContent: '有新的备货单等待门店确认，请及时处理。', msgUrl: '/pages/stocking/index', sendDate: daysAgo(1) })

@@ -1,9 +1,10 @@
-import { timeStamp, toDate } from '@/common/dates'
-import type { DoctorArticle, DoctorDynamic, DoctorSend, DynamicLine, PostAuthor } from '@/features/outreach/records'
+import { timeStamp } from '@/common/dates'
+import type { DoctorDynamic, DoctorSend, DynamicLine } from '@/features/outreach/records'
+import { articleRow, authorOf } from '../engines/outreach'
 import { broadcasts } from '../tables/articles'
-import { consultDoctorOf } from '../tables/doctors'
 import { drugs } from '../tables/drugs'
-import { doctorArticles, doctorSends, dynamics } from '../tables/outreach'
+import { doctorArticles, doctorSends, dynamics, type StoredArticle } from '../tables/outreach'
+import { personOf } from '../tables/people'
 import { doctorServices } from '../tables/services'
 import './consultations'
 
@@ -11,20 +12,26 @@ import './consultations'
 
 const hoursAgo = (hours: number) => timeStamp(Date.now() - hours * 3_600_000)
 
-function authorOf(doctorId: string): PostAuthor {
-  const { id, doctorName, headImgUrl, professionalTitle, hospitalDeptName, hospitalName, hospitalOutShowFlag } = consultDoctorOf(doctorId)!
-  return { doctorId, ihospDoctorId: id, doctorName, doctorHeadImgUrl: headImgUrl, professionalTitle, hospitalDeptName, hospitalName, hospitalOutShowFlag }
-}
-
-const article = (id: string, authorUserId: string, title: string, description: string, image: number): DoctorArticle => ({
-  id, title, description, authorUserId, authorUserName: authorOf(authorUserId).doctorName, image: `/static/seed/article-${String(image).padStart(2, '0')}.png`, hits: 200 + image * 37,
+const paragraphs = (...texts: string[]) => texts.map(text => `<p>${text}</p>`).join('')
+type Recommends = Pick<StoredArticle, 'content' | 'doctorIds' | 'drugIds'>
+/** Read by everybody and open to other doctors, unless `change` says otherwise. */
+const article = (id: string, authorUserId: string, title: string, description: string, image: number, recommends: Recommends, change: Partial<StoredArticle> = {}): StoredArticle => ({
+  id, title, description, authorUserId, authorUserName: authorOf(authorUserId).doctorName, image: `/static/seed/article-${String(image).padStart(2, '0')}.png`, hits: 200 + image * 37, cmsArticleId: id, showFlag: 0, scopeStatus: 1, ...recommends, ...change,
 })
 
 doctorArticles.push(
-  article('da1', '2001', '血糖高的人，三餐怎么吃才稳', '主食选粗粮、先吃菜再吃饭、两餐之间加一份坚果，血糖波动会小很多。', 1),
-  article('da2', '2002', '在家量血压，这五步别做错', '坐稳五分钟、袖带与心脏齐平、连续量两次取平均。', 3),
-  article('da3', '2001', '打胰岛素，不等于病情加重', '早用、规范用，反而能保护自己的胰岛功能。', 6),
-  article('da4', '2005', '睡不着的时候，先别急着吃药', '固定起床时间，睡前一小时放下手机，多数人两周就有改善。', 4),
+  article('da1', '2001', '血糖高的人，三餐怎么吃才稳', '主食选粗粮、先吃菜再吃饭、两餐之间加一份坚果，血糖波动会小很多。', 1, {
+    content: paragraphs('很多朋友问：是不是不吃主食，血糖就稳了？其实不是。', '<b>主食选粗粮。</b>糙米、燕麦、杂豆升糖慢，每餐一拳头就够。', '<b>先吃菜，再吃肉，最后吃饭。</b>同样的一餐，换个顺序，餐后血糖能低1到2个点。', '<b>两餐之间加一小把坚果。</b>既不饿，又不会让下一餐吃过量。'),
+    doctorIds: ['2001', '2002'], drugIds: ['g02', 'g01'],
+  }),
+  article('da2', '2002', '在家量血压，这五步别做错', '坐稳五分钟、袖带与心脏齐平、连续量两次取平均。', 3, {
+    content: paragraphs('1. 测量前坐稳五分钟，不说话。', '2. 袖带与心脏齐平，松紧能伸进一根手指。', '3. 双脚平放，不要跷腿。', '4. 连续量两次，间隔一分钟，取平均值。', '5. 记在本子上，复诊时带给医生。'),
+    doctorIds: ['2002'], drugIds: ['g07'],
+  }),
+  article('da3', '2001', '打胰岛素，不等于病情加重', '早用、规范用，反而能保护自己的胰岛功能。', 6, { content: paragraphs('胰岛素是人体本来就有的激素，补上它，是让胰岛休息一下。', '早用、规范用，反而能保护自己的胰岛功能。'), doctorIds: ['2001'], drugIds: ['g05'] }),
+  article('da4', '2005', '睡不着的时候，先别急着吃药', '固定起床时间，睡前一小时放下手机，多数人两周就有改善。', 4, { content: paragraphs('固定起床时间，周末也不例外。', '睡前一小时放下手机，多数人两周就有改善。'), doctorIds: ['2005'], drugIds: [] }),
+  article('da5', '2001', '甲状腺结节要不要紧？看懂这张报告单', '九成以上的结节是良性的，关键看分级。', 2, { content: paragraphs('九成以上的结节是良性的。', '报告单上的分级在3类以下，每年复查一次即可。'), doctorIds: [], drugIds: ['g06'] }, { scopeStatus: 0 }),
+  article('da6', '2001', '糖尿病足的早期信号', '每天洗脚时多看一眼，可能保住一条腿。', 8, { content: paragraphs('每天洗脚时看一看脚底和趾缝，有没有破口、水泡和颜色变化。'), doctorIds: [], drugIds: [] }, { showFlag: 2, scopeStatus: 0 }),
 )
 
 type Pictured = [file: string, width: number, height: number]
@@ -32,14 +39,12 @@ const pictures = (...files: Pictured[]): DynamicLine[] =>
   files.map(([file, imgWidth, imgHeight], index) => ({ id: `p${index}`, dataId: file, dynamicType: 'IMG_TEXT', imgTextUrl: `/static/seed/${file}.png`, imgWidth, imgHeight }))
 const scene = (number: number): Pictured => [`article-${String(number).padStart(2, '0')}`, 600, 340]
 
-const articleLine = (index: number): DynamicLine[] => [{ id: 'l1', dataId: doctorArticles[index].id, dynamicType: 'ARTICLE', articleData: doctorArticles[index] }]
+const articleLine = (index: number): DynamicLine[] => [{ id: 'l1', dataId: doctorArticles[index].id, dynamicType: 'ARTICLE', articleData: articleRow(doctorArticles[index]) }]
 const drugLine = (index: number): DynamicLine[] => [{ id: 'l1', dataId: drugs[index].id, dynamicType: 'DRUG', drugData: drugs[index] }]
 const serviceLine = (id: string): DynamicLine[] => [{ id: 'l1', dataId: id, dynamicType: 'SERVICE', serviceData: doctorServices.find(service => service.id === id)! }]
 
-/** Ninety minutes of one of the platform's broadcasts. */
 function liveLine(index: number): DynamicLine[] {
-  const { id, broadcastCoverImgUrl, broadcastSubject, broadcastStartDate = '' } = broadcasts[index]
-  const broadcastEndDate = timeStamp(toDate(broadcastStartDate).getTime() + 90 * 60_000)
+  const { id, broadcastCoverImgUrl, broadcastSubject, broadcastStartDate, broadcastEndDate } = broadcasts[index]
   return [{ id: 'l1', dataId: id, dynamicType: 'BROADCAST', broadcastData: { broadcastCoverImgUrl, broadcastSubject, broadcastStartDate, broadcastEndDate } }]
 }
 
@@ -64,13 +69,15 @@ dynamics.push(
   post('dy12', '2002', 200, 'PUBLIC', '在家量血压，先读这一篇。', articleLine(1), [903, 77, 64]),
 )
 
-const send = (id: string, doctorId: string, days: number, content: Pick<DoctorSend, 'msgType' | 'msgContent' | 'fileList' | 'articleList'>): DoctorSend => ({ id, ...authorOf(doctorId), createDate: hoursAgo(days * 24), ...content })
+const send = (id: string, doctorId: string, days: number, content: Pick<DoctorSend, 'msgType' | 'msgContent' | 'fileList' | 'articleList'>): DoctorSend => ({
+  id, ...authorOf(doctorId), createDate: hoursAgo(days * 24), sendScopeType: 'PART', sendUserList: [{ id: '1001', toUserId: '1001', toUserName: personOf('1001')!.userName }], ...content,
+})
 
 doctorSends.push(
   send('ds1', '2001', 2, {
     msgType: 'IMG_TEXT',
     msgContent: '各位糖友，下周三上午九点在人民医院三楼会议室有一堂饮食课，现场教大家搭配一日三餐，欢迎带家属参加。',
-    fileList: ['article-01', 'article-02', 'article-07', 'article-08', 'article-09'].map((file, index) => ({ id: `f${index}`, thumbnailUrl: `/static/seed/${file}.png` })),
+    fileList: ['article-01', 'article-02', 'article-07', 'article-08', 'article-09'].map((file, index) => ({ id: `ds1-${index}`, thumbnailUrl: `/static/seed/${file}.png`, originFileUrl: `/static/seed/${file}.png` })),
   }),
-  send('ds2', '2002', 6, { msgType: 'ARTICLE', msgContent: '很多朋友在家量的血压和门诊差得多，多半是姿势不对。', articleList: [doctorArticles[1]] }),
+  send('ds2', '2002', 6, { msgType: 'ARTICLE', msgContent: '很多朋友在家量的血压和门诊差得多，多半是姿势不对。', articleList: [articleRow(doctorArticles[1])] }),
 )

@@ -48,18 +48,18 @@ const platform = { businessSysCode: 'MYZB', businessSystemCode: 'MYZB' }
 export const broadcasts: LiveBroadcast[] = [
   {
     id: 'live1', broadcastSubject: '糖尿病饮食误区大盘点', broadcastCoverImgUrl: cover(1), broadcastStatus: 'BROADCAST_UNDERWAY',
-    broadcastUserInfo: '陈志远-澄江市人民医院-内分泌科', broadcastVisitNumber: 1286, broadcastStartDate: day(0, 'yyyy-MM-dd 09:00'), ...platform,
+    broadcastUserInfo: '陈志远-澄江市人民医院-内分泌科', broadcastVisitNumber: 1286, broadcastStartDate: day(0, 'yyyy-MM-dd 09:00:00'), broadcastEndDate: day(0, 'yyyy-MM-dd 10:30:00'), ...platform,
   },
   {
     id: 'live2', broadcastSubject: '高血压患者如何平稳过冬', broadcastCoverImgUrl: cover(2), broadcastStatus: 'BROADCAST_CREATE',
-    broadcastUserInfo: '林晓雯-澄江市人民医院-心血管内科,赵明华-澄禾大药房-药事部', broadcastVisitNumber: 0, broadcastStartDate: day(-1, 'yyyy-MM-dd 19:30'), ...platform,
+    broadcastUserInfo: '林晓雯-澄江市人民医院-心血管内科,赵明华-澄禾大药房-药事部', broadcastVisitNumber: 0, broadcastStartDate: day(-1, 'yyyy-MM-dd 19:30:00'), broadcastEndDate: day(-1, 'yyyy-MM-dd 21:00:00'), ...platform,
   },
   {
     id: 'live3', broadcastSubject: '这些药不能一起吃，药师教你看说明书', broadcastCoverImgUrl: cover(3), broadcastStatus: 'BROADCAST_FINISH',
-    broadcastUserInfo: '赵明华-澄禾大药房-药事部', broadcastVisitNumber: 3520, broadcastStartDate: day(6, 'yyyy-MM-dd 19:30'), ...platform,
+    broadcastUserInfo: '赵明华-澄禾大药房-药事部', broadcastVisitNumber: 3520, broadcastStartDate: day(6, 'yyyy-MM-dd 19:30:00'), broadcastEndDate: day(6, 'yyyy-MM-dd 21:00:00'), ...platform,
   },
   {
     id: 'live4', broadcastSubject: '失眠门诊：睡个好觉并不难', broadcastCoverImgUrl: cover(4), broadcastStatus: 'BROADCAST_FINISH',
-    broadcastUserInfo: '马建平-澄江大学附属医院-神经内科', broadcastVisitNumber: 2748, broadcastStartDate: day(13, 'yyyy-MM-dd 19:30'), ...platform,
+    broadcastUserInfo: '马建平-澄江大学附属医院-神经内科', broadcastVisitNumber: 2748, broadcastStartDate: day(13, 'yyyy-MM-dd 19:30:00'), broadcastEndDate: day(13, 'yyyy-MM-dd 21:00:00'), ...platform,
   },
 ]

@@ -9,10 +9,7 @@ const chainDocument = (name: string, title: string) => ({
 })
 
 export default pages({
-  'pages/doctorIM/me/drug': { title: '我的药品' },
-  'pages/doctorIM/me/funs': { title: '我的粉丝' },
   'pages/doctorIM/me/index': { title: '我的', buttons: [{ glyph: 'xiaoxi', text: '消息' }], screen: () => import('./DoctorMe.vue') },
-  'pages/doctorIM/me/inviteCode': { title: '我的二维码', buttons: [{ glyph: 'diandiandian' }] },
   'pages/me/about': { title: '关于我们', ownHeader: true, screen: () => import('./About.vue') },
   'pages/me/account': { title: '帐号安全', ownHeader: true, screen: () => import('./Security.vue') },
   'pages/me/collect': { title: '我的收藏', signIn: true, screen: () => import('./favourites/Favourites.vue') },

@@ -39,6 +39,8 @@ export interface LiveBroadcast {
   /** "1" keeps the number of viewers back. */
   isShowBroadcastNumber?: string
   broadcastStartDate?: string
+  broadcastEndDate?: string
+  broadcastIntroduce?: string
   businessSysCode?: string
   /** The same code in broadcasts that the home page's module names. */
   businessSystemCode?: string

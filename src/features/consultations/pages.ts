@@ -6,6 +6,7 @@ const sheet = () => import('./CheckAdvice.vue')
 const choice = () => import('./CheckChoice.vue')
 
 export default pages({
+  'pages/doctorIM/ass/myDoctor': { title: '我的医生', signIn: true, screen: servedDoctors, props: { opens: 'chat', manages: true } },
   'pages/doctorIM/file/detail': { title: '健康档案', buttons: [{ text: '添加' }], returns: { to: 'chat' }, signIn: true, screen: () => import('./HealthRecords.vue') },
   'pages/doctorIM/file/doctor-list': { title: '医生工作室', signIn: true, screen: servedDoctors, props: { opens: 'records' } },
   'pages/doctorIM/file/editor': { title: '上传病历', returns: { to: 'chat' }, signIn: true, screen: recordEditor },

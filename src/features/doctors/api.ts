@@ -30,6 +30,10 @@ export const getPatientDoctorListByParam = post<
 /** The doctors whom an assistant serves; `id` is the one of the assistant's record, and page size 0 asks for all. */
 export const getIhospDoctorListByAssId = post<PageQuery & { id: string }, PageResult<ConsultDoctor>>(base.getIhospDoctorListByAssId)
 
+export type Follower = Pick<UserInfo, 'id' | 'userName' | 'headImgUrl'>
+/** Who follows a doctor. */
+export const getMyPatientUserInterest = post<PageQuery & { doctorUserId: string; keyword: string }, PageResult<Follower>>(base.getMyPatientUserInterest, 'enterpriseId')
+
 // --- finding doctors --------------------------------------------------------------------------------
 
 export interface DoctorFilter {

@@ -5,8 +5,9 @@ const expertTeam = () => import('./ExpertTeam.vue')
 const olderDoctor = () => import('./OlderDoctor.vue')
 
 export default pages({
-  'pages/doctorIM/ass/myDoctor': { title: '我的医生' },
   'pages/doctorIM/me/expertTeam': { title: '专家团队成员', signIn: true, screen: () => import('./Colleagues.vue') },
+  'pages/doctorIM/me/funs': { title: '我的粉丝', signIn: true, screen: () => import('./Followers.vue') },
+  'pages/doctorIM/me/inviteCode': { title: '我的二维码', buttons: [{ glyph: 'diandiandian', text: '保存或分享' }], signIn: true, screen: () => import('./DoctorCode.vue') },
   'pages/patientIM/IM/doctor/index': { title: '我的医生', signIn: true, screen: patientDoctors, props: { which: 'own' } },
   'pages/patientIM/IM/patient/patient': { title: '选择就诊人', ownHeader: true, signIn: true, screen: () => import('./PersonChoice.vue') },
   'pages/patientIM/doctor/chatDoctorDetail': { title: '专家详情', returns: { to: 'chat', always: true }, signIn: true, screen: olderDoctor, props: { view: 'chat' } },

@@ -29,7 +29,11 @@ export interface ConsultDoctor {
   svcUsedNum?: number
   /** "YST" for a doctor of the partner platform. */
   dataFrom?: string
+  /** The code by which patients find the doctor; only a doctor's own record has it. */
+  sceneCodeQueryResp?: { sceneQrcodeImgUrl?: string }
   unReadCnt?: number
+  /** How many patients the doctor has, for assistants. */
+  bindCnt?: number
 }
 
 export interface AssistantInfo {

@@ -7,16 +7,20 @@ import { useUser } from '@/store/user'
 import { getIhospDoctorListByAssId } from './api'
 import type { ConsultDoctor } from './records'
 
-/** The doctors whom the signed-in assistant serves, loaded when they are first needed. */
-export function useServedDoctors() {
+/** The doctors whom the signed-in assistant serves, loaded when they are first needed; who serves none is told that this isn't allowed. */
+export function useServedDoctors(refusal = '您没有权限开用药建议') {
   const page = usePage()
   let doctors: ConsultDoctor[] = []
+
+  async function served() {
+    if (!doctors.length) doctors = rowsOf(await getIhospDoctorListByAssId({ id: useUser().assistant.id ?? '', pageNo: 1, pageSize: 0 }))
+    return doctors
+  }
 
   async function load() {
     const done = loading()
     try {
-      doctors = rowsOf(await getIhospDoctorListByAssId({ id: useUser().assistant.id ?? '', pageNo: 1, pageSize: 0 }))
-      if (!doctors.length) $simpleToast('您没有权限开用药建议')
+      if (!(await served()).length) $simpleToast(refusal)
     } catch (error) {
       $simpleToast(messageOf(error))
     } finally {
@@ -32,5 +36,5 @@ export function useServedDoctors() {
     return doctors[(await actionSheet(doctors.map(({ doctorName }) => doctorName))) ?? -1]
   }
 
-  return { chooseDoctor }
+  return { served, chooseDoctor }
 }

@@ -10,6 +10,8 @@ import type { DoctorArticle, DoctorDynamic, DynamicLine } from './records'
 // Where a doctor's post leads, for those who read it and for those to whom it is forwarded.
 
 export const postPage = ({ id }: Pick<DoctorDynamic, 'id'>): PageLink => ['/pages/patientIM/newDoctor/trendDetail', { id }]
+/** The same for those who write in the doctor's name. */
+export const ownPostPage = ({ id }: Pick<DoctorDynamic, 'id'>): PageLink => ['/pages/doctorIM/trends/detail', { id }]
 export const articlePage = ({ id }: DoctorArticle): PageLink => ['/pages/doctorIM/message/articleDetail', { id }]
 
 /** The page of what a post carries; pictures have none. A broadcast may be gone: then its platform says so. */

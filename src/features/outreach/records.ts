@@ -1,4 +1,5 @@
-import type { DoctorService } from '@/features/doctors/records'
+import type { ConsultDoctor, DoctorService } from '@/features/doctors/records'
+import type { BoundPatient } from '@/features/contacts/records'
 import type { CatalogDrug } from '@/features/shop/records'
 
 /** An article that a doctor wrote. */
@@ -10,6 +11,30 @@ export interface DoctorArticle {
   authorUserId?: string
   authorUserName?: string
   hits?: number
+  /** The same article in the content system: likes and favourites are kept there. */
+  cmsArticleId?: string
+  /** "2" until patients may read it. */
+  showFlag?: number | string
+  /** "1" when other doctors may cite it. */
+  scopeStatus?: number | string
+}
+
+/** An article as it is read. */
+export interface ArticlePage extends DoctorArticle {
+  authorUserImgUrl?: string
+  professionalTitle?: string
+  hospitalDeptName?: string
+  hospitalName?: string
+  /** 1 when the reader may publish it and let others cite it. */
+  editableFlag?: number
+  favoriteFlag?: number
+  favoriteCount?: number
+  thumbUpFlag?: number
+  thumbUps?: number
+  articleData?: { content?: string } | null
+  /** Their ids are user ids; some entries have none. */
+  articleDoctorList?: Partial<ConsultDoctor>[] | null
+  articleDrugList?: PostedDrug[] | null
 }
 
 export type DynamicType = 'IMG_TEXT' | 'BROADCAST' | 'DRUG' | 'SERVICE' | 'ARTICLE'
@@ -78,6 +103,20 @@ export interface DoctorSend extends PostAuthor {
   createDate?: string
   msgType: 'IMG_TEXT' | 'ARTICLE'
   msgContent?: string
-  fileList?: { id: string; thumbnailUrl: string }[]
+  fileList?: { id: string; thumbnailUrl: string; originFileUrl?: string }[]
   articleList?: DoctorArticle[]
+  /** Only the sender's own side reads to whom it went. */
+  sendScopeType?: Scope
+  sendUserList?: { id: string; toUserId: string; toUserName: string }[]
+}
+
+/** All patients of a doctor, or some. */
+export type Scope = 'ALL' | 'PART'
+
+/** Whoever is chosen by hand, and whoever belongs to a chosen group. */
+export type Recipient = Pick<BoundPatient, 'cloudUserId' | 'userName'>
+export interface RecipientGroup {
+  id: string
+  groupName: string
+  users: Recipient[]
 }

@@ -1,0 +1,122 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { queryDoctorRemindList } from '@/features/messages/api'
+import { addDoctorDynamic, addDoctorSendInfo, delDoctorDynamic, editArticleShowFlag, getDoctorSendinfo, queryDoctorSendList, queryMyDynamicList } from '@/features/outreach/api'
+import { arrivesAt, ask, expectErrors, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
+
+useApp()
+
+const bar = (page: Page, name: string) => page.locator('.title-bar').last().getByRole('button', { name }).click()
+const reminders = (page: Page, words: string) => seen(page).locator('.reminder-row', { hasText: words })
+
+/** Chooses a patient by name on the page of the recipients. */
+async function choosePatient(page: Page, name: string, entry: RegExp) {
+  await tap(page, entry)
+  await seen(page).getByPlaceholder('搜索患者姓名或手机号').fill(name)
+  await seen(page).getByRole('checkbox', { name }).click()
+  await bar(page, '完成')
+  await seen(page).getByText(`已选1人：${name}`).waitFor()
+}
+
+test('a message reaches each patient once, at once, and goes out again in another form', async () => {
+  const [doctor, patient] = [await phoneOf('doctor'), await phoneOf('patient')]
+  await openPage(patient, 'pages/new-message/doctorRemind')
+  await reminders(patient, '饮食课').waitFor()
+
+  await openPage(doctor, 'pages/doctorIM/message/send')
+  await tap(doctor, '立即群发')
+  await doctor.getByText('请填写发送内容').waitFor()
+  await seen(doctor).getByPlaceholder('请输入').fill('下周二<b>停诊</b>一天')
+  await tap(doctor, '立即群发')
+  await doctor.getByText('请先选择患者').waitFor()
+  await seen(doctor).getByText('发送到:').click()
+  await choosePatient(doctor, '王秀兰', /从通讯录选择/)
+  await bar(doctor, '完成')
+  await seen(doctor).getByText('王秀兰').waitFor()
+
+  // What was written and chosen outlives a reload; a lost answer and a second tap send nothing twice.
+  await doctor.reload()
+  await loseAnswer(doctor, /addDoctorSendInfo/)
+  await tap(doctor, '立即群发')
+  await doctor.getByText('请求失败').waitFor()
+  await seen(doctor).getByRole('button', { name: '立即群发' }).dblclick()
+  await doctor.getByText('发送成功').waitFor()
+  await reminders(patient, '停诊').waitFor()
+  expect(await reminders(patient, '停诊').count()).toBe(1)
+  const [sent] = (await ask(doctor, queryDoctorSendList, { pageNo: 1, pageSize: 20 })).dataList!
+  expect(sent.sendUserList).toMatchObject([{ toUserName: '王秀兰' }])
+  expect((await ask(patient, getDoctorSendinfo, { id: sent.id })).sendUserList).toBeUndefined()
+
+  await openPage(doctor, 'pages/doctorIM/message/his')
+  await seen(doctor).getByRole('button', { name: /已发送\(1人\)/ }).first().click()
+  await bar(doctor, '重新编辑')
+  await seen(doctor).getByPlaceholder('请输入').fill('改为下周三停诊')
+  await tap(doctor, '发送消息')
+  await reminders(patient, '改为下周三').waitFor()
+  await arrivesAt(doctor, '消息详情')
+  expectErrors(/ERR_FAILED/)
+})
+
+test('a post is read by everybody and reminds those who were chosen, until it is taken back', async () => {
+  const [doctor, patient] = [await phoneOf('doctor'), await phoneOf('patient')]
+  await openPage(patient, 'pages/patientIM/trends/main')
+  await openPage(doctor, 'pages/doctorIM/trends/main')
+  await tap(doctor, '发药品')
+  await bar(doctor, '确认')
+  await doctor.getByText('请先选择药品').waitFor()
+  await seen(doctor).getByRole('tab', { name: '全部药品' }).click()
+  await seen(doctor).locator('[role=tabpanel]:not([inert])').getByRole('radio', { name: '阿卡波糖片' }).click()
+  await bar(doctor, '确认')
+  await seen(doctor).getByPlaceholder('请输入').fill('饭前嚼服')
+  await seen(doctor).getByRole('switch').click()
+  await seen(doctor).getByText('谁可以看').click()
+  await seen(doctor).getByRole('radio', { name: /部分患者/ }).click()
+  await bar(doctor, '完成')
+  await doctor.getByText('请先选择患者').waitFor()
+  await choosePatient(doctor, '王秀兰', /从我的患者选择/)
+  await bar(doctor, '完成')
+  await tap(doctor, '发布')
+  await arrivesAt(doctor, '我的动态')
+
+  const post = (page: Page) => seen(page).locator('.post-item', { hasText: '饭前嚼服' })
+  await post(patient).getByRole('button', { name: '点赞' }).click()
+  await expect.poll(async () => (await ask(doctor, queryMyDynamicList, { doctorIds: '2001', pageNo: 1, pageSize: 1 })).dataList![0].thumbUpCnt).toBe(1)
+  const reminded = async () => (await ask(patient, queryDoctorRemindList, { id: '1001', pageNo: 1, pageSize: 0 })).dataList!.filter(({ docDynamicResp }) => docDynamicResp?.dynamicContent === '饭前嚼服').length
+  expect(await reminded()).toBe(1)
+
+  await post(doctor).getByRole('button', { name: '删除动态' }).click()
+  await doctor.getByRole('button', { name: '删除', exact: true }).click()
+  await post(doctor).waitFor({ state: 'detached' })
+  await post(patient).waitFor({ state: 'detached' })
+  expect(await reminded()).toBe(0)
+})
+
+test('nobody writes in the name of another doctor, nor to the patients of another', async () => {
+  const [assistant, second] = [await phoneOf('assistant'), await phoneOf('secondDoctor')]
+  const message = { msgType: 'IMG_TEXT', msgContent: '您好', sendScopeType: 'PART' } as const
+  const post = { dynamicContent: '您好', dynamicType: 'IMG_TEXT', scopeType: 'PUBLIC', scopeUserIdList: [], remindFlag: '0', dataList: [] } as const
+  // 70010 belongs to the doctor whom the assistant serves, and to no other.
+  await ask(assistant, addDoctorSendInfo, { ...message, sendUserId: '2001', scopeUserIdList: ['70010', '70010'] })
+  await expect(ask(assistant, addDoctorSendInfo, { ...message, sendUserId: '2005', scopeUserIdList: ['70010'] })).rejects.toThrow('您无权')
+  await expect(ask(second, addDoctorSendInfo, { ...message, sendUserId: '2001', scopeUserIdList: ['70010'] })).rejects.toThrow('您无权')
+  await expect(ask(second, addDoctorSendInfo, { ...message, sendUserId: '2005', scopeUserIdList: ['70010'] })).rejects.toThrow('不是该医生的患者')
+  await expect(ask(second, addDoctorDynamic, { ...post, scopeUserIdList: [], dataList: [], doctorId: '2001' })).rejects.toThrow('您无权')
+  await expect(ask(second, delDoctorDynamic, { id: 'dy1' })).rejects.toThrow('该动态已删除')
+  await expect(ask(second, editArticleShowFlag, { id: 'da1', showFlag: 2 })).rejects.toThrow('您不能修改该文章')
+})
+
+test('an article is read by patients while its author publishes it', async () => {
+  const [doctor, patient] = [await phoneOf('doctor'), await phoneOf('patient')]
+  await openPage(doctor, 'pages/doctorIM/message/articleDetail?id=da3')
+  await tap(doctor, '取消发布')
+  await doctor.getByRole('button', { name: '是' }).click()
+  await seen(doctor).getByRole('button', { name: '发布', exact: true }).waitFor()
+  await openPage(patient, 'pages/doctorIM/message/articleDetail?id=da3')
+  await patient.getByText('该文章已取消发布').waitFor()
+  await tap(doctor, '发布')
+  await doctor.getByRole('button', { name: '是' }).click()
+  await seen(doctor).getByRole('button', { name: '取消发布' }).waitFor()
+  await tap(patient, /加载失败/)
+  await tap(patient, '咨询')
+  await arrivesAt(patient, '陈志远')
+})
