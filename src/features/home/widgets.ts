@@ -13,7 +13,7 @@ import { querySellerDrugsList, querySellerDrugStockList, querySenderDrugStockLis
 import SalesRow from '@/features/sales/SalesRow.vue'
 import StockCard from '@/features/sales/StockCard.vue'
 import { getDrugCount, getShopCount, queryRandomDrugInfoList, querRandomShopList } from '@/features/shop/api'
-import { queryStockings } from '@/features/stocking/api'
+import { queryStockings } from '@/features/stocking/queryStockings'
 import StockingCard from '@/features/stocking/StockingCard.vue'
 import type { PlainAddress } from '@/platform/pages'
 import { useUser, type Role } from '@/store/user'

@@ -5,7 +5,6 @@ import * as presc from '@/common/endpoints/presc'
 import type { PageQuery, PageResult } from '@/common/records'
 import type { DeliveryOrder } from '@/features/delivery/records'
 import type { PatientInfo } from '@/features/persons/records'
-import { useUser } from '@/store/user'
 import type { DataFrom, ListedDoctor, ListedDrug, PrescFlag, SellFlag, StockingDrugLine, StockingOrder } from './records'
 
 const { postOnce, postChange } = actsOn('stocking')
@@ -25,12 +24,6 @@ export const queryPickingListDoctorClient = post<StockingQuery & { doctorId?: st
 export const queryPickingListShopClient = post<StockingQuery & { shopId?: string }, PageResult<StockingOrder>>(picking.queryPickingListShopClient)
 export const queryPickingListFactoryClient = post<StockingQuery & { factoryId?: string }, PageResult<StockingOrder>>(picking.queryPickingListFactoryClient)
 
-/** The orders that concern the user in the role of the moment. */
-export function queryStockings(query: StockingQuery) {
-  const { role, userId, userInfo } = useUser()
-  if (role === 'DOCTOR') return queryPickingListDoctorClient({ ...query, doctorId: userId })
-  return role === 'SENDER' ? queryPickingListShopClient({ ...query, shopId: userInfo.shopId }) : queryPickingListFactoryClient({ ...query, factoryId: userInfo.factoryId })
-}
 /** How many orders there are for a patient. */
 export const queryPickingListDoctorClientCnt = post<{ doctorId: string; patientId: string }, number | null>(picking.queryPickingListDoctorClientCnt)
 

@@ -1,8 +1,8 @@
 import type { OrderState } from '@/common/orders'
 import type { Flag } from '@/common/records'
 import type { DeliveryOrder } from '@/features/delivery/records'
-import { prescDrugLine, type DrugRecord } from '@/features/prescription/basket'
-import type { DrugUsage, PrescDrugLine } from '@/features/prescription/records'
+import type { DrugRecord } from '@/features/prescription/basket'
+import type { DrugUsage } from '@/features/prescription/records'
 import type { CatalogDrug } from '@/features/shop/records'
 
 /** How far the sale of a stocking order is. */
@@ -77,7 +77,7 @@ export const sellState = (flag = ''): OrderState => sellStates[flag.toUpperCase(
 /** Some servers write flags in small letters. */
 export const stands = ({ sellFlag = '' }: { sellFlag?: string }, flag: SellFlag) => sellFlag.toUpperCase() === flag
 
-const prescTexts: Record<PrescFlag, string> = { INIT: '待开方', DEAL: '已开方', CANCEL: '' }
+const prescTexts: Record<PrescFlag, string> = { INIT: '待开方', DEAL: '已开方', CANCEL: '处方已取消' }
 /** Whether the drugs are prescribed yet, as long as anybody wants them. */
 export const prescText = (order: StockingOrder) => (stands(order, 'CANCEL') ? '' : (prescTexts[order.prescFlag?.toUpperCase() as PrescFlag] ?? ''))
 
@@ -106,16 +106,5 @@ export interface StockingDoctor {
 /** A doctor in the lists to choose from. */
 export type ListedDoctor = Omit<StockingDoctor, 'name'> & { doctorName: string }
 
-// --- drugs ------------------------------------------------------------------------------------------
-
 /** A drug of any of the lists from which stocking orders are put together. */
 export type ListedDrug = CatalogDrug & Omit<DrugRecord, keyof CatalogDrug | 'firstDoubleFlag'> & SentUsage
-
-/** A drug as the order that is being written has it. */
-export const lineOf = ({ firstFlag, spec, factoryName, id, ...drug }: ListedDrug): PrescDrugLine => ({
-  ...prescDrugLine({ drugSpec: spec, drugFactory: factoryName, ...drug, dimDrugId: drug.dimDrugId || drug.drugId || id, firstDoubleFlag: firstFlag }),
-  price: Number(drug.price) ? String(drug.price) : '',
-})
-
-/** Whether a line says how many and how the patient takes them. */
-export const isComplete = ({ drugNum, dosage, dosageUnit, drugMethod, frequency }: PrescDrugLine) => drugNum > 0 && Number(dosage) >= 1 && !!(dosageUnit && drugMethod && frequency)
