@@ -148,7 +148,7 @@ test('shop staff and sales representatives find their work', async () => {
   await section(shop, '库存管理').getByText('当前库存').first().waitFor()
   await section(shop, '备货订单').getByText('钱福生').waitFor()
   await seen(shop).getByRole('navigation', { name: '功能' }).getByRole('button', { name: '转单' }).click()
-  await arrivesAt(shop, '转单')
+  await arrivesAt(shop, '配送转单')
 
   const seller = await phoneOf('seller')
   await section(seller, '销售管理').getByText('¥4198.40').waitFor()

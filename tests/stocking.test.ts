@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { confirmOrderBySender, startSend } from '@/features/delivery/api'
 import { addPicking, getPickingDetail, queryPickingListShopClient, queryPickingListFactoryClient } from '@/features/stocking/api'
 import { answer, arrivesAt, ask, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
 
@@ -86,6 +87,14 @@ test('a doctor writes a stocking order in two goes; the shop registers its deliv
   await shop.goBack()
   await seen(shop).getByRole('tab', { name: '已确认' }).click()
   await seen(shop).getByRole('tabpanel', { name: '已确认' }).getByText('钱福生').waitFor()
+
+  // It is sold once the patient has signed for it.
+  const { dataList: [registered] = [] } = await ask(shop, queryPickingListShopClient, { ...firstPage, keyword: '钱福生' })
+  const [{ id }] = registered.sellOrderMstList!
+  await ask(shop, startSend, { id })
+  expect(await ask(shop, getPickingDetail, { id: registered.id })).toMatchObject({ sellFlag: 'DEAL', sellSumPrice: '0.00' })
+  await ask(shop, confirmOrderBySender, { id })
+  await expect.poll(() => ask(shop, getPickingDetail, { id: registered.id })).toMatchObject({ sellFlag: 'SELLED', sellSumPrice: expect.stringMatching(/[1-9]/) })
 })
 
 test('a representative files an order among the doctors of a shop, copies it and takes it back with a reason', async () => {
