@@ -61,6 +61,9 @@ export const listedDrug = (drug: ShelfDrug): CatalogDrug => ({
   drugDisease: `<b>适应症</b> ${drug.indication}`,
 })
 
+/** The same with what the drug finder tells of it. */
+export const foundDrug = (drug: ShelfDrug): CatalogDrug => ({ ...listedDrug(drug), stockFlag: drug.missing ? '' : drug.otcType === 'Rx' ? '0' : '1', eShopFlag: Number(drug.id.slice(1)) % 4 ? '0' : '1' })
+
 /** As the drugs of a topic, whose rows have ids of their own. */
 export const topicDrug = ({ id, ...drug }: ShelfDrug, place: number): CatalogDrug => ({ ...listedDrug({ id, ...drug }), id: `row${place + 1}`, dataId: id })
 
@@ -81,11 +84,11 @@ const has = (shop: Shop, { id, missing }: ShelfDrug) => !missing && !!((Number(i
 /** Whether a pharmacy has all the drugs of an order. */
 export const hasAll = (shop: Shop, lines: { drugId: string }[]) => lines.every(({ drugId }) => has(shop, drugOf(drugId)))
 
-export const nearbyOf = (drug: ShelfDrug, position?: Position): DrugNearby => ({
-  tradeName: drug.tradeName,
+export const nearbyOf = (drug: ShelfDrug, position?: Position, within?: string): DrugNearby => ({
+  ...foundDrug(drug),
   productImgUrl: drug.drugImgUrl,
-  packageUnit: drug.packageUnit,
-  nearShopList: shopsNear(position).filter(shop => has(shop, drug)).slice(0, 5),
+  fileList: pictures(drug),
+  nearShopList: shopsNear(position, '', within).filter(shop => has(shop, drug)),
 })
 
 export const leafletOf = (drug: ShelfDrug): Leaflet => ({

@@ -9,6 +9,7 @@ import { contactsFor } from '../engines/contacts'
 import { follow, followersOf, follows, ownDoctors, seenBy } from '../engines/doctors'
 import { colleaguesOf, consultDoctorOf, consultDoctors, departments, doctorBanners, expertTeams, partnerDoctors, recordOf, workPlans } from '../tables/doctors'
 import { everybody, personOf, publicRecord, type Person } from '../tables/people'
+import { sharePictures } from '../tables/finder'
 import { doctorServices } from '../tables/services'
 import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
 import { flag, paging, text } from '../wiring/fields'
@@ -67,7 +68,7 @@ answerAnyone(api.queryIhospDoctorListByParam, { ...filters, ...paging }, ({ base
   return pageOf(found, query, doctor => seenBy(caller?.id, doctor))
 })
 answerAnyone(api.queryDoctorTagList, paging, query => pageOf(departments, query))
-answerAnyone(api.queryBannerListByAppAndRoleAndType, () => doctorBanners)
+answerAnyone(api.queryBannerListByAppAndRoleAndType, { bannerType: text }, ({ bannerType }) => (bannerType === 'app_drug_search' ? sharePictures : doctorBanners))
 
 answer(api.saveDoctorUserAccessLog, () => null)
 const PARTNER = '/partner/doctor'

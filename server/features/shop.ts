@@ -22,7 +22,7 @@ const whole = { pageSize: 0 }
 
 const byId = { id: filled }
 answerAnyone(api.getDrugInfoDetailShowByDrugId, byId, ({ id }) => catalogue.detailOf(drugOf(id)))
-answerAnyone(api.getDrugInfoDetailShowBySkuId, { queryParam: filled, ...seen }, ({ queryParam, ...place }) => catalogue.nearbyOf(drugOf(queryParam), positionOf(place)))
+answerAnyone(api.getDrugInfoDetailShowBySkuId, { queryParam: filled, shopDistance: text, ...seen }, ({ queryParam, shopDistance, ...place }) => catalogue.nearbyOf(drugOf(queryParam), positionOf(place), shopDistance))
 answerAnyone(api.queryDrugInstructions, { drugId: filled }, ({ drugId }) => catalogue.leafletOf(drugOf(drugId)))
 answerAnyone(api.queryProductMaterialByProductIdList, { productId: filled }, ({ productId }) => catalogue.materialsOf(productId))
 answerAnyone(api.getPromoteConfig, byId, ({ id }) => ({ describe: catalogue.promotionOf(drugOf(id)) }))
@@ -86,7 +86,7 @@ answerAnyone(api.queryRecommendDrugList, { tabsId: text, ...paging }, ({ tabsId,
 })
 
 answerAnyone(api.getGtDrugList, { drugName: text, ...paging }, ({ drugName, ...query }) => pageOf(catalogue.drugsNamed(drugName), query, listedDrug))
-answer(api.queryXtDrugInfoList, { keyword: text, ...paging }, ({ keyword, ...query }) => countedPageOf(keyword ? catalogue.searchDrugs(keyword) : drugs, query, listedDrug))
+answer(api.queryXtDrugInfoList, { keyword: text, ...paging }, ({ keyword, ...query }) => countedPageOf(keyword ? catalogue.searchDrugs(keyword) : drugs, query, catalogue.foundDrug))
 answer(api.queryFavouriteDrugs, { keyword: text, ...paging }, ({ keyword, ...query }, { id }) => pageOf(favouriteDrugs(id).map(drugOf).filter(({ drugName }) => drugName.includes(keyword)), query, listedDrug))
 
 const lists: Record<keyof typeof api.namedLists, (drug: ShelfDrug) => boolean> = {
@@ -123,8 +123,12 @@ answerAnyone(api.getShop, byId, ({ id }) => {
   const pharmacist = personOf('2101')!
   return { ...shop, imgAttachList: shop.files ? [{ originFileUrl: shop.files }] : [], phList: id === 's1' ? [{ doctorName: pharmacist.userName, qrcodeUrl: '/static/imgs/online-medicine/tengxunQRCode.png' }] : [] }
 })
+const partnerHospitals = [
+  { name: '澄江市人民医院', address: '澄江市健康路1号', grade: '3A' },
+  { name: '澄江大学附属医院', address: '澄江市学府路30号', grade: '3A' },
+]
 answerAnyone(api.checkShopSendAble, byId, ({ id }) => Number(id.slice(1)) % 2 === 1)
-answerAnyone(api.queryMatchHospitalListByShopId, byId, () => [{ id: 'h1', hospitalName: '澄江市人民医院' }])
+answerAnyone(api.queryMatchHospitalListByShopId, byId, ({ id }) => partnerHospitals.slice(Number(id.slice(1)) % 3))
 
 answerAnyone(api.getShopPhoneNumber, { applied: text }, ({ applied }) => {
   const [, shop] = applied.match(/^CONTACT_US_SHOP_(.+)$/) ?? []
@@ -139,7 +143,7 @@ answerAnyone(api.queryUserTagList, { id: optional(text) }, () => ['慢病用药'
 
 const shuffled = <T>(rows: T[]) => rows.map(row => [Math.random(), row] as const).sort(([a], [b]) => a - b).map(([, row]) => row)
 
-answer(api.queryRandomDrugInfoList, paging, query => pageOf(shuffled(drugs), query, listedDrug))
+answer(api.queryRandomDrugInfoList, paging, query => pageOf(shuffled(drugs), query, catalogue.foundDrug))
 answer(api.querRandomShopList, paging, query =>
   pageOf(shuffled(shops), query, ({ id, shopName, files = '' }) => ({ id, nickName: shopName, fileImgs: [{ realAccessUrl: files, attachId: id }] })),
 )

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { agreementRoot, bookingUrl, deepLinkPrefix, followUpTenant, thirdLoinPath } from '@/common/settings'
+import { LONG_PRESCRIPTIONS } from '../tables/articles'
 import { escape, site } from '../wiring/sites'
 
 // The documents, the landing pages of shared links, and plain pages in place of the partners' sites.
@@ -27,6 +28,11 @@ site('/weixinH5/share/imDrug/index.html', () => ({
   title: '药品详情',
   body: `<p class="card">药品的规格、价格和说明书请在应用中查看。</p><a class="button">在应用中打开</a>
 <script>document.querySelector('a').href = '/#/pages/online-shop/patient/product/detail' + location.hash.replace(/^#\\//, '')</script>`,
+}))
+
+site(LONG_PRESCRIPTIONS, () => ({
+  title: '慢病患者长处方',
+  body: '<h1>慢病患者长处方，一次最多可以开多久</h1><p>病情稳定、需要长期用药的慢病患者，医生可以开具四周以上的长处方，最长不超过十二周。</p><p>取药后请按时服用，并按医生的要求定期复诊。</p>',
 }))
 
 site('/weixinH5/vzk-mkbs/index.html', () => ({

@@ -12,9 +12,13 @@ export const articleCategories: ArticleCategory[] = [
   { id: 'diet', categoryName: '合理膳食' },
 ]
 
+/** An article on a web site. */
+export const LONG_PRESCRIPTIONS = '/weixinH5/article/long-prescriptions.html'
+
 const day = (ago: number, pattern = 'yyyy-MM-dd') => formatDate(addDays(new Date(), -ago), pattern)
 
-const texts: [title: string, category: string, paragraphs: string[]][] = [
+/** Those on a site of their own have its address. */
+const texts: [title: string, category: string, paragraphs: string[], link?: string][] = [
   ['糖友的一餐怎么搭？记住“<b>餐盘法则</b>”', 'diet', ['把餐盘分成两半：一半放蔬菜，另一半平分给主食和优质蛋白。', '主食优先选择全谷物和杂豆，先吃菜、再吃肉、最后吃主食，餐后血糖会更平稳。']],
   ['每天快走30分钟，身体会有哪些变化', newsCatalogId, ['坚持四周，多数人的静息心率会下降，睡眠也更沉。', '以“能说话、不能唱歌”的强度为宜，运动前后各留5分钟热身和放松。']],
   ['在家量血压，这五步一步都不能少', 'chronic', ['测量前静坐5分钟，不喝咖啡、不憋尿。', '袖带与心脏同高，连续测量两次，取平均值并记录下来，复诊时带给医生。']],
@@ -24,16 +28,17 @@ const texts: [title: string, category: string, paragraphs: string[]][] = [
   ['一天八杯水是真的吗', 'diet', ['轻体力活动的成年人每天饮水1500至1700毫升即可。', '心衰、肾病患者的饮水量请听从医生安排。']],
   ['给爸妈的秋冬养生清单', newsCatalogId, ['添衣护好头颈和膝盖，晨练等太阳出来再去。', '家中常备体温计、血压计，定期检查药品有效期。']],
   ['家庭药箱怎么整理？过期药这样处理', 'chronic', ['按内服、外用分开放置，保留说明书和外包装。', '过期药品可以送到附近的澄禾大药房回收。']],
-  ['长时间看屏幕，这样保护你的眼睛', 'his_video', ['每看屏幕20分钟，向6米外远眺20秒。', '眼睛干涩时可使用不含防腐剂的人工泪液。']],
+  ['长时间看屏幕，这样保护你的眼睛', 'his_video', ['每看屏幕20分钟，向6米外远眺20秒。', '眼睛干涩时可使用不含防腐剂的人工泪液。'], '/static/seed/eyes.mp4'],
+  ['慢病患者长处方，一次最多可以开多久', 'chronic', ['病情稳定的慢病患者，一次可以开具最长十二周的用药量。'], LONG_PRESCRIPTIONS],
 ]
 
-export const articles: CmsArticle[] = texts.map(([title, categoryId, paragraphs], index) => ({
+export const articles: CmsArticle[] = texts.map(([title, categoryId, paragraphs, link = ''], index) => ({
   id: `art${index + 1}`,
   title,
   content: paragraphs.map(text => `<p>${text}</p>`).join(''),
   description: paragraphs[0],
-  image: `/static/seed/article-${String(index + 1).padStart(2, '0')}.png`,
-  link: categoryId === 'his_video' ? '/static/seed/eyes.mp4' : '',
+  image: `/static/seed/article-${String((index % 10) + 1).padStart(2, '0')}.png`,
+  link,
   categoryId,
   categoryName: articleCategories.find(({ id }) => id === categoryId)!.categoryName,
   srcFrom: '澄禾健康',

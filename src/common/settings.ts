@@ -41,10 +41,14 @@ export const webScoketUrl = setting('SOCKET_URL', '/ws')
 export const serviceProvince = setting('SERVICE_PROVINCE', '江苏省')
 export const serviceCity = setting('SERVICE_CITY', '澄江市')
 
+/** The chain's own broadcasts on the live platform. */
+export const broadcastsOfChain = setting('BROADCASTS_OF_CHAIN', 'MYZB')
 /** The catalogue of the content system that holds the health news. */
 export const newsCatalogId = setting('NEWS_CATALOG_ID', '1d1b92b2859c45e197f19df4373b76f5')
 
 export const hotlines = setting('HOTLINES', '400-000-0001,400-000-0002,400-000-0003').split(',')
+/** Where patients ask about the drugs that foundations give. */
+export const charityHotline = setting('CHARITY_HOTLINE', '400-000-0009')
 export const serviceTelephone = setting('SERVICE_TELEPHONE', '400-000-0000')
 export const ownerNotice = setting('OWNER_NOTICE', '澄禾健康 版权所有')
 export const registrationNumber = setting('REGISTRATION_NUMBER', '备案号：本地演示')

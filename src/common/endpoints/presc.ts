@@ -1,4 +1,5 @@
 // The prescription platform: drug baskets, wish requirements, sale shops.
+export const fileUpload = '/PrescPlatform/api/app/common/file/upload'
 export const deleteOrderCart = '/PrescPlatform/api/app/order/cart/deleteOrderCart'
 export const editOrderCart = '/PrescPlatform/api/app/order/cart/editOrderCart'
 export const queryOrderCartList = '/PrescPlatform/api/app/order/cart/queryOrderCartList'

@@ -24,9 +24,6 @@ export interface CmsArticle {
   thumbUpFlag?: Flag
 }
 
-/** The chain's own broadcasts on the live platform. */
-export const BROADCASTS_OF_CHAIN = 'MYZB'
-
 export interface LiveBroadcast {
   id: string
   broadcastSubject: string
@@ -51,3 +48,22 @@ export const speakersOf = ({ broadcastUserInfo }: LiveBroadcast) =>
     const [name, companyName = '', officeName = ''] = speaker.split('-')
     return { name, companyName, officeName }
   })
+
+/** A drug that a foundation gives to patients. */
+export interface CharityMedicine {
+  id: string
+  name: string
+  imgPath: string
+  charityOrgName: string
+  /** What it helps against. */
+  illFun: string
+  /** Markup. */
+  description?: string
+  telphone: string
+}
+
+export interface CharityOrg {
+  name: string
+  picPath: string
+  phone: string
+}

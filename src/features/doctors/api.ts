@@ -47,7 +47,7 @@ export interface DoctorFilter {
 }
 export const queryIhospDoctorListByParam = post<PageQuery & DoctorFilter, PageResult<ConsultDoctor>>(base.queryIhospDoctorListByParam, 'enterpriseId')
 export const queryDoctorTagList = post<PageQuery, PageResult<DoctorTag>>(base.queryDoctorTagList)
-export const queryBannerListByAppAndRoleAndType = post<{ bannerType: 'search_doctor_banner'; roleId: 'NORMAL' }, AppBanner[]>(base.queryBannerListByAppAndRoleAndType)
+export const queryBannerListByAppAndRoleAndType = post<{ bannerType: 'search_doctor_banner' | 'app_drug_search'; roleId: string }, AppBanner[]>(base.queryBannerListByAppAndRoleAndType)
 
 interface DoctorVisit {
   cloudUserId: string

@@ -1,5 +1,4 @@
-import { baseRoot, bookingUrl, followUpSite, followUpTenant, liveSite, productionRoot, shareDrugUrl } from '@/common/settings'
-import { BROADCASTS_OF_CHAIN } from '@/features/articles/records'
+import { baseRoot, bookingUrl, broadcastsOfChain, followUpSite, followUpTenant, liveSite, productionRoot, shareDrugUrl } from '@/common/settings'
 import { formatAddress, webAddress } from '@/platform/address'
 import type { UserInfo } from '@/store/user'
 
@@ -11,7 +10,7 @@ type Visitor = Partial<UserInfo> | null
 export function liveAddress({ id, businessSysCode }: { id?: string; businessSysCode?: string }, user: Visitor) {
   const visitor = user?.id ? { userId: user.id, userName: user.userName, mobilePhone: user.mobilePhone, iso: 1 } : {}
   const visit = { visitSource: 'HEALTH_APP', ...visitor }
-  return id ? formatAddress(`${liveSite}#/pages/mkbs/live`, { id, C: businessSysCode, ...visit }) : formatAddress(liveSite, { C: BROADCASTS_OF_CHAIN, ...visit })
+  return id ? formatAddress(`${liveSite}#/pages/mkbs/live`, { id, C: businessSysCode, ...visit }) : formatAddress(liveSite, { C: broadcastsOfChain, ...visit })
 }
 
 export const bookingAddress = (user: Visitor) => formatAddress(bookingUrl, { mobilePhone: user?.mobilePhone ?? '' })

@@ -2,7 +2,7 @@ import { actsOn, del, get, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import * as presc from '@/common/endpoints/presc'
 import type { CountedPage, MallPage, PageQuery, PageResult, UploadedFile } from '@/common/records'
-import type { AdvertType, CatalogDrug, DrugClass, DrugDetail, DrugMaterial, DrugNearby, FeedDrug, Leaflet, ModularConfig, PurchaseLimit, Shop, ShopAdvert, WishDrugLine } from './records'
+import type { AdvertType, CatalogDrug, DrugClass, DrugDetail, DrugMaterial, DrugNearby, FeedDrug, Leaflet, ModularConfig, PartnerHospital, PurchaseLimit, Shop, ShopAdvert, WishDrugLine } from './records'
 
 const { postOnce } = actsOn('wishes')
 
@@ -15,8 +15,8 @@ export interface Seen {
 // --- one drug ---------------------------------------------------------------------------------------
 
 export const getDrugInfoDetailShowByDrugId = get<{ id: string }, DrugDetail>(`${base.getDrugInfoDetailShowByDrugId}/:id`)
-/** The drug as the base server has it, and the pharmacies nearby. */
-export const getDrugInfoDetailShowBySkuId = post<{ queryParam: string } & Seen, DrugNearby>(base.getDrugInfoDetailShowBySkuId)
+/** The drug as the base server has it, and the pharmacies that have it, all of them or those within so many metres. */
+export const getDrugInfoDetailShowBySkuId = post<{ queryParam: string; shopDistance?: string } & Seen, DrugNearby>(base.getDrugInfoDetailShowBySkuId)
 export const queryDrugInstructions = get<{ drugId: string }, Leaflet | null>(`${base.queryDrugInstructions}/:drugId`)
 /** The frames of a drug's pictures; only those with `showStatus` "1" are shown. */
 export const queryProductMaterialByProductIdList = post<{ productId: string }, DrugMaterial[]>(base.queryProductMaterialByProductIdList)
@@ -103,7 +103,7 @@ export const queryDrugSeShopList = post<PageQuery & { keyword?: string }, PageRe
 export const getShop = post<{ id: string }, Shop>(base.getShop)
 /** Whether a pharmacy delivers to the home. */
 export const checkShopSendAble = post<{ id: string }, boolean>(presc.checkShopSendAble)
-export const queryMatchHospitalListByShopId = post<{ id: string }, { id: string; hospitalName: string }[]>(presc.queryMatchHospitalListByShopId)
+export const queryMatchHospitalListByShopId = post<{ id: string }, PartnerHospital[]>(presc.queryMatchHospitalListByShopId)
 /** Telephone numbers, joined by commas; `contact.ts` names what they are asked for. */
 export const getShopPhoneNumber = get<{ applied: string }, string>(base.getShopPhoneNumber)
 

@@ -23,6 +23,14 @@ export interface Shop {
   companyId?: string
 }
 
+/** A hospital that works with a pharmacy. */
+export interface PartnerHospital {
+  name: string
+  address: string
+  /** By the dictionary of hospital levels. */
+  grade: string
+}
+
 /** A pharmacy as the orders name it. */
 export type PrescriptionShop = Shop & { shopId: string }
 
@@ -69,6 +77,10 @@ export interface CatalogDrug {
   medias?: Pictures
   /** What it helps against, as markup. */
   drugDisease?: string
+  /** "1": pharmacies sell it; "0": it is in stock. */
+  stockFlag?: Flag | ''
+  /** "1": the chain's online mall sells it too. */
+  eShopFlag?: Flag
 }
 
 /** A drug as the app knows it, whichever list it came from. */
@@ -140,11 +152,8 @@ export interface DrugDetail extends CatalogDrug {
 export const saleRuleOf = ({ applicationRules, ifShelves, ifShow, price }: DrugDetail): SaleRule =>
   ifShelves === '1' && ifShow === '1' && Number(price) > 0 && '012'.includes(applicationRules) ? applicationRules : '3'
 
-/** What the base server adds to a drug. */
-export interface DrugNearby {
-  tradeName?: string
-  productImgUrl?: string
-  packageUnit?: string
+/** A drug as the base server has it. */
+export interface DrugNearby extends CatalogDrug {
   /** Pharmacies that have it, the nearest first. */
   nearShopList?: Shop[]
 }

@@ -1,0 +1,14 @@
+import { defineStore } from 'pinia'
+
+const MOST = 25
+
+/** What the user looked for, the last first. The phone keeps it. */
+export const useSearches = defineStore('searches', {
+  kept: { entries: 'drug_history_search' },
+  state: () => ({ entries: [] as { id: number; name: string }[] }),
+  actions: {
+    add(name: string) {
+      if (!this.entries.some(entry => entry.name === name)) this.entries = [{ id: Date.now(), name }, ...this.entries].slice(0, MOST)
+    },
+  },
+})
