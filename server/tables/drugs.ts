@@ -121,8 +121,8 @@ const shelf: Row[] = [
     otcType: 'OTHER', kind: '医疗器械', indication: '配合血糖仪使用，用于监测血糖。', saleRule: '3' },
   { drugName: '医用退热贴', commonName: '医用退热贴', spec: '4片', factoryName: '安澜医疗', packageUnit: '盒', price: '16.50',
     otcType: 'OTHER', kind: '感冒发热', indication: '用于发热时的局部物理降温。', noPicture: true },
-  { drugName: '奥希替尼片（慈善援助）', commonName: '甲磺酸奥希替尼片', spec: '80mg*30片', factoryName: '瑞泽药业', packageUnit: '盒', price: '',
-    otcType: 'Rx', kind: '肿瘤', indication: '用于特定基因突变的晚期非小细胞肺癌。', saleRule: '3', noPicture: true },
+  { drugName: '仑伐替尼胶囊（慈善援助）', commonName: '甲磺酸仑伐替尼胶囊', spec: '4mg*30粒', factoryName: '瑞泽药业', packageUnit: '盒', price: '',
+    otcType: 'Rx', kind: '肿瘤', indication: '用于不可切除的肝细胞癌患者。', saleRule: '3', noPicture: true },
 ]
 
 const two = (n: number) => String(n).padStart(2, '0')
