@@ -9,7 +9,7 @@ import { doctorArticles, doctorSends, dynamics, type StoredArticle } from '../ta
 import { personOf, type Person } from '../tables/people'
 import { doctorServices } from '../tables/services'
 import { refuse } from '../wiring/answer'
-import { storedPath } from '../wiring/files'
+import { sizeOf, storedPath } from '../wiring/files'
 import { sendCommand } from '../wiring/push'
 import { actsFor } from './consultations/orders'
 import { contactsFor } from './contacts'
@@ -53,7 +53,10 @@ const among = <T>(list: T[], isMeant: (record: T) => boolean, otherwise: string)
 
 /** What a post carries, read from the records that its lines name. */
 const carried: Record<DynamicType, (dataId: string, doctorId: string) => Omit<DynamicLine, 'id' | 'dataId'>> = {
-  IMG_TEXT: dataId => ({ dynamicType: 'IMG_TEXT', imgTextUrl: storedPath(dataId) }),
+  IMG_TEXT: dataId => {
+    const imgTextUrl = storedPath(dataId)
+    return { dynamicType: 'IMG_TEXT', imgTextUrl, ...sizeOf(imgTextUrl) }
+  },
   BROADCAST: (dataId, doctorId) => {
     const { doctorName } = authorOf(doctorId)
     const { broadcastCoverImgUrl, broadcastSubject, broadcastStartDate, broadcastEndDate, broadcastStatus, businessSysCode } = among(

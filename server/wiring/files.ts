@@ -42,6 +42,18 @@ export const storedPath = (attachId: string) => {
 /** Where a kept file lies on this machine. */
 export const storedFile = (url: string) => `${FOLDER}/${url.split('/').at(-1)}`
 
+/** How large a kept picture is, in pixels; nothing for kinds that tell it elsewhere. */
+export function sizeOf(url: string): { imgWidth?: number; imgHeight?: number } {
+  const content = readFileSync(storedFile(url))
+  if (url.endsWith('.png') && content.length > 24) return { imgWidth: content.readUInt32BE(16), imgHeight: content.readUInt32BE(20) }
+  // A JPEG is a row of segments, each with its length; those from C0 on begin the picture, but for three others.
+  for (let at = 2; url.endsWith('.jpg') && at + 9 < content.length && content[at] === 0xff; at += 2 + content.readUInt16BE(at + 2)) {
+    const kind = content[at + 1]
+    if (kind >= 0xc0 && kind <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(kind)) return { imgWidth: content.readUInt16BE(at + 7), imgHeight: content.readUInt16BE(at + 5) }
+  }
+  return {}
+}
+
 export const receiveFile = async (request: IncomingMessage): Promise<Reply> => ({ body: await result(() => store(request)) })
 
 async function store(request: IncomingMessage) {

@@ -61,8 +61,8 @@ export const useMessages = defineStore('messages', {
     async loadBoards() {
       const { who, isAssistant } = useUser()
       if (who.role !== 'NORMAL' && who.role !== 'DOCTOR') return
-      // A patient's are few, and all of them are listed.
-      const query = { cloudUserId: who.id, pageNo: 1, pageSize: who.role === 'NORMAL' ? 0 : 10 }
+      // All of them: an old board may have waited longest.
+      const query = { cloudUserId: who.id, pageNo: 1, pageSize: 0 }
       const page = await (isAssistant ? queryAssistantLeaveMsgPageList : queryLeaveMsgPageList)(query).catch(() => undefined)
       if (page !== undefined && isStillHere(who)) this.boards = rowsOf(page)
     },
