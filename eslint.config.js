@@ -9,7 +9,7 @@ const layers = ['platform', 'common', 'store', 'components']
 
 /** The features from the ground up: each may use those before it. */
 const features = [
-  'addresses', 'payments', 'persons', 'prescription', 'signin', 'links', 'articles', 'doctors', 'contacts', 'counter', 'desk', 'shop', 'finder', 'outreach', 'advice', 'shopOrders',
+  'addresses', 'payments', 'persons', 'prescription', 'signin', 'links', 'articles', 'doctors', 'contacts', 'counter', 'desk', 'prescRecords', 'shop', 'finder', 'outreach', 'advice', 'shopOrders',
   'consultations', 'chat', 'wishes', 'advisedDrugs', 'messages', 'sales', 'delivery', 'stocking', 'plans', 'home', 'account',
 ]
 

@@ -64,3 +64,33 @@ test('a pharmacist seals a prescription on paper, refuses the next, and the shop
   await arrivesAt(shop, '远程审方-药师选择')
   await expect.poll(() => seen(pharmacist).getByRole('button', { name: '开始审方' }).count()).toBe(0)
 })
+
+test('a partner\'s prescription is reviewed, found again, and its patient comes back to the doctor', async () => {
+  const [shop, pharmacist] = [await phoneOf('shop'), await phoneOf('pharmacist')]
+  await openPage(pharmacist, 'pages/mvrxPh/main')
+  const goOn = seen(pharmacist).getByRole('button', { name: '点击上线审方' })
+  await goOn.or(seen(pharmacist).getByText('在线', { exact: true })).first().waitFor()
+  if (await goOn.count()) await goOn.click()
+
+  await openPage(shop, 'pages/remotePresc/presc/thirdPresc?shopId=s1')
+  const record = seen(shop).getByRole('article').filter({ hasText: '韩美玲' })
+  await record.getByRole('button', { name: '发起审方' }).click()
+  await seen(shop).getByText('正在等待药师审方').waitFor()
+  await tap(pharmacist, '开始审方')
+  await seen(pharmacist).getByText(/^1\./).waitFor()
+  await seen(shop).getByText('药师正在审方').waitFor()
+  await tap(pharmacist, '审核通过并签名')
+  await arrivesAt(shop, '评价')
+  await openPage(shop, 'pages/remotePresc/presc/thirdPresc?shopId=s1')
+  await record.getByText('已完成').waitFor()
+  expect(await record.getByRole('button', { name: '发起审方' }).count()).toBe(0)
+  await record.getByRole('button').first().click()
+  await seen(shop).getByRole('button', { name: '药师盖章' }).waitFor()
+
+  // What was prescribed long ago has a document, too; without its doctor on duty nobody is kept waiting.
+  await openPage(shop, 'pages/remotePresc/presc/recordPresc')
+  await seen(shop).getByRole('button', { name: /^王秀兰/ }).first().click()
+  await seen(shop).getByRole('button', { name: '医生盖章' }).waitFor()
+  await tap(shop, '一键复诊')
+  await shop.getByText('医生已离线，请选择其他医生').waitFor()
+})

@@ -38,6 +38,8 @@ const onDuty: Record<Duty, Set<string>> = { DOCTOR: new Set(), PHARMACIST: new S
 
 let nextRoom = 100_000
 
+/** One that was done before this server knew of it. */
+export const recall = (task: Task) => void tasks.set(task.id, task)
 export const allTasks = () => [...tasks.values()]
 export const taskOf = (id: string) => tasks.get(id) ?? refuse(UNKNOWN_TASK)
 
@@ -116,7 +118,7 @@ export type TaskRequest = Pick<
   RemoteConsultTask,
   'patientId' | 'patientName' | 'patientPhone' | 'patientSaid' | 'shopId' | 'wantDrugList' | 'diagnosisName' | 'familyHistory' | 'medicalHistory' | 'patientAllergy' | 'liverStatus' | 'kidneyStatus'
 > &
-  Partial<Pick<RemoteConsultTask, 'patientIdcard' | 'patientSex' | 'patientAge' | 'cashHistoryResp' | 'requestType' | 'registerRequestId' | 'communicationType'>> & { doctorId: string }
+  Partial<Pick<RemoteConsultTask, 'historyPrescUrl' | 'patientIdcard' | 'patientSex' | 'patientAge' | 'cashHistoryResp' | 'requestType' | 'registerRequestId' | 'communicationType'>> & { doctorId: string }
 
 const openTaskOf = (userId: string) =>
   allTasks().find(task => task.requestCloudUserId === userId && task.communicationType === 'VIDEO' && !isOver(task.connectState))
@@ -162,19 +164,25 @@ function addTask(shopUserId: string, request: TaskRequest) {
   return task
 }
 
-type ReviewRequest = Pick<TaskRequest, 'patientId' | 'patientName' | 'patientPhone' | 'patientIdcard' | 'shopId'> & { pharmacistId: string; photoUrl: string; prescFrom: PrescFrom }
+type ReviewRequest = Pick<TaskRequest, 'patientId' | 'patientName' | 'patientPhone' | 'patientIdcard' | 'shopId'> & {
+  prescFrom: PrescFrom
+  /** Whom the shop chose; else any takes it. */
+  pharmacistId?: string
+  /** What a partner's system wrote, or what the photo shows. */
+  presc: Partial<StoredPresc>
+}
 
 /** A pharmacist reviews a prescription that the shop holds already. An older request of this user ends. */
-export function requestReview(caller: Person, { pharmacistId, photoUrl, prescFrom, ...request }: ReviewRequest) {
-  if (!isOnDuty('PHARMACIST', pharmacistId)) refuse('药师已离线，请选择其他药师')
+export function requestReview(caller: Person, { pharmacistId, presc, prescFrom, ...request }: ReviewRequest) {
+  if (pharmacistId && !isOnDuty('PHARMACIST', pharmacistId)) refuse('药师已离线，请选择其他药师')
   const older = openTaskOf(caller.id)
   if (older) endByShop(older)
   const task = addTask(caller.id, { ...request, doctorId: '', requestType: 'PHARMACIST', patientSaid: '', diagnosisName: '', wantDrugList: [] })
   const { id: taskId, patientId, patientName, patientPhone, patientIdcard, shopId, shopUserId } = task
-  task.prescId = `p${taskId}`
+  task.prescId = presc.id ?? `p${taskId}`
   task.presc = {
     id: task.prescId, taskId, doctorId: '', diagnosisName: '', dtlList: [], patientId, patientName, patientPhone, patientIdcard, shopId, shopUserId,
-    dataList: [{ fileType: 'SHOP_SUBMIT_PRESC_NO_SIGNATURE_PHOTO', url: photoUrl }], pharmacistAuthStatus: '', pharmacistAuthRemarks: '',
+    pharmacistAuthStatus: '', pharmacistAuthRemarks: '', ...presc,
   }
   Object.assign(task, { pharmacistId, prescFrom, review: 'waiting' })
   tellPharmacists()

@@ -3,6 +3,7 @@ import * as api from '@/features/counter/api'
 import type { OnlineDoctor, ShopDisease } from '@/features/counter/records'
 import { queryHospitalDoctorList } from '@/features/desk/api'
 import type { WantedDrugLine } from '@/features/prescription/records'
+import { visitOf } from '../engines/prescRecords'
 import * as tasks from '../engines/tasks'
 import { consultDoctorOf, consultDoctors, recordOf } from '../tables/doctors'
 import { newId } from '../tables/ids'
@@ -54,8 +55,8 @@ answer(api.getShopCanPrescInfo, { id: text }, ({ id }) => {
   return { disablePrescFlag: '0', richtextDiagnoseFlag: '1', canRichtextPresc: '1', canVideoPresc: '1', remoteOpdFlag: '1', canRemoteOpdPresc: '1' }
 })
 answer(api.getMvrxShop, { id: text }, ({ id }) => {
-  shopOf(id)
-  return { clientDrugFlag: '1' }
+  const { shopName, workTime, telephone, address } = shopOf(id)
+  return { clientDrugFlag: '1' as const, shopName, workTime, telephone, address }
 })
 
 // Doctors, by the diseases that they treat.
@@ -136,6 +137,7 @@ const wantedLines = (drugs: WantedDrugs) => drugs.map(({ drugId, drugNum }): Wan
 const description = {
   shopId: text, patientId: text, patientName: filled, patientPhone: text, patientIdcard: optional(idCard), patientSaid: text, diagnosisName: text,
   familyHistory: text, medicalHistory: text, patientAllergy: text, liverStatus: text, kidneyStatus: text, wantDrugList: wantedDrugs,
+  patientCashHistoryId: text, historyPrescUrl: text,
 }
 
 const requests = [
@@ -144,15 +146,15 @@ const requests = [
   [api.txAddDoctorRegisterApp, 'REGISTER'],
 ] as const
 for (const [endpoint, requestType] of requests) {
-  answer(endpoint, { ...description, doctorId: text, clearFlag: text }, ({ clearFlag, wantDrugList, ...request }, caller) => {
+  answer(endpoint, { ...description, doctorId: text, clearFlag: text }, ({ clearFlag, wantDrugList, patientCashHistoryId, ...request }, caller) => {
     const identity = request.patientIdcard ? $getIdCardInfo(request.patientIdcard) : undefined
-    const task = { ...request, wantDrugList: wantedLines(wantDrugList), requestType, patientSex: identity?.sex, patientAge: identity?.age }
+    const task = { ...request, cashHistoryResp: visitOf(request.patientId, patientCashHistoryId), wantDrugList: wantedLines(wantDrugList), requestType, patientSex: identity?.sex, patientAge: identity?.age }
     return tasks.requestDoctor(caller, task, clearFlag === '1').id
   })
 }
 for (const endpoint of [api.txAddPharmacistPrescApp, api.meetingAddPharmacistPrescApp]) {
-  answer(endpoint, { shopId: text, patientId: text, patientName: filled, patientPhone: text, patientIdcard: optional(idCard), pharmacistId: filled, prescPhotoSrc: filePath }, ({ prescPhotoSrc: photoUrl, ...request }, caller) =>
-    tasks.requestReview(caller, { ...request, photoUrl, prescFrom: 'SHOP' }).id,
+  answer(endpoint, { shopId: text, patientId: text, patientName: filled, patientPhone: text, patientIdcard: optional(idCard), pharmacistId: filled, prescPhotoSrc: filePath }, ({ prescPhotoSrc: url, ...request }, caller) =>
+    tasks.requestReview(caller, { ...request, prescFrom: 'SHOP', presc: { dataList: [{ fileType: 'SHOP_SUBMIT_PRESC_NO_SIGNATURE_PHOTO', url }] } }).id,
   )
 }
 answer(api.getWaitingInfo, { id: text }, ({ id }, caller) => {

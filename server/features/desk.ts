@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import * as api from '@/features/desk/api'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
 import '../engines/rooms'
+import { drawn } from '../engines/prescRecords'
 import { photoPdf } from '../engines/prescriptionPdf'
 import * as tasks from '../engines/tasks'
 import type { Person } from '../tables/people'
@@ -71,7 +72,8 @@ answer(api.getFileSubmitFromDoctor, { id: text }, ({ id }, caller) => {
 })
 answer(api.getFileSubmitFromShop, { id: text }, async ({ id }, caller) => {
   const task = tasks.allTasks().find(({ prescId }) => prescId === id) ?? refuse('处方不存在')
-  const photo = tasks.taskFor(task.id, caller).presc?.dataList?.[0]?.url ?? refuse('处方照片不存在')
+  const photo = tasks.taskFor(task.id, caller).presc?.dataList?.[0]?.url
+  if (!photo) return Buffer.from(await drawn(task)).toString('base64')
   return photoPdf(readFileSync(photo.startsWith('/static/') ? `public${photo}` : storedFile(photo)), photo.endsWith('.png'))
 })
 answer(api.pharmacistCancelInterrogation, { id: text }, ({ id }, caller) => tasks.cancelByPharmacist(caller, id))

@@ -1,12 +1,9 @@
 import { timeStamp } from '@/common/dates'
 import * as api from '@/features/plans/api'
-import { toDrug } from '@/features/shop/records'
 import { planFor, plansOf, recordOf, remindersOf, removePlan, savePlan, take } from '../engines/plans'
-import { allTasks } from '../engines/tasks'
-import { drugs } from '../tables/drugs'
 import { newId } from '../tables/ids'
-import { answer, pageOf } from '../wiring/answer'
-import { filled, listOf, oneOf, optional, paging, record, suited, text } from '../wiring/fields'
+import { answer } from '../wiring/answer'
+import { filled, listOf, oneOf, optional, record, suited, text } from '../wiring/fields'
 
 const dose = suited(filled, written => Number(written) > 0, '请填写用药剂量')
 const line = record({ dosage: dose, dosageUnit: text, notifyTimes: suited(filled, written => /^([01]\d|2[0-3]):[0-5]\d$/.test(written), '请选择用药时间') })
@@ -33,17 +30,4 @@ answer(api.editNotifyAppraise, { setingId: text, feel: text, explain: filled, ae
 )
 answer(api.deleteNotifyAppraise, { id: text }, ({ id }, caller) => {
   for (const plan of plansOf(caller)) plan.appraisals = plan.appraisals.filter(appraisal => appraisal.id !== id)
-})
-
-/** Whoever asks gets their own, whatever number is asked for. */
-answer(api.queryMvrxByPatientId, { keyword: text, ...paging }, ({ keyword, ...query }, { mobilePhone }) => {
-  const found = allTasks().flatMap(({ patientPhone, presc }) => {
-    if (!presc || patientPhone !== mobilePhone) return []
-    const dtlList = presc.dtlList.flatMap(({ dimDrugId }) => drugs.filter(({ id }) => id === dimDrugId)).map(drug => {
-      const { drugName, spec: drugSpec, factoryName: drugFactory } = toDrug(drug)
-      return { dimDrugId: drug.id, drugName, drugSpec, drugFactory, price: drug.price }
-    })
-    return [{ prescCode: presc.prescCode, formatTime: presc.prescDate, dtlList: dtlList.filter(({ drugName }) => drugName.includes(keyword)) }]
-  })
-  return pageOf(found.filter(({ dtlList }) => dtlList.length), query)
 })

@@ -19,6 +19,7 @@ import messages from './messages/pages'
 import outreach from './outreach/pages'
 import persons from './persons/pages'
 import plans from './plans/pages'
+import prescRecords from './prescRecords/pages'
 import prescription from './prescription/pages'
 import sales from './sales/pages'
 import shop from './shop/pages'
@@ -49,6 +50,7 @@ const table = {
   ...outreach,
   ...persons,
   ...plans,
+  ...prescRecords,
   ...prescription,
   ...sales,
   ...shop,

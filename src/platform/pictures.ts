@@ -11,10 +11,12 @@ export interface PictureChoice {
   compress?: { side: number; quality: number }
   /** Cuts the picture's middle to this proportion. */
   crop?: { width: number; height: number }
+  /** Larger ones are refused. */
+  mostKB?: number
 }
 
 /** Lets the user take or choose pictures; an empty list when nothing was chosen. */
-export async function choosePictures({ count = 1, sources = ['camera', 'album'], compress, crop }: PictureChoice = {}): Promise<File[]> {
+export async function choosePictures({ count = 1, sources = ['camera', 'album'], compress, crop, mostKB = Infinity }: PictureChoice = {}): Promise<File[]> {
   let source: string | undefined = sources[0]
   if (sources.length > 1) {
     const chosen = await actionSheet(['拍摄', '从相册选择'])
@@ -22,6 +24,7 @@ export async function choosePictures({ count = 1, sources = ['camera', 'album'],
     source = ['camera', 'album'][chosen]
   }
   const files = (await chooseFiles({ accept: 'image/*', multiple: count > 1, camera: source === 'camera' })).slice(0, count)
+  if (files.some(({ size }) => size / 1024 > mostKB)) throw new UserError('图片过大，请重新上传')
   return crop || compress ? Promise.all(files.map(file => redraw(file, crop, compress))) : files
 }
 

@@ -97,7 +97,8 @@ export const createPatientInfo = postOnce<{ patientCertificateType?: string; pat
 export const getLeaderDefaultShop = post<{ phone: string }, string>(mvrx.getLeaderDefaultShop, 'userId')
 /** The text of a shop's QR code. */
 export const createQRCode = post<ById, string>(mvrx.createQRCode)
-export const getMvrxShop = post<{ id: string }, { clientDrugFlag: Flag }>(mvrx.getMvrxShop, 'userId')
+/** What a shop tells of itself, and whether its customers may choose drugs. */
+export const getMvrxShop = post<ById, { clientDrugFlag: Flag; shopName?: string; workTime?: string; telephone?: string; address?: string }>(mvrx.getMvrxShop, 'userId')
 
 // Wanted drugs and the diagnoses that fit them.
 export interface Diagnose {

@@ -12,7 +12,6 @@ export default pages({
   'pages/remotePresc/photo': { title: '远程审方-拍处方', needs: ['patient'], screen: () => import('./PrescPhoto.vue') },
   'pages/remotePresc/eva': { title: '评价', ownHeader: true, screen: () => import('./Evaluation.vue') },
   'pages/remotePresc/doctorList': { title: '视频问诊-医生列表', screen: () => import('./AdviserList.vue') },
-  'pages/remotePresc/components/storeDtl': { title: '门店详情', ownHeader: true },
   'pages/remotePresc/guestBook/patient': { title: '图文问诊' },
   'pages/remotePresc/guestBook/doctor': { title: '图文问诊' },
   'pages/remotePresc/divuduChat/index': { title: '图文问诊' },

@@ -69,6 +69,8 @@ export interface RemoteConsultTask {
   diagnosisName?: string
   wantDrugList: WantedDrugLine[]
   cashHistoryResp?: CashHistory
+  /** The paths of earlier prescriptions that some drugs need, joined by commas. */
+  historyPrescUrl?: string
   shopId: string
   shopName: string
   shopUserId: string

@@ -1,8 +1,5 @@
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
-import * as mvrx from '@/common/endpoints/mvrx'
-import type { PageQuery, PageResult } from '@/common/records'
-import type { CatalogDrug } from '@/features/shop/records'
 import type { MedicationPlan, NewPlan, NotifyAppraise, ReminderMessage } from './records'
 
 const { postOnce, postChange } = actsOn('plans')
@@ -28,12 +25,3 @@ export const comfirmDrugNotify = postChange<One, null>(base.comfirmDrugNotify)
 export const queryNotifyAppraiseList = post<One, NotifyAppraise[] | null>(base.queryNotifyAppraiseList, 'userId')
 export const editNotifyAppraise = postOnce<Pick<NotifyAppraise, 'feel' | 'explain' | 'ae'> & { /** Of the plan. */ setingId: string }, null>(base.editNotifyAppraise)
 export const deleteNotifyAppraise = postOnce<One, null>(base.deleteNotifyAppraise, 'userId')
-
-/** A prescription from a shop, as its patient finds it again. */
-export interface FormerPresc {
-  prescCode: string
-  formatTime: string
-  dtlList: CatalogDrug[]
-}
-/** `id` is the patient's telephone number. */
-export const queryMvrxByPatientId = post<PageQuery & One & { keyword?: string }, PageResult<FormerPresc>>(mvrx.queryMvrxByPatientId, 'userId')

@@ -125,3 +125,16 @@ export interface StoredPresc extends RemotePresc {
   pharmacistAuthStatus: Flag | ''
   pharmacistAuthRemarks: string
 }
+
+/** A prescription from a shop, as its patient finds it again. */
+export interface FormerPresc {
+  id: string
+  prescCode: string
+  /** "SHOP" for one that a pharmacist reviewed, the others come from a doctor. */
+  prescFrom: string
+  doctorName?: string
+  pharmacistName?: string
+  formatTime: string
+  diagnosisName?: string
+  dtlList?: { drugName: string; drugSpec?: string; drugFactory?: string; price?: string }[] | null
+}

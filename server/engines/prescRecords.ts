@@ -1,0 +1,56 @@
+import type { PrescRecord } from '@/features/prescRecords/records'
+import { pastVisits } from '../tables/prescRecords'
+import { personOf, type Person } from '../tables/people'
+import { shops } from '../tables/shops'
+import { refuse } from '../wiring/answer'
+import { keepFile } from '../wiring/files'
+import { prescriptionPdf } from './prescriptionPdf'
+import { allTasks, type Task } from './tasks'
+
+// What is left of remote consultations and reviews: prescriptions, their documents, and earlier visits.
+
+const nameOf = (id?: string) => personOf(id)?.userName ?? ''
+export const doctorOf = ({ doctorId }: Task) => {
+  const { userName = '', hospitalName = '', hospitalDeptName = '' } = personOf(doctorId) ?? {}
+  return { doctorName: userName, hospitalName, deptName: hospitalDeptName }
+}
+
+/** Its people, its patient, and whoever works in its shop. */
+const concerns = ({ id, mobilePhone, shopId }: Person, task: Task) =>
+  [task.requestCloudUserId, task.doctorId, task.pharmacistId].includes(id) || task.patientPhone === mobilePhone || (!!shopId && task.shopId === shopId)
+
+/** The task of a prescription, for those whom it concerns. */
+export const taskOfPresc = (caller: Person, prescId: string) => allTasks().find(task => task.prescId === prescId && concerns(caller, task)) ?? refuse('处方不存在')
+
+/** The document of a prescription before anybody has sealed it. */
+export function drawn(task: Task) {
+  const { prescCode = task.id, prescDate = task.createDate, diagnosisName, patientAllergy, medicalHistory, dtlList, totalPrice } = task.presc!
+  return prescriptionPdf({ ...task, ...doctorOf(task), prescCode, prescDate, diagnosisName, patientAllergy, medicalHistory, drugs: dtlList, totalPrice })
+}
+
+/** Its documents. One from before this server's time is drawn when somebody first looks. */
+export async function filesOf(task: Task) {
+  const photos = task.presc?.dataList ?? []
+  if (!task.files.length && !photos.length && task.presc?.dtlList.length) {
+    task.files = [{ fileType: 'DOCTOR_SUBMIT_PRESC', url: keepFile(await drawn(task), 'application/pdf').realAccessUrl }]
+  }
+  return [...task.files, ...photos.map(({ url }) => ({ url, fileType: 'SHOP_SUBMIT_PRESC_PHOTO' }))]
+}
+
+export async function prescRecordOf(caller: Person, task: Task): Promise<PrescRecord> {
+  const { shopName, address, telephone } = shops.find(({ id }) => id === task.shopId)!
+  const { prescFrom = 'DOCTOR', createDate, patientSaid, connectState } = task
+  const presc = task.presc!
+  const canAskAgain = connectState === 'FINISH' && prescFrom === 'DOCTOR' && task.requestCloudUserId === caller.id
+  return {
+    ...presc, ...doctorOf(task), patientSaid, createDate, connectState, prescFrom, prescType: '0', shopName, address, telephone,
+    pharmacistName: nameOf(task.pharmacistId), formatPrescDate: presc.prescDate, formatPharmacistDate: presc.pharmacistAuthStatus && presc.prescDate,
+    returnVisitFlag: canAskAgain ? '1' : '0', dataList: await filesOf(task),
+  }
+}
+
+/** An earlier visit as a doctor reads it. */
+export function visitOf(patientId: string, id?: string) {
+  const visit = pastVisits.find(visit => visit.id === id && visit.patientId === patientId)
+  return visit && { ...visit, chDtlList: visit.dtlList ?? [] }
+}

@@ -1,0 +1,103 @@
+import * as api from '@/features/prescRecords/api'
+import { queryMvrxByPatientId } from '@/features/prescription/api'
+import { doctorOf, filesOf, prescRecordOf, taskOfPresc } from '../engines/prescRecords'
+import { allTasks, requestDoctor, requestReview, type Task } from '../engines/tasks'
+import { newId } from '../tables/ids'
+import { personOf, type Person } from '../tables/people'
+import { partnerPrescs, pastVisits, type PartnerPresc } from '../tables/prescRecords'
+import { shops } from '../tables/shops'
+import { answer, pageOf, refuse } from '../wiring/answer'
+import { filled, listOf, oneOf, paging, record, text } from '../wiring/fields'
+import { filePath } from '../wiring/files'
+
+const newestFirst = (tasks: Task[]) => tasks.toSorted((one, other) => other.createDate.localeCompare(one.createDate))
+
+const rowOf = (task: Task) => {
+  const { id: communicationId, connectState, communicationType, prescId, patientName, patientSex, patientAge, patientPhone, presc, createDate: requestDate } = task
+  const { pharmacistAuthStatus = '', pharmacistAuthRemarks = '', diagnosisName = '' } = presc ?? {}
+  return { communicationId, connectState, communicationType, prescId, patientName, patientSex, patientAge, patientPhone, diagnosisName, pharmacistAuthStatus, pharmacistAuthRemarks, requestDate, doctorName: doctorOf(task).doctorName }
+}
+answer(api.queryRequestUserCommunicationInfoList, { keyword: text, shopId: text, ...paging }, ({ keyword, shopId, ...query }, caller) => {
+  if (shopId && shopId !== caller.shopId) refuse('您无权查看该门店的记录')
+  const found = allTasks().filter(task => (shopId ? task.shopId === shopId : task.requestCloudUserId === caller.id) && !task.prescFrom && task.patientName.includes(keyword))
+  return pageOf(newestFirst(found), query, rowOf)
+})
+
+/** Whoever asks gets their own, whatever number is asked for. */
+answer(queryMvrxByPatientId, { keyword: text, ...paging }, ({ keyword, ...query }, { mobilePhone }) => {
+  const found = allTasks().filter(({ patientPhone, presc }) => patientPhone === mobilePhone && presc && (!keyword || presc.dtlList.some(({ drugName }) => drugName?.includes(keyword))))
+  return pageOf(newestFirst(found), query, task => {
+    const { id, prescCode = '', prescDate: formatTime = task.createDate, diagnosisName, dtlList: lines } = task.presc!
+    const dtlList = lines.map(line => ({ ...line, drugName: line.drugName ?? '' }))
+    return { id, prescCode, formatTime, diagnosisName, dtlList, prescFrom: task.prescFrom ?? 'DOCTOR', doctorName: doctorOf(task).doctorName, pharmacistName: personOf(task.pharmacistId)?.userName }
+  })
+})
+answer(api.getMvrxDtlById, { id: text }, ({ id }, caller) => prescRecordOf(caller, taskOfPresc(caller, id)))
+answer(api.getLastPdf, { id: text }, async ({ id }, caller) => (await filesOf(taskOfPresc(caller, id))).at(-1)?.url ?? refuse('处方文件不存在'))
+answer(api.addDoctorPrescByPrescId, { prescId: text }, ({ prescId }, caller) => {
+  const { prescId: _, files: _files, prescFrom, ...former } = taskOfPresc(caller, prescId)
+  return prescFrom || former.requestCloudUserId !== caller.id ? refuse('该处方不能复诊') : requestDoctor(caller, { ...former, registerRequestId: undefined, requestType: 'DOCTOR' }, true).id
+})
+
+const written = (of: 'doctorId' | 'pharmacistId') => (query: Parameters<typeof pageOf>[1], { id }: Person) =>
+  pageOf(newestFirst(allTasks().filter(task => task[of] === id && task.presc && task.connectState === 'FINISH')), query, ({ prescId, patientName, shopName, createDate, ratings }) => ({
+    id: prescId!, patientName, shopName, createDate, appraiseDoctor: ratings[of === 'doctorId' ? 'DOCTOR' : 'PHARMACIST'],
+  }))
+answer(api.queryPrescListByDoctor, paging, written('doctorId'))
+answer(api.queryPrescListByPharmacistr, paging, written('pharmacistId'))
+
+// --- from partners' systems -------------------------------------------------------------------------
+
+const staffOf = (person: Person, shopId: string) => (person.shopId === shopId ? person : refuse('您无权查看该门店的记录'))
+const reviewOf = ({ id }: PartnerPresc) => allTasks().findLast(({ presc }) => presc?.id === id)
+const stateOf = (presc: PartnerPresc) => {
+  const task = reviewOf(presc)
+  return { connectState: task?.connectState ?? ('' as const), pharmacistAuthStatus: task?.presc?.pharmacistAuthStatus ?? ('' as const), pharmacistAuthRemarks: task?.presc?.pharmacistAuthRemarks ?? '' }
+}
+const partnerPresc = (caller: Person, id: string) => partnerPrescs.find(presc => presc.id === id && presc.shopId === caller.shopId) ?? refuse('处方不存在')
+
+answer(api.queryShopThirdPrescList, { patientName: text, shopId: text, ...paging }, ({ patientName, shopId, ...query }, caller) => {
+  staffOf(caller, shopId)
+  return pageOf(partnerPrescs.filter(presc => presc.shopId === shopId && presc.patientName.includes(patientName)), query, presc => ({ ...presc, ...stateOf(presc), requestDate: presc.prescDate }))
+})
+answer(api.getShopThirdPrescById, { id: text }, async ({ id }, caller) => {
+  const presc = partnerPresc(caller, id)
+  const { shopName, address, telephone } = shops.find(({ id }) => id === presc.shopId)!
+  const task = reviewOf(presc)
+  return {
+    ...presc, ...stateOf(presc), taskId: task?.id ?? '', doctorId: '', patientId: '', shopUserId: '', prescFrom: 'THIRD_INTERFACE' as const, prescType: '0', shopName, address, telephone,
+    createDate: presc.prescDate, formatPrescDate: presc.prescDate, pharmacistName: personOf(task?.pharmacistId)?.userName, dataList: task ? await filesOf(task) : [],
+  }
+})
+answer(api.submitPrescPharmacistAuthApp, { prescId: text }, ({ prescId }, caller) => {
+  const presc = partnerPresc(caller, prescId)
+  const { connectState, pharmacistAuthStatus } = stateOf(presc)
+  if (pharmacistAuthStatus || ['WAIT_CONNECT', 'SUCCESS', 'FINISH'].includes(connectState)) refuse('该处方已在审方中')
+  const { patientName, patientPhone, patientIdcard, shopId } = presc
+  return requestReview(caller, { patientId: '', patientName, patientPhone, patientIdcard, shopId, prescFrom: 'THIRD_INTERFACE', presc }).id
+})
+
+// --- the shop, and its patients' earlier visits -----------------------------------------------------
+
+const PACKAGE = 500
+answer(api.getShopCurrentBillingPackageDetail, { shopId: text }, ({ shopId }, caller) => {
+  staffOf(caller, shopId)
+  const used = allTasks().filter(task => task.shopId === shopId && task.connectState === 'FINISH' && task.presc).length
+  return {
+    shopName: shops.find(({ id }) => id === shopId)!.shopName, remainAmount: '2680.00',
+    shopPackageUseDetail: [{ prescDrugType: '0', prescRecNum: PACKAGE, packagePrescUsedCnt: used, packagePrescRemainCnt: PACKAGE - used }, { prescDrugType: '1', prescRecNum: 100, packagePrescUsedCnt: 0, packagePrescRemainCnt: 100 }],
+  }
+})
+
+const inShop = (caller: Person) => caller.shopId || refuse('您无权查看就诊记录')
+answer(api.queryPatientCashHistoryList, { patientId: text }, ({ patientId }, caller) => (inShop(caller), pastVisits.filter(visit => visit.patientId === patientId)))
+answer(api.delPatientCashHistoryInfo, { id: text }, ({ id }, caller) => {
+  inShop(caller)
+  const place = pastVisits.findIndex(visit => visit.id === id && visit.dataSource === 'OUT')
+  if (place < 0) refuse('只能删除自主上传的记录')
+  pastVisits.splice(place, 1)
+})
+answer(api.addPatientCashHistoryInfo, { patientId: filled, chDate: filled, hospitalName: filled, diagnosisName: filled, dtlList: listOf(record({ chType: oneOf('CH'), fileUrl: filePath }), 3) }, (visit, caller) => {
+  inShop(caller)
+  pastVisits.unshift({ id: `ch${newId()}`, dataSource: 'OUT', ...visit })
+})

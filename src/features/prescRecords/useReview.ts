@@ -1,0 +1,18 @@
+import { appVersion } from '@/common/settings'
+import { $storage } from '@/common/storage'
+import { useSubmit } from '@/components/useSubmit'
+import { systemInfo } from '@/platform/device'
+import { usePage } from '@/platform/page'
+import { submitPrescPharmacistAuthApp } from './api'
+
+/** What requests from a prescription tell of the phone. */
+export const phoneFacts = () => ({ terminalId: String($storage.get('terminalId') ?? ''), version: appVersion, equipmentModel: systemInfo().model })
+
+/** Has a partner's prescription reviewed, and waits for the pharmacist. */
+export function useReview() {
+  const page = usePage()
+  return useSubmit(async (prescId: string) => {
+    const taskId = await submitPrescPharmacistAuthApp({ prescId, terminalType: 'APP', ...phoneFacts() })
+    await page.open('/pages/remotePresc/txVideo/third', { taskId })
+  })
+}
