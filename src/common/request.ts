@@ -37,6 +37,15 @@ export class RequestError extends UserError {
   }
 }
 
+/** The server knows no such record, which is no failure: LoadState says so. */
+export class NoRecord extends UserError {}
+
+/** The record of an answer that must hold one. */
+export function existing<T>(record: T) {
+  if (record === null || record === undefined) throw new NoRecord('暂无数据')
+  return record as NonNullable<T>
+}
+
 /** What a server or the app itself says to the user. A fault of the program is told to developers alone. */
 export function messageOf(error: unknown, other = '出错了') {
   if (error instanceof UserError) return error.message || other

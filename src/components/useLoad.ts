@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { messageOf } from '@/common/request'
+import { messageOf, NoRecord } from '@/common/request'
 import { $storage } from '@/common/storage'
 import { loading, toast } from '@/platform/notices'
 import { isStillHere, useUser } from '@/store/user'
@@ -45,6 +45,10 @@ export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = false, r
       }
       return data
     } catch (error) {
+      if (asked === generation && error instanceof NoRecord) {
+        Object.assign(record, { data: null, error: '' })
+        return undefined
+      }
       if (asked === generation) record.error = messageOf(error)
       if (asked === generation && report) toast(record.error)
       return undefined

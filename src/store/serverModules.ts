@@ -37,7 +37,7 @@ export const queryPageModuleInfo = post<{ id: PageCode; userId?: string }, PageM
 /** The modules of a page, in their order. A role without that page gets those of the home. */
 export async function $queryPageInfo(roleId: string, pageId: PageCode, userId = '') {
   const pages = await queryPageInfo({ id: roleId, appId: 'NORMAL', userId }).catch(() => [])
-  return queryPageModuleInfo({ id: pages.find(({ id }) => id === pageId)?.id ?? 'NORMAL_HOME_PAGE' })
+  return (await queryPageModuleInfo({ id: pages?.find(({ id }) => id === pageId)?.id ?? 'NORMAL_HOME_PAGE' })) ?? []
 }
 
 /** Splits an address into its path and the parameters of the request. */

@@ -1,3 +1,4 @@
+import { existing } from '@/common/request'
 import { getUserPatientInfo } from '@/features/persons/api'
 import type { UserPatient } from '@/features/persons/records'
 import { getOrderInfo, getUserPatientHrById } from './api'
@@ -16,6 +17,6 @@ export async function healthRecordOf({ id, orderId }: { id?: string; orderId?: s
   // Another doctor of the same person doesn't share the order.
   const found = await (personId ? order?.catch(() => undefined) : order)
   const detail = found?.orderSvcDetail
-  const patient = detail ? { ...detail, id: detail.ihospUserPatientId } : await getUserPatientInfo({ id: personId ?? '' })
+  const patient = detail ? { ...detail, id: detail.ihospUserPatientId } : existing(await getUserPatientInfo({ id: personId ?? '' }))
   return { record: record ?? found?.patientHrRecord, patient }
 }

@@ -3,6 +3,7 @@ import * as base from '@/common/endpoints/base'
 import * as mvrx from '@/common/endpoints/mvrx'
 import type { Flag, PageQuery, PageResult } from '@/common/records'
 import type { StoredPresc, WantedDrugLine } from '@/features/prescription/records'
+import { UserError } from '@/platform/userError'
 import type { RoomSign } from '@/store/user'
 import type { ConsultPatient, OnlineDoctor, RemoteConsultTask, ShopDisease, ShopPrescCapability } from './records'
 
@@ -70,7 +71,7 @@ export const getCommunicationById = post<ById, RemoteConsultTask>(mvrx.getCommun
 /** The task as it is now. Some servers answer with nothing where they don't know it any more. */
 export async function taskOf(id: string) {
   const task = await getCommunicationById({ id })
-  if (!task) throw new Error(UNKNOWN_TASK)
+  if (!task) throw new UserError(UNKNOWN_TASK)
   return task
 }
 export const shopCancelInterrogation = post<{ id: string; userId: string }, null>(mvrx.shopCancelInterrogation)

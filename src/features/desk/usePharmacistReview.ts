@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { messageOf } from '@/common/request'
+import { existing, messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { useSubmit } from '@/components/useSubmit'
 import type { RemoteConsultTask } from '@/features/counter/records'
@@ -38,7 +38,7 @@ export function usePharmacistReview(taskId: string, { fetchPdf, submit, place, o
   const read = useSubmit(async () => {
     const [taskRecord, prescRecord] = await readForDesk(Promise.all([getPhCommunicationById({ id: taskId }), getPrescInfo({ id: taskId })]))
     task.value = taskRecord
-    presc.value = prescRecord
+    presc.value = existing(prescRecord)
     if (prescRecord.pharmacistAuthStatus) asksReason.value = false
   })
 

@@ -11,8 +11,8 @@ export function useWaitingOrders() {
   const user = useUser()
 
   async function ofDoctor() {
-    const { orderNumResp } = await getDoctorOrderNum({ doctorId: user.userId })
-    const paid = (orderNumResp ?? []).filter(({ orderStatus }) => orderStatus === 'ORDER_PAID')
+    const counts = await getDoctorOrderNum({ doctorId: user.userId })
+    const paid = (counts?.orderNumResp ?? []).filter(({ orderStatus }) => orderStatus === 'ORDER_PAID')
     return paid.length === 1 ? Number(paid[0].orderNum) : 0
   }
   const ofAssistant = async () => (await queryAssistantIhospOrderList({ orderStatus: 'ORDER_PAID', pageNo: 1, pageSize: 0 })).totalResults ?? 0

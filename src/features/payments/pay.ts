@@ -1,4 +1,4 @@
-import { RequestError } from '@/common/request'
+import { existing, RequestError } from '@/common/request'
 import { whileHere } from '@/platform/page'
 import { pause } from '@/platform/pause'
 import { requestPayment } from '@/platform/payment'
@@ -37,7 +37,7 @@ export async function payAndAsk(params: PayParams, showResult: ShowResult) {
 export async function isPaid(ask: () => Promise<PayResult>) {
   const hasArrived = () =>
     ask().then(
-      ({ payStatus }) => payStatus === 'PAY_SUCCESS',
+      result => existing(result).payStatus === 'PAY_SUCCESS',
       error => {
         if (error instanceof RequestError && error.isRefusal) return false
         throw error

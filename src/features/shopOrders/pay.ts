@@ -1,4 +1,5 @@
 import { computed, type Ref } from 'vue'
+import { existing } from '@/common/request'
 import { $navigateTo } from '@/common/ui'
 import { useSubmit } from '@/components/useSubmit'
 import { payInMall } from '@/features/payments/pay'
@@ -27,7 +28,7 @@ export const $goToPresc = ({ id, status }: { id: string; status: 'pay_succss' | 
 
 /** The shop's word on the payment of an order, or of that which answers a wish. */
 export async function payResultOf(order: { reserveId: string } | { reqId: string }): Promise<PayResult> {
-  const { reserveOrderMst } = await orderDetailInfo(order)
+  const { reserveOrderMst } = existing(await orderDetailInfo(order))
   return { payStatus: reserveOrderMst.payOrderDate ? 'PAY_SUCCESS' : 'PAY_WAIT' }
 }
 
