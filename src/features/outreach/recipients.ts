@@ -1,4 +1,6 @@
 import { defineStore } from 'pinia'
+import { rowsOf } from '@/common/records'
+import { contactService } from '@/features/contacts/contactService'
 import type { Recipient, RecipientGroup, Scope } from './records'
 
 /** Whom a doctor's next message or post reaches. */
@@ -16,6 +18,23 @@ export function useRecipients(doctorId: string) {
   const { of } = useChosen()
   of[doctorId] ??= { people: [], groups: [] }
   return of[doctorId]
+}
+
+/** The doctor's groups that have members. */
+export async function groupsOf(doctorId: string): Promise<RecipientGroup[]> {
+  const service = contactService(doctorId)
+  const named = rowsOf(await service.groups()).filter(({ id }) => String(id) !== '0')
+  const found = named.map(async ({ id, groupName }) => ({ id, groupName: groupName ?? '', users: (await service.members(id)).map(({ cloudUserId, userName }) => ({ cloudUserId, userName })) }))
+  return (await Promise.all(found)).filter(({ users }) => users.length)
+}
+
+/** Who belongs to the chosen groups may have changed since they were chosen. */
+export async function renewGroups(doctorId: string) {
+  const recipients = useRecipients(doctorId)
+  const ids = recipients.groups.map(({ id }) => id)
+  if (!ids.length) return
+  const groups = await groupsOf(doctorId).catch(() => undefined)
+  if (groups) recipients.groups = groups.filter(({ id }) => ids.includes(id))
 }
 
 /** Those chosen by hand, then the members of the groups. */
