@@ -72,6 +72,7 @@ test('a cart of more than ten drugs goes to a pharmacy once, with a picture and 
 
   await seen(page).getByRole('tab', { name: '已提交' }).click()
   await tap(page, /李奶奶/)
+  await arrivesAt(page, '愿望详情')
   await seen(page).getByText('等待响应').waitFor()
   await outside('药房响应')
   await seen(page).getByText('已响应').waitFor()
