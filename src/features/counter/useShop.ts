@@ -53,7 +53,8 @@ export function useShop({ shopId: givenShop, qrcode }: { shopId?: string; qrcode
     withoutShop.value = true
     if (page.visible) await scan()
   }
-  void choose()
+  // The page's setup comes first: `onFound` may need all of it.
+  void Promise.resolve().then(choose)
 
   return { shopId, withoutShop, scan }
 }
