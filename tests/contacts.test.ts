@@ -102,8 +102,8 @@ test('what a pharmacist writes of a customer waits through a reload, and is kept
   // Who writes to a pharmacist and has no other is a customer from then on.
   const newcomer = await phoneOf('newcomer')
   await ask(newcomer, addLeaveMsg, { fromUserId: '1002', toUserId: '2101', doctorId: '2101', msgType: 'LEAVE_MSG_TYPE_TXT', msgJson: '请问有货吗' })
-  await box(page).fill('李建国')
   await page.reload()
+  await box(page).fill('李建国')
   await person(page, '李建国').click()
   await seen(page).getByPlaceholder('请输入备注').fill('老李')
   await tap(page, '完成')
