@@ -94,14 +94,14 @@ async function measureFirstSeconds(name: string, mobilePhone?: string, address =
   if (taps.length) note(`${name}: another tab`, median(taps), 300, 'ms')
 }
 
-/** Scrolls the feed of the shop's home to its end and back, as a thumb does; answers the longest time between two frames, in whole ms. */
-async function scrollFeed() {
+/** Scrolls a page down until it has drawn so many cards, and back, as a thumb does; answers the longest time between two frames, in whole ms. */
+async function scrollThrough({ card, wanted }: { card: string; wanted: number }) {
   const body = document.querySelector('.page:not(.covered) .page-body')!
-  const cards = body.getElementsByClassName('drug-tile')
+  const cards = body.getElementsByClassName(card)
   let longest = 0
   let last = await new Promise(requestAnimationFrame)
   for (const way of [1, -1]) {
-    while (way > 0 ? cards.length < 200 || body.scrollTop + body.clientHeight < body.scrollHeight - 1 : body.scrollTop > 0) {
+    while (way > 0 ? cards.length < wanted : body.scrollTop > 0) {
       const now = await new Promise<number>(requestAnimationFrame)
       body.scrollTop += way * Math.min(now - last, 50) * 2.5
       longest = Math.max(longest, now - last)
@@ -125,10 +125,28 @@ async function measureFeed() {
     await seen(page).locator('.drug-tile').first().waitFor()
     await page.waitForLoadState('networkidle')
     await makeSlow(page)
-    runs.push(await page.evaluate(scrollFeed))
+    runs.push(await page.evaluate(scrollThrough, { card: 'drug-tile', wanted: 200 }))
     await page.close()
   }
   note('Shop: longest frame while 200 cards scroll', median(runs), 50, 'ms')
+}
+
+/** From the tap on the tab until the first of a doctor's 1300 patients are there, and how they scroll. */
+async function measureContacts() {
+  const page = await phoneOf('doctor')
+  await page.waitForLoadState('networkidle')
+  await makeSlow(page)
+  const took = await page.evaluate(async () => {
+    const began = performance.now()
+    document.querySelectorAll<HTMLElement>('.tab-bar button')[1].click()
+    while (!document.querySelector('.contact-row')) await new Promise(requestAnimationFrame)
+    document.body.getBoundingClientRect()
+    return performance.now() - began
+  })
+  note("A doctor's 1300 patients after the tap", took / 1000, 1, 's')
+  await page.waitForLoadState('networkidle')
+  note('Patients: longest frame while 200 rows scroll', await page.evaluate(scrollThrough, { card: 'contact-row', wanted: 200 }), 50, 'ms')
+  await page.context().close()
 }
 
 /** What has arrived when the home is built. More may be on its way for later. */
@@ -288,6 +306,7 @@ try {
   for (const name of ['patient', 'doctor', 'shop', 'seller'] as const) await measureFirstSeconds(name, accounts[name])
   await measureFirstSeconds('Online shop', accounts.patient, SHOP)
   await measureFeed()
+  await measureContacts()
   await measureStart()
   await measurePages()
   await measureDrug()
