@@ -114,7 +114,7 @@ test('a doctor who accepts while the shop hangs up is told, and no call remains'
 
 test('when both hang up at once the shop goes back once', async () => {
   await openPage(shop, 'pages/remotePresc/doctor')
-  await openPage(shop, 'pages/remotePresc/photo')
+  await openPage(shop, 'pages/remotePresc/presc/recordPresc')
   const id = await request()
   await ask(doctor, beginInterrogationByTask, { id })
   await shop.getByRole('region', { name: '视频问诊' }).waitFor()

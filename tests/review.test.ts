@@ -94,3 +94,31 @@ test('a partner\'s prescription is reviewed, found again, and its patient comes 
   await tap(shop, '一键复诊')
   await shop.getByText('医生已离线，请选择其他医生').waitFor()
 })
+
+test('a patient is registered with an outpatient doctor, for whom the shop goes on waiting', async () => {
+  const [shop, clerk, doctor] = [await phoneOf('shop'), await phoneOf('clerk'), await phoneOf('doctor')]
+  for (const page of [clerk, doctor]) {
+    await openPage(page, 'pages/mvrxDoctor/main')
+    await tap(page, '点击上线接诊')
+    await seen(page).getByText('在线', { exact: true }).waitFor()
+  }
+  await openPage(shop, 'pages/remotePresc/remoteInquiry/registration?shopId=s1')
+  await seen(shop).getByRole('button', { name: '挂号：吴倩' }).waitFor()
+  await tap(shop, '挂号：吴倩')
+  await seen(shop).getByText('张桂芳').click()
+  await tap(shop, '药品清单')
+  await shop.getByPlaceholder('请输入药品名称').fill('二甲双胍')
+  await tap(shop, '搜索')
+  await tap(shop, '选择二甲双胍片')
+  await tap(shop, '完成')
+  await seen(shop).getByLabel('医院药品编码').fill('H0001')
+  await tap(shop, '2型糖尿病')
+  await tap(shop, '下一步')
+  await seen(shop).getByText('正在等待医生接诊').waitFor()
+  await tap(clerk, '开始问诊')
+  await clerk.getByRole('button', { name: '缩小' }).click()
+  await tap(clerk, '挂号')
+  await clerk.getByRole('button', { name: /陈志远/ }).last().click()
+  await answer(clerk)
+  await seen(doctor).getByText('张桂芳').waitFor()
+})

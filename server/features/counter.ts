@@ -76,7 +76,7 @@ const isPharmacist = (person?: Person) => person?.doctorServiceType === 'PHARMAC
 function onlineDoctor(userId: string): OnlineDoctor {
   const person = personOf(userId)
   const reviews = isPharmacist(person)
-  const record = reviews ? recordOf(person!) : consultDoctorOf(userId)
+  const record = reviews || person?.registersPatients ? recordOf(person!) : consultDoctorOf(userId)
   const { doctorName, headImgUrl, professionalTitle, deptName, hospitalName, advantage, description, svcUsedNum = 0 } = record ?? refuse('医生不存在')
   return {
     id: userId, doctorName, headImgUrl, deptName, hospitalName, advantage, description,
@@ -103,6 +103,13 @@ answer(api.queryDocListForOnlinePresc, { diseasesId: text, shopId: text, isOnlin
 answer(api.queryPharmacistByShop, { id: text }, ({ id }) => {
   shopOf(id)
   return everybody().filter(isPharmacist).map(({ id }) => onlineDoctor(id)).sort((one, other) => Number(other.isOnline) - Number(one.isOnline))
+})
+answer(api.queryHospitalRegDoctorList, { shopId: text }, ({ shopId }) => {
+  shopOf(shopId)
+  const opdDoctorList = doctorsOf().slice(0, 8)
+  return everybody()
+    .filter(({ registersPatients }) => registersPatients)
+    .map(({ id }) => ({ ...onlineDoctor(id), opdDoctorOnlineFlag: opdDoctorList.some(({ isOnline }) => isOnline === '1') ? ('1' as const) : ('0' as const), opdDoctorList }))
 })
 answer(queryHospitalDoctorList, { shopId: text }, ({ shopId }) => {
   shopOf(shopId)

@@ -5,7 +5,7 @@ import type { Flag, PageQuery, PageResult } from '@/common/records'
 import type { StoredPresc, WantedDrugLine } from '@/features/prescription/records'
 import { UserError } from '@/platform/userError'
 import type { RoomSign } from '@/store/user'
-import type { ConsultPatient, OnlineDoctor, RemoteConsultTask, ShopDisease, ShopPrescCapability } from './records'
+import type { ConsultPatient, OnlineDoctor, RegistrationClerk, RemoteConsultTask, ShopDisease, ShopPrescCapability } from './records'
 
 const { postOnce } = actsOn('counter')
 
@@ -29,7 +29,7 @@ export interface ConsultRequest {
   terminalId?: string
   version: string
   equipmentModel?: string
-  wantDrugList: Pick<WantedDrugLine, 'drugId' | 'drugNum' | 'packageUnit' | 'hisDrugCode'>[]
+  wantDrugList: Pick<WantedDrugLine, 'drugId' | 'drugNum' | 'packageUnit' | 'hisDrugCode' | 'ybgjGoodsCode'>[]
   diagnosisName: string
   familyHistory?: string
   medicalHistory?: string
@@ -87,6 +87,7 @@ export const queryShopDiseasesList = post<object, ShopDisease[]>(mvrx.queryShopD
 export const queryDocListForOnlinePresc = post<{ diseasesId?: string; shopId: string; isOnline?: Flag }, OnlineDoctor[]>(mvrx.queryDocListForOnlinePresc)
 /** The pharmacists of a kind. */
 export const queryPharmacistByShop = post<{ ltyType: string; id: string }, OnlineDoctor[] | null>(mvrx.queryPharmacistByShop)
+export const queryHospitalRegDoctorList = post<{ shopId: string }, RegistrationClerk[] | null>(mvrx.queryHospitalRegDoctorList)
 export const getDoctorInfo = post<{ id: string; userId: string }, OnlineDoctor>(mvrx.getDoctorInfo)
 export const getShopCanPrescInfo = post<{ id: string; userId?: string }, ShopPrescCapability>(mvrx.getShopCanPrescInfo)
 

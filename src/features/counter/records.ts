@@ -121,3 +121,10 @@ export interface ShopDisease {
   id: string
   diseasesName: string
 }
+
+/** Who registers a shop's patients with the outpatient doctors of a hospital. */
+export interface RegistrationClerk extends OnlineDoctor {
+  /** "1" while one of the doctors can take a patient. */
+  opdDoctorOnlineFlag?: Flag | number
+  opdDoctorList?: Pick<OnlineDoctor, 'id' | 'headImgUrl' | 'doctorName' | 'deptName' | 'isOnline'>[] | null
+}

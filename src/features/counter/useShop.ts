@@ -8,21 +8,20 @@ import { useUser } from '@/store/user'
 import { getLeaderDefaultShop } from './api'
 import { readShopCode } from './shopCode'
 
-/**
- * The shop for which a page works: the one it was opened for, that of the user, or the one whose code is scanned. `own` tells
- * that the user belongs to it.
- */
-export function useShop({ shopId: givenShop, qrcode }: { shopId?: string; qrcode?: string }, onFound: (shopId: string, own: boolean) => unknown = () => {}) {
+/** The shop for which a page works: the one it was opened for, that of the user, or the one whose code is scanned. */
+export function useShop({ shopId: givenShop, qrcode }: { shopId?: string; qrcode?: string }) {
   const page = usePage()
   const user = useUser()
   const remotePresc = useRemotePresc()
   const shopId = ref('')
+  /** The user belongs to it. */
+  const isOwn = ref(false)
   /** This user belongs to no shop, and scans the code of the one where they stand. */
   const withoutShop = ref(false)
 
   function workFor(shop: string, own = false) {
+    isOwn.value = own
     shopId.value = shop
-    onFound(shop, own)
   }
 
   async function workForScanned(text: string) {
@@ -56,5 +55,5 @@ export function useShop({ shopId: givenShop, qrcode }: { shopId?: string; qrcode
   // The page's setup comes first: `onFound` may need all of it.
   void Promise.resolve().then(choose)
 
-  return { shopId, withoutShop, scan }
+  return { shopId, isOwn, withoutShop, scan }
 }

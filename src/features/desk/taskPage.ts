@@ -5,7 +5,8 @@ import type { CurrentTask } from '@/store/diagnoseDoctor'
 
 export type DeskKind = 'doctor' | 'pharmacist'
 
-const desks = { doctor: '/pages/mvrxDoctor/main', pharmacist: '/pages/mvrxPh/main' } as const
+/** A doctor may have come from the older desk's address. */
+const desks = { doctor: ['/pages/mvrxDoctor/main', '/pages/video-diagnose/doctor/index'], pharmacist: ['/pages/mvrxPh/main'] } as const
 
 /** The page on which a task is worked on, whether it begins or goes on. */
 export function taskPage(kind: DeskKind, { communicationType, type }: Pick<CurrentTask, 'communicationType' | 'type'>) {
@@ -19,7 +20,8 @@ export function taskPage(kind: DeskKind, { communicationType, type }: Pick<Curre
 export function useDesk(kind: DeskKind) {
   const page = usePage()
   async function returnToDesk() {
-    if (!(await page.backTo(desks[kind]))) await page.replace(desks[kind])
+    for (const desk of desks[kind]) if (await page.backTo(desk)) return
+    await page.replace(desks[kind][0])
   }
   return {
     returnToDesk,
