@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { queryDoctorRemindList } from '@/features/messages/api'
 import { addDoctorDynamic, addDoctorSendInfo, delDoctorDynamic, editArticleShowFlag, getDoctorSendinfo, queryDoctorSendList, queryMyDynamicList } from '@/features/outreach/api'
-import { arrivesAt, ask, expectErrors, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
+import { arrivesAt, ask, backAt, expectErrors, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -35,6 +35,7 @@ test('a message reaches each patient once, at once, and goes out again in anothe
   await seen(doctor).getByText('王秀兰').waitFor()
 
   // What was written and chosen outlives a reload; a lost answer and a second tap send nothing twice.
+  await backAt(doctor, 1)
   await doctor.reload()
   await loseAnswer(doctor, /addDoctorSendInfo/)
   await tap(doctor, '立即群发')

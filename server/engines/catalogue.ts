@@ -1,7 +1,7 @@
 import { initialsOf } from '@/common/initials'
 import { RESTOCKING, saleRuleOf, type CatalogDrug, type DrugDetail, type DrugMaterial, type DrugNearby, type FeedDrug, type Leaflet, type PurchaseLimit, type Shop } from '@/features/shop/records'
 import type { Position } from '@/platform/device'
-import { drugs, drugsById, priceOf, type ShelfDrug } from '../tables/drugs'
+import { drugs, drugsById, priceOf, specialKinds, type ShelfDrug } from '../tables/drugs'
 import { frames } from '../tables/storefront'
 import { refuse } from '../wiring/answer'
 import { shopsNear } from './shops'
@@ -57,6 +57,7 @@ export const listedDrug = (drug: ShelfDrug): CatalogDrug => ({
   price: priceOf(drug),
   orgPrice: formerPrice(drug),
   otcType: drug.otcType,
+  specialDrugTypeStr: specialKinds[drug.id],
   drugImgUrl: drug.drugImgUrl,
   drugDisease: `<b>适应症</b> ${drug.indication}`,
 })

@@ -142,3 +142,6 @@ export const drugsById = new Map(drugs.map(drug => [drug.id, drug]))
 
 /** What the shops charge for it now. */
 export const priceOf = ({ missing, price }: ShelfDrug) => (missing === 'RESTOCKING' ? RESTOCKING : price)
+
+/** Values of the dictionary of special kinds, by the drug's id. */
+export const specialKinds: Record<string, string> = { g01: 'YB', g04: 'YB,TB', g05: 'LC', g07: 'YB', g41: 'TB,LC' }

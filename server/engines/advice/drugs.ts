@@ -1,6 +1,6 @@
 import type { DoctorDrug } from '@/features/advice/records'
 import type { DrugUsage } from '@/features/prescription/records'
-import type { ShelfDrug } from '../../tables/drugs'
+import { specialKinds, type ShelfDrug } from '../../tables/drugs'
 import { drugsNamed, nearbyOf } from '../catalogue'
 
 // The drugs that doctors may advise: the medicines of the catalogue, with their leaflets' usage and the nearest shop's stock.
@@ -18,7 +18,6 @@ const usages: Record<string, DrugUsage> = {
   g16: usage('饭后口服', 1, '粒', '每日两次'),
   g24: usage('口服', 1, '片', '每日一次'),
 }
-const special: Record<string, string> = { g01: 'YB', g04: 'YB,TB', g05: 'LC', g07: 'YB', g41: 'TB,LC' }
 const scarce: Record<string, number> = { g02: 2, g05: 1 }
 
 export const statusOf = ({ missing }: ShelfDrug) => (missing === 'OUT_OF_STOCK' ? '0' : '1')
@@ -28,7 +27,7 @@ export function doctorDrug(drug: ShelfDrug): DoctorDrug {
   const [shop] = nearbyOf(drug).nearShopList ?? []
   return {
     drugId: id, drugName, spec, factoryName, brand: factoryName, packageUnit, price, drugImgUrl, otcType,
-    specialDrugTypeStr: special[id], status: statusOf(drug), drugCnt: shop ? (scarce[id] ?? 60) : 0, shopName: shop?.shopName, ...usages[id],
+    specialDrugTypeStr: specialKinds[id], status: statusOf(drug), drugCnt: shop ? (scarce[id] ?? 60) : 0, shopName: shop?.shopName, ...usages[id],
   }
 }
 

@@ -64,6 +64,8 @@ export interface CatalogDrug {
   packageUnit?: string
   drugPackage?: string
   otcType?: OtcType
+  /** Values of the dictionary of special kinds, with commas between. */
+  specialDrugTypeStr?: string
   /** In yuan, or "补货中". An empty text shows no price. */
   price?: number | string
   drugPrice?: number | string
