@@ -16,9 +16,20 @@ test('a doctor finds some among hundreds and puts them into a group, which the p
   await openContacts(doctor)
   await rows(doctor).first().waitFor()
   await tap(doctor, 'Z')
-  const heading = seen(doctor).getByRole('heading', { name: 'Z', exact: true })
-  await expect.poll(async () => (await heading.boundingBox())!.y).toBeLessThan(150)
+  const top = async (letter: string) => (await seen(doctor).getByRole('heading', { name: letter, exact: true }).boundingBox())!.y
+  await expect.poll(() => top('Z')).toBeLessThan(150)
   await person(doctor, '张').waitFor()
+  const place = async (letter: string) => {
+    const { x, y, width, height } = (await seen(doctor).getByRole('button', { name: letter, exact: true }).boundingBox())!
+    return [x + width / 2, y + height / 2] as const
+  }
+  await doctor.mouse.move(...(await place('B')))
+  await doctor.mouse.down()
+  await doctor.mouse.move(...(await place('M')))
+  await person(doctor, '马').waitFor()
+  await doctor.mouse.up()
+  await doctor.mouse.move(...(await place('T')))
+  expect(await top('M')).toBeGreaterThan(100)
   expect(await rows(doctor).count()).toBeLessThan(150)
   await box(doctor).fill('13700010291')
   await expect.poll(() => rows(doctor).allInnerTexts()).toEqual([expect.stringContaining('阿强')])
