@@ -34,7 +34,7 @@ export default defineConfig({
             { name: 'pages', test: /[\\/](platform[\\/]screens|features[\\/](table|\w+[\\/]pages))\.ts$/ },
             { name: 'kit', minShareCount: 8, maxModuleSize: 40_000 },
             { name: 'shared', minShareCount: 2, maxModuleSize: 40_000, entriesAware: true, entriesAwareMergeThreshold: 3000 },
-            { name: id => /features[\\/](\w+)[\\/]/.exec(id)?.[1] ?? null },
+            { debugName: 'features', name: id => /features[\\/](\w+)[\\/]/.exec(id)?.[1] ?? null },
           ],
         },
         chunkFileNames: ({ name }) => `assets/${name.split('~')[0]}-[hash].js`,

@@ -19,6 +19,7 @@ const inline = (files: Record<string, string[]>) => `
       const ahead = {}
       for (const href of files[location.hash || role] ?? files[role] ?? []) {
         if (href.endsWith('css')) put({ rel: 'preload', as: 'style', crossOrigin: '', href })
+        else if ('kept' in document.documentElement.dataset) put({ rel: 'modulepreload', href })
         else ahead[href] = fetch(href).then(async reply => reply.ok && (await reply.arrayBuffer(), put({ rel: 'modulepreload', href }), true)).catch(() => false)
       }
     `

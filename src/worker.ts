@@ -3,11 +3,25 @@
 
 declare const self: ServiceWorkerGlobalScope
 
+interface InstallEvent extends ExtendableEvent {
+  addRoutes?: (rules: { condition: object; source: string | { cacheName: string } }[]) => Promise<void>
+}
+
 /** What belongs to the app itself. All else, such as requests and the pictures of records, is between the page and its server. */
 const isOwn = ({ method, mode, url }: Request) => {
   const { origin, pathname } = new URL(url)
   return origin === self.origin && method === 'GET' && (pathname === '/' ? mode === 'navigate' : /^\/(assets|static\/(?!seed\/)|hybrid)\//.test(pathname))
 }
+
+const at = (...pathnames: string[]) => ({ or: pathnames.map(pathname => ({ urlPattern: new URLPattern({ pathname }) })) })
+
+/** A browser that takes rules needs this worker neither for the document nor for what goes to the server. */
+self.addEventListener('install', event =>
+  (event as InstallEvent).addRoutes?.([
+    { condition: { urlPattern: new URLPattern({ pathname: '/' }), requestMode: 'navigate' }, source: { cacheName: 'app' } },
+    { condition: { or: [{ not: at('/assets/*', '/static/*', '/hybrid/*') }, at('/static/seed/*')] }, source: 'network' },
+  ]),
+)
 
 self.addEventListener('activate', event => event.waitUntil(self.clients.claim()))
 
@@ -18,7 +32,16 @@ self.addEventListener('fetch', event => {
 
 async function answer(request: Request) {
   const kept = await caches.match(request.mode === 'navigate' ? new URL(request.url).pathname : request, { cacheName: 'app', ignoreVary: true })
-  return kept ? partOf(kept, request.headers.get('Range')) : fetch(request)
+  if (kept) return partOf(kept, request.headers.get('Range'))
+  while (request.destination === 'script') {
+    try {
+      return await fetch(request)
+    } catch {
+      // Some browsers never ask again for a script that couldn't be had.
+      await new Promise(resolve => setTimeout(resolve, 1000))
+    }
+  }
+  return fetch(request)
 }
 
 /** Sound is asked for in parts. */

@@ -4,6 +4,9 @@ declare const ahead: Record<string, Promise<boolean> | undefined>
 const present = document.querySelectorAll<HTMLElement>('script[src], link[rel=stylesheet]')
 const files = new Map([...present].map(element => [element.getAttribute('src') ?? element.getAttribute('href'), Promise.resolve<unknown>(undefined)]))
 
+/** Whether this start came from the phone, where all files lie. */
+const isKept = 'kept' in document.documentElement.dataset
+
 /**
  * Imports a part of the app once all of its files have come; the build calls this for every `import()`. Some browsers remember
  * for good that a script couldn't be had for an import. So it is first fetched by itself, and the import finds it on the phone.
@@ -22,6 +25,7 @@ function comeOnce(file: string) {
 }
 
 async function fetchScript(file: string) {
+  if (isKept) return document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href: file }))
   if (await ahead[file]) return
   const reply = await fetch(file)
   if (!reply.ok) throw new Error(`${file}: ${reply.status}`)

@@ -33,10 +33,11 @@ async function keep(kept: Cache, file: string, reply: Response) {
   )
 }
 
-/** While the server changes its version, it may still have the other document. */
+/** The document, marked as one whose files are all there. While the server changes its version, it may still have the other one. */
 async function keepDocument(kept: Cache, version: string) {
   const reply = await fetch('/', { cache: 'no-store' })
-  return (await reply.clone().text()).includes(version) && keep(kept, '/', reply)
+  const text = await reply.clone().text()
+  return text.includes(version) && keep(kept, '/', new Response(text.replace('<html', '<html data-kept'), reply))
 }
 
 /** The list is there as long as all that it names is. */
