@@ -1,7 +1,7 @@
-import type { Page } from 'playwright-core'
+import type { BrowserContext, Page } from 'playwright-core'
 import { feedDrug } from '../server/engines/catalogue'
 import { drugs } from '../server/tables/drugs'
-import { accounts, launchBrowser, openPage, seen, signIn, startServer } from '../tests/run'
+import { accounts, launchBrowser, openPage, seen, signIn, startServer, untilKept } from '../tests/run'
 
 // Measures what users feel: how soon a home stands on a cheap phone with a poor network, how much is loaded before it can
 // be used, how fast a page opens, and whether pages that were closed leave anything behind.
@@ -16,7 +16,8 @@ process.env.BUSY_YEAR = '1'
 const { port, stop } = await startServer()
 const browser = await launchBrowser()
 const phone = { viewport: { width: 375, height: 667 }, hasTouch: true, deviceScaleFactor: 2 }
-const context = await browser.newContext(phone)
+// Its pages come from the server each time, as at a first start.
+const context = await browser.newContext({ ...phone, serviceWorkers: 'block' })
 context.setDefaultTimeout(20_000)
 const home = `http://localhost:${port}/`
 
@@ -55,27 +56,32 @@ async function openShop(page: Page) {
   await page.getByText('后关闭').waitFor({ state: 'hidden' })
 }
 
-/** The app is opened again by somebody who used it before, or by a stranger; nothing of it lies in the browser's cache. */
+/** Opens the app on the slow phone; the page stands for a while when this answers. */
+async function startOn(context: BrowserContext, address: string) {
+  const page = await context.newPage()
+  await makeSlow(page)
+  await page.addInitScript(watchSeconds)
+  await page.goto(home + (address && `#/${address}`))
+  await seen(page).waitFor()
+  await page.waitForTimeout(3000)
+  return { page, ...(await page.evaluate(() => (window as unknown as { seconds: Seconds }).seconds)) }
+}
+
+/** The app is opened again by somebody who used it before, or by a stranger: first with nothing of it on the phone, then with all of it. */
 async function measureFirstSeconds(name: string, mobilePhone?: string, address = '') {
-  const before = await browser.newContext(phone)
-  const first = await before.newPage()
+  const used = await browser.newContext(phone)
+  const first = await used.newPage()
   await first.goto(home)
   if (mobilePhone) await signIn(first, mobilePhone)
   if (address === SHOP) await openShop(first)
   await first.waitForLoadState('networkidle')
-  const storageState = await before.storageState()
-  await before.close()
+  const storageState = await used.storageState()
   const runs: Seconds[] = []
   const taps: number[] = []
   for (let run = 0; run < 3; run++) {
     const again = await browser.newContext({ ...phone, storageState })
-    const page = await again.newPage()
-    await makeSlow(page)
-    await page.addInitScript(watchSeconds)
-    await page.goto(home + (address && `#/${address}`))
-    await seen(page).waitFor()
-    await page.waitForTimeout(3000)
-    runs.push(await page.evaluate(() => (window as unknown as { seconds: Seconds }).seconds))
+    const { page, ...seconds } = await startOn(again, address)
+    runs.push(seconds)
     if (mobilePhone && !address) {
       taps.push(
         await page.evaluate(async () => {
@@ -89,7 +95,17 @@ async function measureFirstSeconds(name: string, mobilePhone?: string, address =
     }
     await again.close()
   }
+  await untilKept(first)
+  await first.close()
+  const kept: number[] = []
+  for (let run = 0; run < 3; run++) {
+    const { page, largest } = await startOn(used, address)
+    kept.push(largest)
+    await page.close()
+  }
+  await used.close()
   note(`${name}: largest part of the first screen`, median(runs.map(({ largest }) => largest)) / 1000, 2, 's')
+  note(`${name}: the same at the next start`, median(kept) / 1000, 1, 's')
   note(`${name}: what moved after it was drawn`, median(runs.map(({ shift }) => shift)), 0.05, '')
   if (taps.length) note(`${name}: another tab`, median(taps), 300, 'ms')
 }
@@ -171,15 +187,21 @@ async function measureStart() {
   await page.close()
 }
 
-/** Opens the settings and goes back; answers the milliseconds until they are drawn. */
-async function visit(page: Page) {
-  const took = await page.evaluate(async () => {
+/** Answers the milliseconds until a page is drawn above the others. */
+const timeToOpen = (page: Page, path: string) =>
+  page.evaluate(async address => {
+    const pages = document.getElementsByClassName('page')
+    const before = pages.length
     const began = performance.now()
-    location.hash = '#/pages/me/set'
-    while (document.querySelectorAll('.page').length < 2) await new Promise(requestAnimationFrame)
+    location.hash = address
+    while (pages.length === before) await new Promise(requestAnimationFrame)
     document.body.getBoundingClientRect()
     return performance.now() - began
-  })
+  }, `#/${path}`)
+
+/** Opens the settings and goes back. */
+async function visit(page: Page) {
+  const took = await timeToOpen(page, 'pages/me/set')
   await page.goBack()
   await page.waitForFunction(() => document.querySelectorAll('.page').length === 1)
   return took
@@ -204,6 +226,19 @@ async function measurePages() {
   const before = await heap()
   for (let round = 0; round < 200; round++) await visit(page)
   note('Heap kept by 200 closed pages', (await heap()) - before, 500, 'KB')
+}
+
+/** Pages that nobody has opened before, on a phone that has just lost its network. */
+async function measureWithoutNetwork() {
+  const page = await phoneOf('patient')
+  await untilKept(page)
+  await page.context().setOffline(true)
+  const devtools = await page.context().newCDPSession(page)
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  const times: number[] = []
+  for (const path of ['pages/me/about', 'pages/online-shop/address/add', 'pages/me/components/feedBack']) times.push(await timeToOpen(page, path))
+  note('Opening a page for the first time, without a network', median(times), 300, 'ms')
+  await page.context().close()
 }
 
 /** From a tap in a list until the drug's name, price and picture stand on its own page, which nobody has opened before. */
@@ -309,6 +344,7 @@ try {
   await measureContacts()
   await measureStart()
   await measurePages()
+  await measureWithoutNetwork()
   await measureDrug()
   await measureMessage()
   await measureWayBack()

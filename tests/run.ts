@@ -80,3 +80,10 @@ export async function openPage(page: Page, path: string) {
   await page.waitForFunction(wanted => location.hash !== wanted, hash)
   await page.evaluate(wanted => void (location.hash = wanted), hash)
 }
+
+/** Waits until the server's version of the app lies on the phone as a whole. */
+export const untilKept = (page: Page) =>
+  page.evaluate(async () => {
+    const served = await (await fetch('/files.json', { cache: 'no-store' })).text()
+    while ((await (await caches.match('/files.json'))?.text()) !== served) await new Promise(resolve => setTimeout(resolve, 100))
+  })

@@ -3,19 +3,11 @@ import type { AddressInfo } from 'node:net'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { accounts, arrivesAt, expectErrors, openPage, openPhone, phoneOf, seen, tap, useApp } from './app'
+import { untilKept } from './run'
 
 // The app's first seconds on a bad network, and what it does when the server has moved on.
 
 useApp()
-
-/** Waits until the version that the server has lies on the phone. */
-const isKept = (page: Page) =>
-  expect.poll(() =>
-    page.evaluate(async () => {
-      const [kept, served] = await Promise.all([caches.match('/files.json'), fetch('/files.json', { cache: 'no-store' })])
-      return (await kept?.text()) === (await served.text())
-    }),
-  ).toBe(true)
 
 /** A server whose app changes: each version has files of its own, and none of another's. */
 async function changingServer(page: Page) {
@@ -76,7 +68,7 @@ test('an app whose every file gets lost once starts, and opens the next page abo
 
 test('the app starts without a network, opens pages for the first time, and says what it can\'t load', async () => {
   const page = await phoneOf('patient', { worker: true })
-  await isKept(page)
+  await untilKept(page)
   await page.context().setOffline(true)
   await openPage(page, 'pages/me/about')
   await seen(page).getByText('版本号').waitFor()
@@ -93,10 +85,10 @@ test('a phone takes a new version as a whole at its next start, also one that is
   const server = await changingServer(page)
   const shows = (version: string) => seen(page).getByText(`版本号：${version}`).waitFor()
   await page.goto(server.address)
-  await isKept(page)
+  await untilKept(page)
   server.serve('6.013')
   await page.reload()
-  await isKept(page)
+  await untilKept(page)
   // The open page goes on as it is, though the server has none of its files any more.
   await openPage(page, 'pages/me/about')
   await shows('6.012')
@@ -104,7 +96,7 @@ test('a phone takes a new version as a whole at its next start, also one that is
   await shows('6.013')
   server.serve('6.012')
   await page.reload()
-  await isKept(page)
+  await untilKept(page)
   await shows('6.013')
   await page.reload()
   await shows('6.012')
