@@ -10,7 +10,7 @@ import { parts } from './scripts/parts.ts'
 import { rpx } from './scripts/rpx.ts'
 
 export default defineConfig({
-  plugins: [vue({ template: { transformAssetUrls: false } }), components({ dirs: [], dts: false, resolvers: [VantResolver()] }), iconSprite(), vantMarks(), firstFiles(), keptFiles(), parts()],
+  plugins: [vue({ template: { transformAssetUrls: false }, features: { optionsAPI: false } }), components({ dirs: [], dts: false, resolvers: [VantResolver()] }), iconSprite(), vantMarks(), firstFiles(), keptFiles(), parts()],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   css: { postcss: { plugins: [rpx()] } },
   build: {
@@ -19,7 +19,7 @@ export default defineConfig({
     chunkSizeWarningLimit: 1500,
     rolldownOptions: {
       output: {
-        // A few files of some size, not hundreds of small ones. The first group that takes a module keeps it.
+        // A few files of some size, not hundreds of small ones. The first group that takes a module keeps it, the last one by its feature.
         codeSplitting: {
           groups: [
             { name: 'app', tags: ['$initial'] },
@@ -32,8 +32,9 @@ export default defineConfig({
             { name: 'lists', test: /[\\/](usePagedList\.ts|(PagedList|TabPager|DrugTile)\.vue)$/ },
             { name: 'shop', test: /[\\/]shop[\\/]home[\\/]ShopHome\.vue$/ },
             { name: 'pages', test: /[\\/](platform[\\/]screens|features[\\/](table|\w+[\\/]pages))\.ts$/ },
-            { name: 'kit', minShareCount: 8, maxModuleSize: 40_000 },
-            { name: 'shared', minShareCount: 2, maxModuleSize: 40_000, entriesAware: true, entriesAwareMergeThreshold: 3000 },
+            { name: 'kit', minShareCount: 6, maxModuleSize: 40_000 },
+            { name: 'tabs', test: /[\\/](messages[\\/]MessageTab|account[\\/](Me|DoctorMe))\.vue$/ },
+            { name: 'shared', minShareCount: 2, maxModuleSize: 40_000, entriesAware: true, entriesAwareMergeThreshold: 6000 },
             { debugName: 'features', name: id => /features[\\/](\w+)[\\/]/.exec(id)?.[1] ?? null },
           ],
         },

@@ -177,9 +177,11 @@ async function measureStart() {
   })
   await page.goto(home)
   await seen(page).getByRole('button').first().waitFor()
-  const files = await page.evaluate(() =>
-    (window as unknown as { filesOfStart: PerformanceResourceTiming[] }).filesOfStart.map(({ name, encodedBodySize }) => ({ name: name.split('/').at(-1)!, size: encodedBodySize / 1000 })),
-  )
+  const files = await page.evaluate(() => {
+    // A script is fetched, and then imported from the phone.
+    const once = new Map((window as unknown as { filesOfStart: PerformanceResourceTiming[] }).filesOfStart.map(file => [file.name, file]))
+    return [...once.values()].map(({ name, encodedBodySize }) => ({ name: name.split('/').at(-1)!, size: encodedBodySize / 1000 }))
+  })
   const sum = (kind: string) => files.filter(({ name }) => name.endsWith(kind)).reduce((total, { size }) => total + size, 0)
   if (process.argv.includes('--files')) console.table(files.sort((one, other) => other.size - one.size))
   note('Scripts before home can be used', sum('.js'), 90, 'KB')

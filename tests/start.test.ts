@@ -76,7 +76,7 @@ test('the app starts without a network, opens pages for the first time, and says
   await seen(page).getByText('版本号').waitFor()
   await openPage(page, 'pages/online-shop/address/index')
   await seen(page).getByRole('button', { name: '重试' }).waitFor()
-  await page.context().setOffline(false)
+  await page.close()
   expectErrors(/ERR_INTERNET_DISCONNECTED/)
 })
 
