@@ -1,5 +1,5 @@
-import type { DeliveryType, MailAddress } from '@/features/addresses/records'
 import type { OrderState } from '@/common/orders'
+import type { DeliveryType, MailAddress } from '@/features/addresses/records'
 import type { CatalogDrug, WishDrugLine } from '@/features/shop/records'
 
 /** A drug that the user collects to wish for. */

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
-import { messageOf } from '@/common/request'
 import { rowsOf } from '@/common/records'
+import { messageOf } from '@/common/request'
 import { toDrug, type CatalogDrug } from '@/features/shop/records'
 import { toast } from '@/platform/notices'
 import { isStillHere, useUser } from '@/store/user'
