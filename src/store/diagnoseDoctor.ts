@@ -8,6 +8,7 @@ import { isSet, type Flag } from '@/common/records'
 import { $storage } from '@/common/storage'
 import { getCommunicationById, getPrescRep } from '@/features/counter/api'
 import { doctorCancelInterrogation } from '@/features/desk/api'
+import type { PrescFrom } from '@/features/prescription/records'
 import { localNotice, playSound } from '@/platform/device'
 import { currentCall } from '@/platform/video'
 import { isStillHere, useUser } from './user'
@@ -23,9 +24,6 @@ export interface WaitingTask {
   createDate: string
   communicationType: 'VIDEO' | 'RICHTEXT'
 }
-
-/** Where a pharmacist's task comes from. */
-export type PrescFrom = 'DOCTOR' | 'SHOP' | 'THIRD_INTERFACE'
 
 export interface CurrentTask extends WaitingTask {
   /** On the pharmacist's desk. */

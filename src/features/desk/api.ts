@@ -1,8 +1,7 @@
 import { actsOn, post } from '@/common/api'
 import * as mvrx from '@/common/endpoints/mvrx'
 import type { OnlineDoctor, RemoteConsultTask } from '@/features/counter/records'
-import type { PrescFile, RemotePresc, StoredPresc } from '@/features/prescription/records'
-import type { PrescFrom } from '@/store/diagnoseDoctor'
+import type { PrescFile, PrescFrom, RemotePresc, StoredPresc } from '@/features/prescription/records'
 
 const { postOnce } = actsOn('desk')
 

@@ -1,8 +1,7 @@
 import type { OrderState } from '@/common/orders'
 import type { Flag } from '@/common/records'
 import type { ConnectState } from '@/features/counter/records'
-import type { PrescFile, StoredPresc } from '@/features/prescription/records'
-import type { PrescFrom } from '@/store/diagnoseDoctor'
+import type { PrescFile, PrescFrom, StoredPresc } from '@/features/prescription/records'
 
 // What became of remote consultations and reviews.
 

@@ -138,3 +138,6 @@ export interface FormerPresc {
   diagnosisName?: string
   dtlList?: { drugName: string; drugSpec?: string; drugFactory?: string; price?: string }[] | null
 }
+
+/** Where a pharmacist's task comes from. */
+export type PrescFrom = 'DOCTOR' | 'SHOP' | 'THIRD_INTERFACE'

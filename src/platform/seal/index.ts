@@ -1,5 +1,6 @@
 import { load } from '../load'
 import { getStored, setStored } from '../storage'
+import type { Certificate, SealPlace } from './records'
 
 // Certificates and seals. The phone itself stands in for the certificate authority: what it seals names the signer, the
 // certificate and the time, but is no legal signature.
@@ -19,24 +20,6 @@ export interface CertificateApplication {
   pin: string
   /** 1 for an identity card. */
   cardType: 1
-}
-
-export interface Certificate {
-  serial: string
-  endDate: string
-  account: string
-  userName: string
-  revoked?: boolean
-}
-
-/** A page is so wide, whatever its real size, and a seal so large on it. */
-export const FRAME_WIDTH = 474
-export const SEAL = { width: 100, height: 50 }
-
-/** Where a seal lies: its left edge and the height of its middle, on a page that is 474 wide. */
-export interface SealPlace {
-  x: number
-  y: number
 }
 
 export interface ShieldResult {

@@ -1,5 +1,5 @@
 import { PDFDict, PDFDocument, PDFHexString, PDFName } from 'pdf-lib'
-import { FRAME_WIDTH, SEAL, type Certificate, type SealPlace } from '.'
+import { FRAME_WIDTH, SEAL, type Certificate, type SealPlace } from './records'
 
 /** Puts the seal onto the pages. Each certificate has an entry of its own in the document's information. */
 export async function stampSeal(pdfFile: string, image: string, site: (SealPlace & { pageNum: number })[], { serial, userName }: Certificate) {
