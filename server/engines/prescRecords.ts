@@ -19,8 +19,10 @@ export const doctorOf = ({ doctorId }: Task) => {
 const concerns = ({ id, mobilePhone, shopId }: Person, task: Task) =>
   [task.requestCloudUserId, task.doctorId, task.pharmacistId].includes(id) || task.patientPhone === mobilePhone || (!!shopId && task.shopId === shopId)
 
-/** The task of a prescription, for those whom it concerns. */
-export const taskOfPresc = (caller: Person, prescId: string) => allTasks().find(task => task.prescId === prescId && concerns(caller, task)) ?? refuse('处方不存在')
+/** The task of a prescription, named by its id or its number, for those whom it concerns. */
+export const taskOfPresc = (caller: Person, presc: string) => allTasks().find(task => [task.prescId, task.presc?.prescCode].includes(presc) && concerns(caller, task)) ?? refuse('处方不存在')
+/** A consultation, for the same. */
+export const consultationFor = (caller: Person, id: string) => allTasks().find(task => task.id === id && concerns(caller, task)) ?? refuse('您无权查看该问诊')
 
 /** The document of a prescription before anybody has sealed it. */
 export function drawn(task: Task) {

@@ -11,6 +11,7 @@ import { count, json, listOf, record, text } from '../wiring/fields'
 import { keepFile } from '../wiring/files'
 import { answeredWhile } from '../wiring/once'
 import { push } from '../wiring/push'
+import { noteStep } from './consultLog'
 
 // The remote consultation, from the shop's request to the reviewed prescription. Every step that the state does not
 // allow is refused, and only the people of a task may take one.
@@ -40,6 +41,7 @@ let nextRoom = 100_000
 /** One that was done before this server knew of it. */
 export const recall = (task: Task) => void tasks.set(task.id, task)
 export const allTasks = () => [...tasks.values()]
+const isWritten = ({ communicationType }: Task) => communicationType === 'RICHTEXT'
 export const taskOf = (id: string) => tasks.get(id) ?? refuse(UNKNOWN_TASK)
 
 /** The task, for one of its people. */
@@ -60,9 +62,11 @@ function taskAs(role: 'requestCloudUserId' | 'doctorId' | 'pharmacistId', id: st
 
 // --- queues and duty --------------------------------------------------------------------------------
 
-export const waitingForDoctor = (doctorId: string) => allTasks().filter(task => task.doctorId === doctorId && task.connectState === 'WAIT_CONNECT')
-/** The doctor's list: consultations under way come first, to be found again on another phone. */
-export const tasksOfDoctor = (doctorId: string) => [...allTasks().filter(task => task.doctorId === doctorId && task.connectState === 'SUCCESS'), ...waitingForDoctor(doctorId)]
+const tasksIn = (state: RemoteConsultTask['connectState'], doctorId: string) => allTasks().filter(task => task.doctorId === doctorId && task.connectState === state)
+/** Those who stand in a shop and wait for the call. Whoever wrote comes after them, and needs no doctor on duty. */
+export const waitingForDoctor = (doctorId: string) => tasksIn('WAIT_CONNECT', doctorId).filter(task => !isWritten(task))
+/** The doctor's list: consultations under way come first, to be found again on another phone. A written one needs nobody while it is reviewed. */
+export const tasksOfDoctor = (doctorId: string) => [...tasksIn('SUCCESS', doctorId).filter(task => !isWritten(task) || task.review !== 'waiting'), ...waitingForDoctor(doctorId), ...tasksIn('WAIT_CONNECT', doctorId).filter(isWritten)]
 /** Those whom the doctor has not taken, and before them the one in hand. */
 export const waitingForPharmacist = (pharmacistId: string) =>
   allTasks().filter(task => task.review === 'waiting' && !isOver(task.connectState) && (!task.pharmacistId || task.pharmacistId === pharmacistId))
@@ -200,6 +204,7 @@ export function answerInquiry(task: Task, accepted: boolean) {
 
 function endByShop(task: Task) {
   task.connectState = task.connectState === 'WAIT_CONNECT' ? 'REQUEST_CANCEL' : 'CONNECTED_OFF'
+  noteStep(task, codes.written_cancel, { msgType: 'txt', msgContent: '门店已取消问诊' })
   push(task.doctorId, codes.doctor_patientCancel, { cid: task.id })
   tellDoctor(task.doctorId)
   if (task.pharmacistId) push(task.pharmacistId, codes.pharmacist_patientCancel, { cid: task.id })
@@ -240,8 +245,12 @@ export function accept(caller: Person, id: string) {
   }
   if (allTasks().some(other => other.doctorId === caller.id && other.connectState === 'SUCCESS' && other.review !== 'waiting')) refuse('请先结束当前问诊')
   task.connectState = 'SUCCESS'
-  task.videoRoomId = nextRoom++
-  push(task.requestCloudUserId, codes.patient_doctorAccept, { cid: id, roomId: task.videoRoomId })
+  if (isWritten(task)) {
+    noteStep(task, codes.written_doctorAccept, { msgType: 'txt', msgContent: '医生已接诊' })
+  } else {
+    task.videoRoomId = nextRoom++
+    push(task.requestCloudUserId, codes.patient_doctorAccept, { cid: id, roomId: task.videoRoomId })
+  }
   tellDoctor(caller.id)
   return task
 }
@@ -267,6 +276,7 @@ export function cancelByDoctor(caller: Person, id: string) {
   const task = taskAs('doctorId', id, caller.id)
   if (isOver(task.connectState)) return
   task.connectState = 'SERVICE_CANCEL'
+  noteStep(task, codes.written_cancel, { msgType: 'txt', msgContent: '医生已结束问诊' })
   push(task.requestCloudUserId, codes.patient_doctorCancel, { cid: id })
   if (task.pharmacistId) push(task.pharmacistId, codes.pharmacist_doctorCancel, { cid: id })
   if (task.review === 'waiting') tellPharmacists()
@@ -325,6 +335,7 @@ function handIn(task: Task, { dataList, ...presc }: WrittenPresc) {
     if (again && task.pharmacistId) push(task.pharmacistId, codes.pharmacist_doctorFinishAgain, { cid: task.id })
     tellPharmacists()
   }
+  noteStep(task, codes.written_doctorFinish, { msgType: 'presc' })
   push(task.requestCloudUserId, again ? codes.patient_doctorFinishAgain : codes.patient_doctorFinish, { cid: task.id })
   tellDoctor(task.doctorId)
 }
@@ -377,9 +388,11 @@ export function review(caller: Person, id: string, { passed, reason = '', files 
     push(task.requestCloudUserId, codes.patient_pharmacistFinish, { cid: id })
     return tellPharmacists()
   }
+  noteStep(task, codes.written_reviewed, { msgType: 'txt', msgContent: passed ? '药师审核已通过' : `药师审核未通过：${reason}` })
   const verdict = { cid: id, flag: passed ? '1' : '0', reason }
   push(task.requestCloudUserId, codes.patient_reviewed, verdict)
   push(task.doctorId, codes.doctor_pharmacistFinishAccept, verdict)
+  if (isWritten(task)) tellDoctor(task.doctorId)
   tellPharmacists()
 }
 

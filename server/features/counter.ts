@@ -3,6 +3,7 @@ import * as api from '@/features/counter/api'
 import type { OnlineDoctor, ShopDisease } from '@/features/counter/records'
 import { queryHospitalDoctorList } from '@/features/desk/api'
 import type { WantedDrugLine } from '@/features/prescription/records'
+import { inquire } from '../engines/inquiries'
 import { visitOf } from '../engines/prescRecords'
 import * as tasks from '../engines/tasks'
 import { consultDoctorOf, consultDoctors, recordOf } from '../tables/doctors'
@@ -206,5 +207,7 @@ answer(api.queryForbidAndProofDrug, { drugList: wantedDrugs, shopId: text }, ({ 
 answer(api.applyInquiry, description, (inquiry, caller) => {
   const wantDrugList = wantedLines(inquiry.wantDrugList)
   if (REFUSED_IN_INQUIRIES.test(namesOf(wantDrugList))) refuseDrugs()
-  return { auditFlag: '1', mvrxCommunicationId: tasks.askPartner(caller, { ...inquiry, wantDrugList }).id }
+  const { patientIdcard } = inquiry
+  const { sex: patientSex, age: patientAge } = patientIdcard ? $getIdCardInfo(patientIdcard) : {}
+  return { auditFlag: '1', mvrxCommunicationId: inquire(caller, { ...inquiry, patientSex, patientAge, wantDrugList }).id }
 })

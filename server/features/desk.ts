@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import * as api from '@/features/desk/api'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
 import '../engines/rooms'
+import * as inquiries from '../engines/inquiries'
 import { drawn } from '../engines/prescRecords'
 import { photoPdf } from '../engines/prescriptionPdf'
 import * as tasks from '../engines/tasks'
@@ -51,7 +52,13 @@ answer(api.beginInterrogationByTask, { id: text }, ({ id }, caller) => ({ videoR
 answer(api.startRecordVideo, { id: text }, ({ id }, caller) => (tasks.taskFor(id, caller).recorded = true))
 answer(api.sendMessage, { message: textUpTo(20_000), toUserId: text }, ({ message, toUserId }, caller) => tasks.relayDraft(caller, message, toUserId))
 answer(api.doctorCancelInterrogation, { id: text }, ({ id }, caller) => tasks.cancelByDoctor(caller, id))
-answer(api.doctorSubmitPresc, { ...prescFields, prescCode: filled, prescDate: text, dataList: sealedFiles }, (presc, caller) => tasks.submitPresc(caller, presc))
+const submittedPresc = { ...prescFields, prescCode: filled, prescDate: text, dataList: sealedFiles }
+answer(api.doctorSubmitPresc, submittedPresc, (presc, caller) => tasks.submitPresc(caller, presc))
+
+// Without a video room.
+answer(api.doRichtextDiagnose, { id: text }, ({ id }, caller) => void tasks.accept(caller, id))
+answer(api.submitDiagnosePresc, submittedPresc, (presc, caller) => tasks.submitPresc(caller, presc))
+answer(api.finalDiagnose, { id: text }, ({ id }, caller) => tasks.cancelByDoctor(caller, id))
 
 answer(api.doctorSubmitRegister, { taskId: text, doctorId: text }, ({ taskId, doctorId }, caller) => {
   tasks.registerPatient(caller, taskId, doctorId)
@@ -85,9 +92,10 @@ for (const submit of [api.pharmacistSubmitForDoctorReduce, api.submitAuditPresc]
 
 /** The partner hospital looks at written inquiries, and prescribes. */
 function inquiryMoves(task: tasks.Task): Record<string, () => unknown> {
-  if (task.communicationType !== 'RICHTEXT') return {}
-  if (task.connectState === 'WAIT_CONNECT') return { 合作医院接诊: () => tasks.answerInquiry(task, true), 合作医院拒绝: () => tasks.answerInquiry(task, false) }
-  return task.connectState === 'SUCCESS' && task.review !== 'waiting' ? { 合作医院开方: () => prescribeWanted(task) } : {}
+  if (task.communicationType !== 'RICHTEXT' || task.doctorId) return {}
+  if (task.connectState === 'WAIT_CONNECT') return { 合作医院接诊: () => inquiries.decide(task, true), 合作医院拒绝: () => inquiries.decide(task, false) }
+  if (task.connectState !== 'SUCCESS' || task.review === 'waiting') return {}
+  return { 合作医院回复: () => inquiries.reply(task), 合作医院开方: () => prescribeWanted(task).then(() => inquiries.tellPresc(task)) }
 }
 
 devSection('远程问诊', () =>

@@ -15,7 +15,7 @@ const newestFirst = (tasks: Task[]) => tasks.toSorted((one, other) => other.crea
 const rowOf = (task: Task) => {
   const { id: communicationId, connectState, communicationType, prescId, patientName, patientSex, patientAge, patientPhone, presc, createDate: requestDate } = task
   const { pharmacistAuthStatus = '', pharmacistAuthRemarks = '', diagnosisName = '' } = presc ?? {}
-  return { communicationId, connectState, communicationType, prescId, patientName, patientSex, patientAge, patientPhone, diagnosisName, pharmacistAuthStatus, pharmacistAuthRemarks, requestDate, doctorName: doctorOf(task).doctorName }
+  return { communicationId, connectState, communicationType, prescId, patientName, patientSex, patientAge, patientPhone, diagnosisName, pharmacistAuthStatus, pharmacistAuthRemarks, requestDate, doctorName: doctorOf(task).doctorName, doctorId: task.doctorId }
 }
 answer(api.queryRequestUserCommunicationInfoList, { keyword: text, shopId: text, ...paging }, ({ keyword, shopId, ...query }, caller) => {
   if (shopId && shopId !== caller.shopId) refuse('您无权查看该门店的记录')

@@ -54,6 +54,11 @@ export const MessageType = {
   pharmacist_doctorCancel: 3032,
   pharmacist_doctorFinishAgain: 3040,
   chatLine: 5001,
+  // What becomes of a written consultation, for both sides.
+  written_doctorAccept: 5110,
+  written_cancel: 5132,
+  written_doctorFinish: 5140,
+  written_reviewed: 5141,
   partnerAccepted: 6010,
 } as const
 

@@ -1,7 +1,8 @@
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
+import * as mvrx from '@/common/endpoints/mvrx'
 import type { PageQuery, PageResult } from '@/common/records'
-import type { ChatRecordRow } from './records'
+import type { ChatRecordRow, ConsultLine, PartnerLine } from './records'
 
 const { postOnce } = actsOn('chat')
 
@@ -14,3 +15,39 @@ export const remindHealthRecordUpload = postOnce<{ id: string }, null>(base.remi
 
 /** The stored chat of an order, the newest message first. */
 export const queryImMsgByOrderIdPageList = post<PageQuery & { id: string }, PageResult<ChatRecordRow>>(base.queryImMsgByOrderIdPageList)
+
+// Written consultations: between a shop and one of the chain's doctors, or the partner hospital. `key` names a message for its
+// sender, so that one sent twice is kept once.
+
+/** Their lines, the newest first. */
+export const queryMsgList = post<PageQuery & { requestId: string; userId: string }, PageResult<ConsultLine>>(mvrx.queryMsgList)
+/** The same for the doctor. */
+export const queryDoctorMsgList = post<PageQuery & { requestId: string; userId: string }, PageResult<ConsultLine>>(mvrx.queryDoctorMsgList)
+
+export interface NewConsultLine {
+  /** JSON text of a push message. */
+  body: string
+  requestId: string
+  sendUserId: string
+  reciveUserId?: string
+  msgType?: 'txt'
+  key?: string
+}
+export const sendMsg = post<NewConsultLine, null>(mvrx.sendMsg)
+export const sendDoctorMsg = post<NewConsultLine, null>(mvrx.sendDoctorMsg)
+
+/** Whom a written consultation is about, and what was prescribed. */
+export interface ConsultSummary {
+  patientName: string
+  patientSex?: string
+  patientAge?: number
+  prescList?: { id?: string; prescCode?: string; diagnosisName: string; formatTime: string }[] | null
+}
+export const getCommunicationInfo = post<{ id: string }, ConsultSummary>(mvrx.getCommunicationInfo)
+
+interface AtPartner {
+  outOrderId: string
+  prescReqSystem: 'MVRX'
+}
+export const getDivuduImChatLog = post<AtPartner & PageQuery & { loginUserId: string }, PartnerLine[] | null>(mvrx.getDivuduImChatLog)
+export const sendMsgToDoctor = post<AtPartner & { fromUserId: string; msgContent: string; msgType: 'LEAVE_MSG_TYPE_TXT' | 'LEAVE_MSG_TYPE_IMG'; key?: string }, null>(mvrx.sendMsgToDoctor)

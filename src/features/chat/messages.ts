@@ -16,7 +16,7 @@ export interface ShownMessage {
   key: string | number
   sender: Sender
   own: boolean
-  /** Milliseconds. */
+  /** Milliseconds; 0 where nobody knows. */
   time: number
   /** The time as a stored chat tells it. */
   sendTime?: string
@@ -39,8 +39,8 @@ export function merged<M extends { id: number | string }>(held: M[], found: M[])
 }
 
 /** Puts a message into the words of the screen, once: what stands there is drawn anew only when it has changed. */
-export function wordingOf<M extends object>(wording: (message: M) => ShownMessage) {
-  const shown = new WeakMap<M, ShownMessage>()
+export function wordingOf<M extends object, Shown extends ShownMessage | undefined = ShownMessage>(wording: (message: M) => Shown) {
+  const shown = new WeakMap<M, Shown>()
   return (message: M) => {
     const words = shown.get(message) ?? wording(message)
     shown.set(message, words)
@@ -54,7 +54,7 @@ const LABEL_GAP = 100_000
 export function timeLabels(messages: Pick<ShownMessage, 'time'>[]) {
   let last = -Infinity
   return messages.map(({ time }) => {
-    if (time - last <= LABEL_GAP) return false
+    if (!time || time - last <= LABEL_GAP) return false
     last = time
     return true
   })

@@ -9,6 +9,7 @@ import { dropFile, keepFile, keptFile } from '@/platform/storage'
 import { UserError } from '@/platform/userError'
 import { addLeaveMsg, type LeaveMsgType, type NewLeaveMessage } from '@/store/boardApi'
 import { useUser } from '@/store/user'
+import { write, type Consultation } from './written'
 
 declare module '@/common/bus' {
   interface AppEvents {
@@ -17,8 +18,8 @@ declare module '@/common/bus' {
   }
 }
 
-/** A chat, or one side of a leave-message board. */
-export type Receiver = { chatId: string; /** The consultation that it was written for. */ orderId?: string } | Pick<NewLeaveMessage, 'fromUserId' | 'toUserId' | 'doctorId' | 'ihospDoctorId' | 'serviceType'>
+/** A chat, a written consultation, or one side of a leave-message board. */
+export type Receiver = { chatId: string; /** The consultation that it was written for. */ orderId?: string } | Consultation | Pick<NewLeaveMessage, 'fromUserId' | 'toUserId' | 'doctorId' | 'ihospDoctorId' | 'serviceType'>
 
 /** A message that the other side doesn't have yet. */
 export interface Outgoing {
@@ -40,8 +41,13 @@ function noteOf({ type, content }: MessageBody): { msgType: LeaveMsgType; msgJso
   return { msgType: type as LeaveMsgType, msgJson: JSON.stringify({ templateType: type, ...content }) }
 }
 
-const deliver = ({ receiver, key, body }: Outgoing): Promise<unknown> =>
-  'chatId' in receiver ? ask('send', { ...receiver, key, body }) : addLeaveMsg({ ...receiver, key, ...noteOf(body) })
+function deliver({ receiver, sender, key, body }: Outgoing): Promise<unknown> {
+  if ('chatId' in receiver) return ask('send', { ...receiver, key, body })
+  return 'way' in receiver ? write(receiver, sender, key, body) : addLeaveMsg({ ...receiver, key, ...noteOf(body) })
+}
+
+/** What the file server calls a picture. */
+const pictureName = (receiver: Receiver) => ('chatId' in receiver ? '聊天图片' : 'way' in receiver && receiver.way === 'partner' ? 'radazav' : '留言板')
 
 /** The picture of a message, as long as only this phone has it. */
 const ownPicture = ({ body }: Outgoing) => (body.type === 'IMAGE' && body.content.url.startsWith('blob:') ? body.content : undefined)
@@ -105,7 +111,7 @@ export const useOutgoing = defineStore('outgoing', {
       try {
         const picture = ownPicture(item)
         if (picture) {
-          const { realAccessUrl } = await uploadInTurn(picture.url, 'chatId' in item.receiver ? '聊天图片' : '留言板')
+          const { realAccessUrl } = await uploadInTurn(picture.url, pictureName(item.receiver))
           URL.revokeObjectURL(picture.url)
           picture.url = realAccessUrl
         }

@@ -1,5 +1,6 @@
 import { timeStamp } from '@/common/dates'
 import type { ChatMessage, MessageBody } from '@/platform/chat/records'
+import { readJson } from '@/platform/socket'
 
 // The stored chat of an order, in the words of the chat service: JSON text within JSON text.
 
@@ -79,3 +80,74 @@ export const storedRow = ({ body, fromUserId, fromUserHeadUrl, fromUserName, tim
   sendTime: timeStamp(time),
   orderId,
 })
+
+// The lines of written consultations.
+
+export interface ConsultLine {
+  id: string
+  /** "5001" for one that a participant wrote; the server writes the others. */
+  msgType: string
+  /** JSON text of a push message. */
+  body: string
+  sendUserId: string
+  fromUserHeadUrl?: string
+  key?: string
+}
+
+/** What the body of a line holds. */
+interface ConsultSaid {
+  content?: { msgType?: string; msgContent?: string; cid?: string }
+  /** Milliseconds. */
+  time?: number
+}
+
+/** What a line shows, and when it was written; nothing where it can't be read. */
+export function consultBody({ msgType, body }: ConsultLine, consultationId: string): { body: MessageBody; time?: number } | undefined {
+  const { content: { msgType: kind, msgContent = '' } = {}, time } = readJson<ConsultSaid>(body) ?? {}
+  if (msgType === '5001') {
+    if (kind === 'txt') return { time, body: { type: 'TEXT', content: msgContent } }
+    return kind === 'image' ? { time, body: { type: 'IMAGE', content: { url: msgContent } } } : undefined
+  }
+  if (kind === 'presc') return { time, body: { type: 'MVRX_PRESC', content: { consultationId } } }
+  return kind === 'txt' || kind === 'evaluation' ? { time, body: { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: msgContent } } } : undefined
+}
+
+/** A line of an inquiry at the partner hospital. */
+export interface PartnerLine {
+  id: string
+  templateType: 'DIVUDU_HOSPITAL_CHAT' | 'DIVUDU_HOSPITAL_NOTICE'
+  /** On notices: 1 when a doctor has taken the inquiry, 3 when one has prescribed. */
+  noticeStatus?: number
+  fromUserId?: string
+  senderName?: string
+  senderHeadUrl?: string
+  msgType?: 'LEAVE_MSG_TYPE_TXT' | 'LEAVE_MSG_TYPE_IMG' | 'LEAVE_MSG_TYPE_IMGTXT'
+  /** The text, a picture's address, or the JSON text of a card. */
+  msgContent: string
+  key?: string
+}
+
+interface StoredPartnerCard {
+  templateType?: string
+  bussContent?: { patientInfo?: object; dtList?: unknown }
+}
+
+export function partnerBody({ templateType, msgType, msgContent }: PartnerLine): MessageBody | undefined {
+  if (templateType === 'DIVUDU_HOSPITAL_NOTICE') return { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: msgContent } }
+  if (templateType !== 'DIVUDU_HOSPITAL_CHAT') return undefined
+  if (msgType === 'LEAVE_MSG_TYPE_TXT') return { type: 'TEXT', content: msgContent }
+  if (msgType === 'LEAVE_MSG_TYPE_IMG') return { type: 'IMAGE', content: { url: msgContent } }
+  const { templateType: type, ...card } = readJson<StoredPartnerCard>(msgContent) ?? ({} as StoredPartnerCard)
+  if ((type !== 'DIVUDU_FINISH' && type !== 'DIVUDU_PATIENT_INFO') || !card.bussContent) return undefined
+  // A prescription's drugs are JSON text within the card's.
+  const { patientInfo = {}, dtList } = card.bussContent
+  const drugs = typeof dtList === 'string' ? readJson(dtList) : dtList
+  return { type, content: { ...card, bussContent: { ...card.bussContent, patientInfo, dtList: Array.isArray(drugs) ? drugs : [] } } } as MessageBody
+}
+
+/** How far an inquiry is: asked; taken by a doctor, who can't write before; prescribed. */
+export function inquiryState(lines: PartnerLine[], userId: string): 0 | 1 | 2 {
+  const isNoted = (status: number) => lines.some(({ templateType, noticeStatus }) => templateType === 'DIVUDU_HOSPITAL_NOTICE' && Number(noticeStatus) === status)
+  if (isNoted(3)) return 2
+  return isNoted(1) || lines.some(({ templateType, fromUserId }) => templateType === 'DIVUDU_HOSPITAL_CHAT' && fromUserId !== userId) ? 1 : 0
+}

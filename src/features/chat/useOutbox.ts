@@ -4,7 +4,10 @@ import type { MessageBody } from '@/platform/chat/records'
 import { useUser } from '@/store/user'
 import { useOutgoing, type Outgoing, type Receiver } from './outgoing'
 
-const nameOf = (receiver: Receiver) => ('chatId' in receiver ? receiver.chatId : `${receiver.toUserId} ${receiver.doctorId}`)
+function nameOf(receiver: Receiver) {
+  if ('chatId' in receiver) return receiver.chatId
+  return 'way' in receiver ? `${receiver.way} ${receiver.consultationId}` : `${receiver.toUserId} ${receiver.doctorId}`
+}
 
 /** What leaves from a chat or board: who left it and comes back finds what could not be sent. */
 export function useOutbox(receiver: () => Receiver) {

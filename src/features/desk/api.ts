@@ -25,6 +25,11 @@ export const doctorCancelInterrogation = post<ById, null>(mvrx.doctorCancelInter
 export const createPdfByPresc = post<RemotePresc, { base64: string; prescCode: string; prescDate: string }>(mvrx.createPdfByPresc)
 export const doctorSubmitPresc = post<RemotePresc, null>(mvrx.doctorSubmitPresc)
 
+// The same without a video room.
+export const doRichtextDiagnose = post<ById & { userId: string }, null>(mvrx.doRichtextDiagnose)
+export const submitDiagnosePresc = post<RemotePresc, null>(mvrx.submitDiagnosePresc)
+export const finalDiagnose = post<ById & { userId: string }, null>(mvrx.finalDiagnose)
+
 // The registration clerk.
 export const queryHospitalDoctorList = post<{ shopId: string; doctorType: 'DOCTOR'; doctorRequestType: 'DOCTOR_OPD' }, OnlineDoctor[]>(mvrx.queryHospitalDoctorList)
 export const doctorSubmitRegister = postOnce<{ doctorId: string; taskId: string }, boolean>(mvrx.doctorSubmitRegister)

@@ -28,6 +28,8 @@ const steps = {
 interface Options {
   /** Hands the sealed prescription in. */
   submit: (presc: RemotePresc) => Promise<unknown>
+  /** The prescription is with the pharmacist, for whom this doctor doesn't wait. What was drafted stays, should it be refused. */
+  onSubmitted?: () => unknown
   /** The prescription is valid: the consultation is done. */
   onPassed: () => unknown
   /** The consultation ended in another way. */
@@ -62,7 +64,7 @@ const named = <T>(failure: string, request: Promise<T>) =>
 const isRefusal = (error: unknown) => error instanceof Error && error.cause instanceof RequestError && !!error.cause.code
 
 /** A doctor's prescription for one consultation, from the shop's wishes to the pharmacist's verdict. */
-export function usePrescDraft(taskId: string, { submit, onPassed, onEnded }: Options) {
+export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, onEnded }: Options) {
   const page = usePage()
   const { draft, end } = useRecordDraft(`presc ${taskId}`)
   const drugs = draft<PrescDrugLine[]>('drugs', [])
@@ -170,6 +172,7 @@ export function usePrescDraft(taskId: string, { submit, onPassed, onEnded }: Opt
       await named('提交处方失败,', submit({ ...presc, prescCode, prescDate, dataList: [{ base64: sealed, fileType: 'DOCTOR_SUBMIT_PRESC' }] }))
       handedIn()
       $simpleToast('处方已提交')
+      if (onSubmitted) return void (await onSubmitted())
       await named('获取处方信息失败,', read())
     } catch (error) {
       $simpleToast(messageOf(error))

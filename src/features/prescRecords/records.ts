@@ -18,6 +18,8 @@ export interface ConsultRecord {
   patientAge?: number
   patientPhone?: string
   doctorName?: string
+  /** Set where one of the chain's own doctors answers in writing, not the partner hospital. */
+  doctorId?: string
   diagnosisName?: string
   /** Empty while no pharmacist has decided. */
   pharmacistAuthStatus?: Flag | ''

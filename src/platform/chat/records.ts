@@ -119,6 +119,12 @@ export interface ReservationCard {
   requireId?: string
 }
 
+/** What the partner hospital's cards tell of their patient. */
+interface PartnerCard<Content> {
+  bussTitle: string
+  bussContent: Content & { patientInfo: { name: string; /** "1": male. */ sex?: string; age?: number | string } }
+}
+
 /** What each kind of message carries. A feature that sends a card of its own adds it here and in the table of cards. */
 export interface MessageContents {
   TEXT: string
@@ -142,6 +148,16 @@ export interface MessageContents {
   /** A page of the app, an address on the web, or the partner's follow-up site. */
   LEAVE_MSG_TYPE_URL: { title?: string; url: string; resourceAccessType?: string }
   LEAVE_MSG_TYPE_IMGTXT: { url?: string; text?: string }
+  /** The prescription of a written consultation. */
+  MVRX_PRESC: { consultationId: string }
+  /** What a shop asked the partner hospital for. */
+  DIVUDU_PATIENT_INFO: PartnerCard<{ patientSaid?: string; dtList: { drugName: string; spec?: string; count: number | string }[] }>
+  /** What the partner hospital prescribed. */
+  DIVUDU_FINISH: PartnerCard<{
+    diagnosisName: string
+    orderDate: string
+    dtList: { comName: string; count: number | string; spec?: string; usage?: string; frequency?: string; instructions?: string }[]
+  }>
 }
 
 export type MessageType = keyof MessageContents

@@ -1,0 +1,56 @@
+import type { PartnerLine } from '@/features/chat/records'
+import { newId } from '../tables/ids'
+import { personOf, type Person } from '../tables/people'
+import { sendCommand } from '../wiring/push'
+import { answerInquiry, askPartner, type Task } from './tasks'
+
+// What a shop and the partner hospital write to each other about an inquiry.
+
+const logs = new Map<string, PartnerLine[]>()
+export const linesOf = (taskId: string) => (logs.get(taskId) ?? []).toReversed()
+
+function addLine({ id, requestCloudUserId }: Task, line: Omit<PartnerLine, 'id'>, command = 'CMD_MVRX_DIVUDU') {
+  const lines = logs.get(id) ?? []
+  if (line.key && lines.some(({ key }) => key === line.key)) return
+  logs.set(id, [...lines, { id: String(newId()), ...line }])
+  sendCommand(requestCloudUserId, command)
+}
+
+const doctor = { templateType: 'DIVUDU_HOSPITAL_CHAT', fromUserId: 'partner-1', senderName: '顾清扬医生', senderHeadUrl: '/static/imgs/doctorIM/doctormoren.png' } as const
+const notice = (noticeStatus: number, msgContent: string) => ({ templateType: 'DIVUDU_HOSPITAL_NOTICE', noticeStatus, msgContent }) as const
+
+export function writeToPartner(task: Task, line: Pick<PartnerLine, 'msgType' | 'msgContent' | 'key'>) {
+  const { id: fromUserId, userName: senderName, headImgUrl: senderHeadUrl } = personOf(task.requestCloudUserId)!
+  addLine(task, { templateType: 'DIVUDU_HOSPITAL_CHAT', fromUserId, senderName, senderHeadUrl, ...line })
+}
+
+const patientInfo = ({ patientName: name, patientSex: sex, patientAge: age }: Task) => ({ name, sex, age })
+
+export function inquire(caller: Person, request: Parameters<typeof askPartner>[1]) {
+  const task = askPartner(caller, request)
+  const dtList = task.wantDrugList.map(({ drugName, spec, drugNum: count }) => ({ drugName, spec, count }))
+  const card = { templateType: 'DIVUDU_PATIENT_INFO', bussTitle: '问诊信息', bussContent: { patientInfo: patientInfo(task), patientSaid: task.patientSaid, dtList } }
+  writeToPartner(task, { msgType: 'LEAVE_MSG_TYPE_IMGTXT', msgContent: JSON.stringify(card) })
+  return task
+}
+
+export function decide(task: Task, accepted: boolean) {
+  addLine(task, accepted ? notice(1, '医生已接诊') : notice(0, '问诊请求审核不通过'))
+  if (accepted) addLine(task, { ...doctor, msgType: 'LEAVE_MSG_TYPE_TXT', msgContent: '您好，已收到患者的资料。请问目前还有哪些不适？' })
+  answerInquiry(task, accepted)
+}
+
+const replies = ['请问这些药品服用多久了，有没有不良反应？', '最近一次检查是什么时候？方便的话请拍照上传。', '好的，情况已了解，我为患者开具处方。']
+export function reply(task: Task) {
+  const said = linesOf(task.id).filter(({ fromUserId }) => fromUserId === doctor.fromUserId).length - 1
+  addLine(task, { ...doctor, msgType: 'LEAVE_MSG_TYPE_TXT', msgContent: replies[said % replies.length] })
+}
+
+/** Shows the shop what was prescribed. */
+export function tellPresc(task: Task) {
+  const { diagnosisName, prescDate: orderDate, dtlList } = task.presc!
+  const drugs = dtlList.map(({ drugName: comName, drugNum: count, drugSpec: spec, drugMethod: usage, frequency, dosage, dosageUnit }) => ({ comName, count, spec, usage, frequency, instructions: `每次${dosage}${dosageUnit}` }))
+  const card = { templateType: 'DIVUDU_FINISH', bussTitle: '电子处方', bussContent: { patientInfo: patientInfo(task), diagnosisName, orderDate, dtList: JSON.stringify(drugs) } }
+  addLine(task, { ...doctor, msgType: 'LEAVE_MSG_TYPE_IMGTXT', msgContent: JSON.stringify(card) })
+  addLine(task, notice(3, '医生已开具处方'), 'CMD_MVRX_DIVUDU_FINISH')
+}

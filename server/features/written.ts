@@ -1,0 +1,45 @@
+import * as api from '@/features/chat/api'
+import { isOver } from '@/features/counter/records'
+import * as consultLog from '../engines/consultLog'
+import * as inquiries from '../engines/inquiries'
+import { consultationFor } from '../engines/prescRecords'
+import type { Task } from '../engines/tasks'
+import type { Person } from '../tables/people'
+import { answer, pageOf, refuse } from '../wiring/answer'
+import { filled, json, oneOf, paging, record, text, textUpTo } from '../wiring/fields'
+import { filePath } from '../wiring/files'
+
+// Written consultations: their messages, and whom they are about.
+
+for (const query of [api.queryMsgList, api.queryDoctorMsgList]) {
+  answer(query, { requestId: text, ...paging }, ({ requestId, ...page }, caller) => pageOf(consultLog.linesOf(consultationFor(caller, requestId).id), page))
+}
+answer(api.getDivuduImChatLog, { outOrderId: text, ...paging }, ({ outOrderId, ...page }, caller) => pageOf(inquiries.linesOf(consultationFor(caller, outOrderId).id), page).dataList ?? [])
+
+/** Only the two who have the consultation write in it, as long as it runs. */
+function writtenBy(caller: Person, id: string, side: 'requestCloudUserId' | 'doctorId'): Task {
+  const task = consultationFor(caller, id)
+  if (task.communicationType !== 'RICHTEXT' || task[side] !== caller.id) refuse('您无权在该问诊中发言')
+  return isOver(task.connectState) ? refuse('该问诊已结束') : task
+}
+
+const said = json(record({ content: record({ msgType: oneOf('txt', 'image'), msgContent: filled }) }))
+const sides = [[api.sendMsg, 'requestCloudUserId'], [api.sendDoctorMsg, 'doctorId']] as const
+for (const [send, side] of sides) {
+  answer(send, { requestId: text, body: textUpTo(5000), key: text }, ({ requestId, body, key }, caller) => {
+    const { content } = said(body)
+    if (content.msgType === 'image') filePath(content.msgContent)
+    consultLog.writeLine(writtenBy(caller, requestId, side), caller.id, content, key)
+  })
+}
+answer(api.sendMsgToDoctor, { outOrderId: text, msgType: oneOf('LEAVE_MSG_TYPE_TXT', 'LEAVE_MSG_TYPE_IMG'), msgContent: filled, key: text }, ({ outOrderId, ...message }, caller) => {
+  const task = writtenBy(caller, outOrderId, 'requestCloudUserId')
+  if (task.doctorId || task.connectState !== 'SUCCESS') refuse('医生还未接诊')
+  if (message.msgType === 'LEAVE_MSG_TYPE_IMG') filePath(message.msgContent)
+  inquiries.writeToPartner(task, message)
+})
+
+answer(api.getCommunicationInfo, { id: text }, ({ id }, caller) => {
+  const { patientName, patientSex, patientAge, presc } = consultationFor(caller, id)
+  return { patientName, patientSex, patientAge, prescList: presc ? [{ id: presc.id, prescCode: presc.prescCode, diagnosisName: presc.diagnosisName, formatTime: presc.prescDate ?? '' }] : [] }
+})

@@ -1,0 +1,68 @@
+import { computed, ref, shallowRef } from 'vue'
+import { useEvent } from '@/common/bus'
+import { rowsOf, type PageQuery } from '@/common/records'
+import { messageOf } from '@/common/request'
+import { whenSeen } from '@/components/whenSeen'
+import { toast } from '@/platform/notices'
+import { onShow } from '@/platform/page'
+import { merged, wordingOf, type Sender, type ShownMessage } from './messages'
+import type { Outgoing, Receiver } from './outgoing'
+import { useOutbox } from './useOutbox'
+
+interface Options<Row> {
+  receiver: Receiver
+  /** In whose name this side writes. */
+  self: Sender
+  pageSize: number
+  /** A page of what was written, the newest first. */
+  query: (page: PageQuery) => Promise<Parameters<typeof rowsOf<Row>>[0]>
+  /** Nothing for a row that can't be shown. */
+  wording: (row: Row) => ShownMessage | undefined
+}
+
+/** What was written to a board or in a consultation, kept up to date while its page lives. Call `hear` when there is news. */
+export function useLog<Row extends { id: string; key?: string }>({ receiver, self, pageSize, query, wording }: Options<Row>) {
+  const rows = shallowRef<Row[]>([])
+  const more = ref(true)
+  const outbox = useOutbox(() => receiver)
+
+  async function load(pageNo = 1) {
+    const included = pageNo === 1 ? [...outbox.sent.value] : []
+    const found = rowsOf(await query({ pageNo, pageSize }))
+    // So much was written meanwhile that some of it may lie between: the list begins anew.
+    const isCutOff = pageNo === 1 && found.length >= pageSize && !found.some(({ id }) => rows.value.some(row => row.id === id))
+    rows.value = merged(isCutOff ? [] : rows.value, found)
+    outbox.settle(found)
+    outbox.sent.value = outbox.sent.value.filter(item => !included.includes(item))
+    if (pageNo > 1 || rows.value.length <= pageSize) more.value = found.length === pageSize
+  }
+
+  const older = async () => void (rows.value.length && (await load(Math.floor(rows.value.length / pageSize) + 1)))
+
+  const refresh = () =>
+    load().catch(error => {
+      if (rows.value.length) return
+      more.value = false
+      toast(messageOf(error))
+    })
+  onShow(refresh)
+  const hear = whenSeen(refresh)
+  useEvent('messageSent', () => outbox.sent.value.length && refresh())
+  useEvent('pushRestored', hear)
+
+  const shownOutgoing = ({ key, time, body }: Outgoing): ShownMessage => ({ key, time, body, own: true, sender: self })
+  const words = wordingOf(wording)
+
+  return {
+    rows,
+    more,
+    older,
+    outbox,
+    hear,
+    shown: computed((): ShownMessage[] => [
+      ...rows.value.flatMap(row => words(row) ?? []),
+      ...outbox.sent.value.map(shownOutgoing),
+      ...outbox.waiting.value.map(outgoing => ({ ...shownOutgoing(outgoing), outgoing })),
+    ]),
+  }
+}

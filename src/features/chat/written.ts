@@ -1,0 +1,25 @@
+import { MessageType } from '@/common/push'
+import { $getFileByValue } from '@/common/ui'
+import type { MessageBody } from '@/platform/chat/records'
+import { sendDoctorMsg, sendMsg, sendMsgToDoctor } from './api'
+
+/** A written consultation, and on which way this side writes: as the shop or the doctor, or from the shop to the partner hospital. */
+export interface Consultation {
+  consultationId: string
+  way: 'shop' | 'doctor' | 'partner'
+  reciveUserId?: string
+}
+
+/** Sends a text or a picture. */
+export function write({ consultationId, way, reciveUserId }: Consultation, sender: string, key: string, { type, content }: MessageBody) {
+  const isPicture = type === 'IMAGE'
+  const said = isPicture ? content.url : String(content)
+  if (way === 'partner') {
+    return sendMsgToDoctor({
+      outOrderId: consultationId, prescReqSystem: 'MVRX', fromUserId: sender, key,
+      ...(isPicture ? { msgType: 'LEAVE_MSG_TYPE_IMG', msgContent: $getFileByValue(said) } : { msgType: 'LEAVE_MSG_TYPE_TXT', msgContent: said }),
+    })
+  }
+  const body = JSON.stringify({ cmd: String(MessageType.chatLine), content: { msgType: isPicture ? 'image' : 'txt', msgContent: said, cid: consultationId } })
+  return (way === 'doctor' ? sendDoctorMsg : sendMsg)({ requestId: consultationId, sendUserId: sender, key, body, ...(!isPicture && { msgType: 'txt', reciveUserId }) })
+}

@@ -1,0 +1,100 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { getDivuduImChatLog, queryMsgList, sendDoctorMsg, sendMsg } from '@/features/chat/api'
+import { applyInquiry, type ConsultRequest } from '@/features/counter/api'
+import { answer, arrivesAt, ask, openPage, outside, phoneOf, seen, tap, useApp } from './app'
+
+// Consultations without a call: at the partner hospital, and with one of the chain's own doctors.
+
+useApp()
+
+async function write(page: Page, text: string) {
+  await seen(page).getByLabel('消息', { exact: true }).fill(text)
+  await tap(page, '发送')
+}
+const said = (page: Page, text: string | RegExp) => seen(page).getByRole('log').getByText(text).last().waitFor()
+
+test('a shop follows its inquiry at the partner hospital from the request to the prescription', async () => {
+  const shop = await phoneOf('shop')
+  await openPage(shop, 'pages/remotePresc/doctor')
+  await arrivesAt(shop, '远程问诊中心')
+  const request = { shopId: 's1', patientId: 'cp1', patientName: '张桂芳', patientPhone: '13800000031', patientIdcard: '110105195503122348', patientSaid: '口渴<b>三天</b>', diagnosisName: '2型糖尿病', wantDrugList: [{ drugId: 'g01', drugNum: 2 }] }
+  const { mvrxCommunicationId: id } = (await ask(shop, applyInquiry, request as unknown as ConsultRequest))!
+  await openPage(shop, `pages/remotePresc/divuduChat/index?id=${id}`)
+  await said(shop, '口渴<b>三天</b>')
+  const done = () => seen(shop).locator('[aria-current=step]').count()
+  expect([await done(), await seen(shop).getByLabel('消息', { exact: true }).count()]).toEqual([1, 0])
+
+  await outside('合作医院接诊')
+  await expect.poll(done).toBe(3)
+  await write(shop, '没有其他不适')
+  await said(shop, '没有其他不适')
+  await outside('合作医院回复')
+  await said(shop, /服用多久/)
+  await outside('合作医院开方')
+  await said(shop, '已开方')
+  await expect.poll(done).toBe(4)
+  await expect(ask(await phoneOf('manager'), getDivuduImChatLog, { outOrderId: id, loginUserId: '3001', prescReqSystem: 'MVRX', pageNo: 1, pageSize: 15 })).rejects.toThrow('您无权查看该问诊')
+  await tap(shop, '开方完毕，关闭对话框')
+  await arrivesAt(shop, '远程问诊中心')
+})
+
+test('a doctor answers a shop in writing and prescribes; a pharmacist’s refusal brings the draft back', async () => {
+  const [shop, doctor] = [await phoneOf('shop'), await phoneOf('secondDoctor')]
+  await openPage(shop, 'pages/remotePresc/presc/recordPresc')
+  await seen(shop).getByRole('article').filter({ hasText: '冯桂英' }).getByRole('button', { name: '咨询记录' }).first().click()
+  await arrivesAt(shop, '马建平--医生')
+  await said(shop, /自测血压/)
+
+  await openPage(doctor, 'pages/mvrxDoctor/main')
+  await tap(doctor, '开始问诊')
+  await arrivesAt(doctor, '图文接诊')
+  await said(shop, '医生已接诊')
+  await tap(doctor, '沟通患者')
+  await write(doctor, '最近头晕吗？')
+  await said(shop, '最近头晕吗？')
+  const chooser = shop.waitForEvent('filechooser')
+  await tap(shop, '发送图片')
+  await shop.getByText('从相册选择').click()
+  await (await chooser).setFiles('public/static/seed/article-01.png')
+  await seen(doctor).getByRole('button', { name: '查看图片' }).waitFor()
+
+  await doctor.goBack()
+  await arrivesAt(doctor, '图文接诊')
+  await seen(doctor).getByText('用法 :').click()
+  for (const [row, choice] of Object.entries({ 用法: '饭后口服', 频次: '每日两次', 用量单位: '片' })) {
+    await seen(doctor).getByText(row, { exact: true }).click()
+    await doctor.getByRole('dialog', { name: row }).getByRole('button', { name: choice, exact: true }).click()
+  }
+  await seen(doctor).getByLabel('用量', { exact: true }).fill('1')
+  await tap(doctor, '完成')
+  await tap(doctor, '提交处方')
+  await answer(doctor, '签章并提交')
+  await arrivesAt(doctor, '视频接诊')
+  await said(shop, '电子处方')
+  await said(shop, '高血压')
+
+  const pharmacist = await phoneOf('pharmacist')
+  await openPage(pharmacist, 'pages/mvrxPh/main')
+  await tap(pharmacist, '点击上线审方')
+  await seen(pharmacist).locator('article', { hasText: '冯桂英' }).getByRole('button').click()
+  await tap(pharmacist, '审核不通过')
+  await pharmacist.getByPlaceholder('请输入审核理由').fill('剂量过大')
+  await pharmacist.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await said(shop, '药师审核未通过：剂量过大')
+  await seen(doctor).locator('article', { hasText: '冯桂英' }).getByRole('button').click()
+  await seen(doctor).getByText('药师审核未通过：剂量过大').waitFor()
+  await seen(doctor).getByText('频次 : 每日两次').waitFor()
+  await tap(doctor, '结束问诊')
+  await answer(doctor, '结束问诊')
+  await said(shop, '医生已结束问诊')
+  await write(shop, '还在吗')
+  await said(shop, /该问诊已结束/)
+
+  // Nobody writes on the other's side, or in a consultation of others.
+  const body = JSON.stringify({ cmd: '5001', content: { msgType: 'txt', msgContent: 'x', cid: 'written2' } })
+  await expect(ask(shop, sendDoctorMsg, { requestId: 'written2', sendUserId: '2005', body })).rejects.toThrow('您无权')
+  for (const line of ['一', '一']) await ask(shop, sendMsg, { requestId: 'written2', sendUserId: '3001', key: line, body })
+  const { totalCount } = await ask(shop, queryMsgList, { requestId: 'written2', userId: '3001', pageNo: 1, pageSize: 15 })
+  expect(totalCount).toBe(2)
+})
