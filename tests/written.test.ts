@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { getDivuduImChatLog, queryMsgList, sendDoctorMsg, sendMsg } from '@/features/chat/api'
 import { applyInquiry, type ConsultRequest } from '@/features/counter/api'
-import { answer, arrivesAt, ask, openPage, outside, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, backAt, expectErrors, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
 
 // Consultations without a call: at the partner hospital, and with one of the chain's own doctors.
 
@@ -37,6 +37,14 @@ test('a shop follows its inquiry at the partner hospital from the request to the
   await expect(ask(await phoneOf('manager'), getDivuduImChatLog, { outOrderId: id, loginUserId: '3001', prescReqSystem: 'MVRX', pageNo: 1, pageSize: 15 })).rejects.toThrow('您无权查看该问诊')
   await tap(shop, '开方完毕，关闭对话框')
   await arrivesAt(shop, '远程问诊中心')
+  // Without the centre below, the way back leads past the records to the tabs.
+  await shop.goBack()
+  await backAt(shop, 0)
+  await openPage(shop, 'pages/remotePresc/presc/recordPresc')
+  await seen(shop).getByRole('article').filter({ hasText: '张桂芳' }).getByRole('button', { name: '咨询记录' }).click()
+  await arrivesAt(shop, '图文问诊')
+  await shop.goBack()
+  await backAt(shop, 0)
 })
 
 test('a doctor answers a shop in writing and prescribes; a pharmacist’s refusal brings the draft back', async () => {
@@ -68,9 +76,12 @@ test('a doctor answers a shop in writing and prescribes; a pharmacist’s refusa
   }
   await seen(doctor).getByLabel('用量', { exact: true }).fill('1')
   await tap(doctor, '完成')
+  // The server takes the prescription, but its answer gets lost.
+  await loseAnswer(doctor, /submitDiagnosePresc/)
   await tap(doctor, '提交处方')
   await answer(doctor, '签章并提交')
   await arrivesAt(doctor, '视频接诊')
+  expectErrors(/ERR_FAILED/)
   await said(shop, '电子处方')
   await said(shop, '高血压')
 
@@ -85,16 +96,19 @@ test('a doctor answers a shop in writing and prescribes; a pharmacist’s refusa
   await seen(doctor).locator('article', { hasText: '冯桂英' }).getByRole('button').click()
   await seen(doctor).getByText('药师审核未通过：剂量过大').waitFor()
   await seen(doctor).getByText('频次 : 每日两次').waitFor()
+  await tap(doctor, '重新提交')
+  await answer(doctor, '签章并提交')
+  await arrivesAt(doctor, '视频接诊')
+
+  // Nobody writes on the other's side, twice the same, or after the end.
+  const body = JSON.stringify({ cmd: '5001', content: { msgType: 'txt', msgContent: 'x', cid: 'written2' } })
+  const line = { requestId: 'written2', sendUserId: '3001', body }
+  await expect(ask(shop, sendDoctorMsg, line)).rejects.toThrow('您无权')
+  for (const key of ['1', '1']) await ask(shop, sendMsg, { ...line, key })
+  expect((await ask(shop, queryMsgList, { requestId: 'written2', userId: '3001', pageNo: 1, pageSize: 15 })).totalCount).toBe(2)
+  await tap(doctor, '开始问诊')
   await tap(doctor, '结束问诊')
   await answer(doctor, '结束问诊')
-  await said(shop, '医生已结束问诊')
-  await write(shop, '还在吗')
-  await said(shop, /该问诊已结束/)
-
-  // Nobody writes on the other's side, or in a consultation of others.
-  const body = JSON.stringify({ cmd: '5001', content: { msgType: 'txt', msgContent: 'x', cid: 'written2' } })
-  await expect(ask(shop, sendDoctorMsg, { requestId: 'written2', sendUserId: '2005', body })).rejects.toThrow('您无权')
-  for (const line of ['一', '一']) await ask(shop, sendMsg, { requestId: 'written2', sendUserId: '3001', key: line, body })
-  const { totalCount } = await ask(shop, queryMsgList, { requestId: 'written2', userId: '3001', pageNo: 1, pageSize: 15 })
-  expect(totalCount).toBe(2)
+  await arrivesAt(doctor, '视频接诊')
+  await expect(ask(shop, sendMsg, line)).rejects.toThrow('该问诊已结束')
 })

@@ -16,6 +16,9 @@ import { sealPdf } from '@/store/seal'
 import { useUser } from '@/store/user'
 import { createPdfByPresc } from './api'
 
+/** How many characters a field takes. */
+const USUAL_LENGTH = 50
+
 /** How far the prescription is, in the words of its button. */
 const steps = {
   drafting: '提交处方',
@@ -130,6 +133,12 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
     { taskId: () => taskId, onRestored: () => void read().catch(() => {}) },
   )
 
+  /** What the shop wrote at greater length stays whole, with room to correct it. */
+  function mostCharacters(field: keyof PrescTexts) {
+    const arrived = [...(task.value?.[field] ?? '')].length
+    return arrived > USUAL_LENGTH ? arrived + USUAL_LENGTH : USUAL_LENGTH
+  }
+
   function prescription(): RemotePresc {
     const { patientId, patientIdcard, patientName, patientPhone, patientSex, shopId, shopUserId, registerRequestId } = task.value!
     return {
@@ -180,10 +189,13 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
       const mayBeIn = step.value === 'submitting' && !isRefusal(error)
       step.value = refusal.value ? 'refused' : 'drafting'
       if (mayBeIn) await read().catch(() => {})
+      if (!onSubmitted || !busy.value) return
+      $simpleToast('处方已提交')
+      await onSubmitted()
     } finally {
       done()
     }
   }
 
-  return { task, texts, drugs, put, busy, submitLabel: computed(() => steps[step.value]), refusal, read, submitPresc }
+  return { task, texts, mostCharacters, drugs, put, busy, submitLabel: computed(() => steps[step.value]), refusal, read, submitPresc }
 }
