@@ -181,7 +181,9 @@ test('a feedback whose answer was lost arrives once when it is sent again', asyn
   await page.evaluate(() => {
     const real = window.fetch
     window.fetch = async (...request) => {
-      await real(...request)
+      const answer = await real(...request)
+      // The phone asks for other things meanwhile.
+      if (!String(request[0]).includes('addUserFeedBack')) return answer
       window.fetch = real
       throw new TypeError('The answer is lost')
     }
