@@ -1,5 +1,5 @@
 import { addDays, formatDate, timeStamp, toDate } from '@/common/dates'
-import type { MedicationPlan, NewPlan, ReminderMessage } from '@/features/plans/records'
+import type { MedicationPlan, NewPlan, ReminderDrugLine, ReminderMessage } from '@/features/plans/records'
 import { isDueAt } from '@/features/plans/schedule'
 import { newId } from '../tables/ids'
 import type { Person } from '../tables/people'
@@ -38,7 +38,8 @@ export function savePlan(person: Person, { drugNotifySetDtlReqList: lines, ...to
   const plan: StoredPlan = {
     id: id ?? `plan${newId()}`,
     userId: person.id,
-    notifyStatus: '1',
+    // A paused plan stays paused when it is changed; one whose time was over begins again.
+    notifyStatus: former && statusOf(former) !== 'EXP' ? former.notifyStatus : '1',
     appraisals: former?.appraisals ?? [],
     ...told,
     drugPatientName: patientFor(person, told.drugPatientId).userName,
@@ -53,8 +54,13 @@ export const removePlan = (person: Person, id: string) => void plans.splice(plan
 
 // --- reminders --------------------------------------------------------------------------------------
 
+/** A dose: one drug at one time. */
+interface Dose extends ReminderMessage {
+  notifyDrugInstDtlRespList: ReminderDrugLine[]
+}
+
 /** The doses of a plan on a day. */
-function remindersOn(plan: StoredPlan, day: Date): ReminderMessage[] {
+function remindersOn(plan: StoredPlan, day: Date): Dose[] {
   const notifyDay = formatDate(day, 'yyyy-MM-dd')
   return plan.lines.flatMap(({ dosage, dosageUnit, notifyTimes }) => {
     const notifyDatetime = `${notifyDay} ${notifyTimes}:00`
@@ -75,7 +81,7 @@ export function take(person: Person, id: string) {
   taken.add(id)
 }
 
-function remind(userId: string, { id, drugPatientName, notifyDrugInstDtlRespList: [drug] }: ReminderMessage) {
+function remind(userId: string, { id, drugPatientName, notifyDrugInstDtlRespList: [drug] }: Dose) {
   if (told.has(id)) return
   told.add(id)
   notify(userId, { msgType: '41', msgTitle: '用药提醒', msgContent: `${drugPatientName}该服用${drug.drugName}了：${drug.medicationDesc}。`, msgUrl: '/pages/drug-remind/index' })

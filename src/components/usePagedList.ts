@@ -42,7 +42,8 @@ export interface PagedRows<T> extends DrawnRows<T> {
 type Held<T> = { -readonly [Name in keyof PagedRows<T>]: PagedRows<T>[Name] }
 type Reply<T> = AnyPage<T> | T[] | null
 
-export const idOf = (row: unknown) => (row as { id?: unknown }).id ?? row
+/** Rows without an id are all different ones. */
+export const idOf = (row: unknown) => (row as { id?: unknown }).id || row
 
 /**
  * A list that grows page by page. A reload keeps the old rows until the new ones are there; replies to an older query

@@ -20,12 +20,12 @@ export interface ReminderMessage {
   /** "2" once the dose was taken. */
   notifyStatus: string
   drugPatientName: string
-  notifyDrugInstDtlRespList: ReminderDrugLine[]
+  notifyDrugInstDtlRespList?: ReminderDrugLine[] | null
 }
 
 /** "今天" or "明天"; nothing for any other day. */
-export function dayName(date: string, today = new Date()) {
-  const day = date.slice(0, 10)
+export function dayName(date?: string | null, today = new Date()) {
+  const day = date?.slice(0, 10)
   if (day === formatDate(today, 'yyyy-MM-dd')) return '今天'
   return day === formatDate(addDays(today, 1), 'yyyy-MM-dd') ? '明天' : ''
 }

@@ -22,6 +22,11 @@ export const frequencyOf = ({ notifyCycle, cycleValues }: Pick<MedicationPlan, '
 export const isOnce = ({ notifyLevel, cycleValues }: Pick<MedicationPlan, 'notifyLevel' | 'cycleValues'>) => notifyLevel !== '1' && !cycleValues
 export const isExpired = ({ dateStatus }: Pick<MedicationPlan, 'dateStatus'>) => dateStatus === 'EXP'
 
+/** "08:30", whatever a stored plan wrote: only so two times can be told apart. */
+export const timeText = (time?: string | null) => /^\d+:\d\d/.exec(time ?? '')?.[0].padStart(5, '0') ?? ''
+/** An amount as it can't be misread: "0.5" for ".5", "1" for "1.0". */
+export const amountText = (typed: string) => String(Number(typed))
+
 export const inOrder = (values: string[]) => values.toSorted((one, other) => Number(one) - Number(other))
 
 const isDueOn = ({ notifyCycle, cycleValues }: Frequency, day: Date) =>
@@ -40,9 +45,9 @@ export function nextDays(frequency: Frequency, from = new Date()) {
 
 type Schedule = Pick<MedicationPlan, 'notifyLevel' | 'notifyCycle' | 'cycleValues' | 'notifyEffTime' | 'notifyExpTime'>
 
-/** Whether a plan reminds at a time of a day. */
+/** Whether a plan reminds at a time of a day. What reminds once ends before that time comes again. */
 export function isDueAt(plan: Schedule, at: Date) {
-  const isWithin = at >= toDate(plan.notifyEffTime) && (!plan.notifyExpTime || at <= toDate(plan.notifyExpTime))
+  const isWithin = at >= toDate(plan.notifyEffTime) && (!plan.notifyExpTime || at < toDate(plan.notifyExpTime))
   return isWithin && (isOnce(plan) || isDueOn(frequencyOf(plan), at))
 }
 
