@@ -21,6 +21,8 @@ export const deliveries = new OrderKind(
       const exchange = openExchangeOf(order)
       return !!exchange && isFor(person, exchange)
     },
+    /** Had it, or was asked to take it: looks up what became of it. */
+    former: ({ id }: Person, order: Delivery) => exchanges.some(exchange => exchange.order === order && [exchange.outUserId, exchange.answer?.userId].includes(id)),
   },
   {
     deal: { from: ['ORDER_WAIT_DEAL'], to: 'ORDER_WAIT_SELLER_SEND_GOODS' },
