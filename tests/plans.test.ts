@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { answer, arrivesAt, loseAnswer, expectErrors, outside, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, fetchHere, loseAnswer, expectErrors, outside, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -93,4 +93,31 @@ test('a plan that is changed keeps what was not touched, and tells how its drug 
   await seen(patient).getByRole('button', { name: '删除' }).first().click()
   await answer(patient)
   await expect.poll(() => seen(patient).getByText('<b>胃</b>好多了').count()).toBe(0)
+})
+
+test('each dose of a plan keeps its own unit and time when another one changes', async () => {
+  const patient = await phoneOf('patient')
+  // As other versions of the app have stored it.
+  const drugNotifySetDtlRespList = [{ dosage: '.5', dosageUnit: '片', notifyTimes: '9:00' }, { dosage: 5, dosageUnit: 'ml', notifyTimes: '20:10' }]
+  await patient.route(/getUserSelfDrugNotifySet/, async route => {
+    const response = await fetchHere(route)
+    const { data, ...reply } = await response.json()
+    await route.fulfill({ response, json: { ...reply, data: { ...data, drugNotifySetDtlRespList } } })
+  }, { times: 1 })
+  await patient.evaluate(() => void (location.hash = '#/pages/drug-remind/index'))
+  await tap(patient, '编辑二甲双胍片')
+  await seen(patient).getByText('用药时间', { exact: true }).click()
+  for (const place of [1, 2]) {
+    await seen(patient).getByText(`第${place}次用药时间`).click()
+    await patient.getByRole('dialog').getByRole('button', { name: '确认' }).click()
+    await patient.getByRole('dialog').waitFor({ state: 'detached' })
+  }
+  await tap(patient, '完成')
+  await arrivesAt(patient, '添加用药计划')
+  await tap(patient, '完成')
+  await arrivesAt(patient, '用药提醒')
+  await seen(patient).getByRole('button', { name: /^二甲双胍片/ }).click()
+  await arrivesAt(patient, '用药计划详情')
+  await seen(patient).getByText('09:00').waitFor()
+  expect(await seen(patient).innerText()).toMatch(/09:00\s*0\.5片\s*20:10\s*5ml/)
 })

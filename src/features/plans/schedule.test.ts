@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { MedicationPlan } from './records'
-import { isDueAt, nextDays } from './schedule'
+import { amountText, isDueAt, nextDays, timeText } from './schedule'
 
 test.each([
   ['all days', { notifyCycle: 'day', cycleValues: [] }, '2024-02-28', ['2024-02-28', '2024-02-29', '2024-03-01']],
@@ -18,4 +18,9 @@ test('one dose is due within its day, the last day of a period counts', () => {
   const due = (plan: MedicationPlan) => ['2024-06-01 08:00', '2024-06-02 08:00', '2024-06-02 21:00', '2024-06-03 08:00'].map(at => isDueAt(plan, new Date(at)))
   expect(due(once)).toEqual([false, true, false, false])
   expect(due(period)).toEqual([true, true, true, false])
+})
+
+test('amounts and times are read as they were meant, however a server writes them', () => {
+  expect(['.5', '1.0', 2, '0', null, '适量'].map(amountText)).toEqual(['0.5', '1', '2', '0', '', '适量'])
+  expect(['9:00', '20:10:00', null].map(timeText)).toEqual(['09:00', '20:10', ''])
 })
