@@ -47,7 +47,6 @@ export async function start(show: () => void) {
   await startPages(
     {
       find: findPage,
-      pending: () => import('@/components/PendingScreen.vue'),
       redirect: (path, query, options) =>
         options.signIn && !user.userId ? { address: '/pages/user/login', query: { returnUrl: `/${path}`, returnQuery: query } } : undefined,
     },

@@ -10,8 +10,8 @@ export interface TitleButton {
 
 export interface PageOptions {
   title?: string
-  /** The screen, loaded when the page is first opened. A page without one shows its title and the empty picture. */
-  screen?: () => Promise<{ default: Component }>
+  /** Loaded when the page is first opened. */
+  screen: () => Promise<{ default: Component }>
   /** What this path adds to the screen's props, whatever the page's query says. */
   props?: Record<string, unknown>
   /** The page draws its own header. */

@@ -49,8 +49,6 @@ export interface TabItem {
 export interface PageSource {
   /** The options of a page, or nothing for a path that no table holds. */
   find: (path: string) => Promise<PageOptions | undefined>
-  /** Stands in for a page whose table names no screen. */
-  pending: () => Promise<{ default: Component }>
   /** May lead an opening elsewhere, for example to the login page. */
   redirect?: (path: string, query: Query, options: PageOptions) => { address: string; query?: Query } | undefined
 }
@@ -125,7 +123,7 @@ type Loading = typeof load | typeof loadPatiently
 
 /** Answers whether the page has its screen now. */
 async function loadScreen(page: Page, loading: Loading = load) {
-  const loaded = page.screen ? undefined : await loading(page.options.screen ?? source.pending)
+  const loaded = page.screen ? undefined : await loading(page.options.screen)
   if (loaded) page.screen = markRaw(loaded.default)
   return !!page.screen
 }
@@ -272,7 +270,7 @@ async function loadTab(index: number, query?: Query, loading?: Loading) {
 export async function fetchTabs() {
   for (const { pagePath } of tabs.items) {
     const options = await loadPatiently(() => source.find(pagePath))
-    if (options?.screen) await loadPatiently(options.screen)
+    if (options) await loadPatiently(options.screen)
   }
 }
 
