@@ -1,7 +1,7 @@
 import { randomInt } from 'node:crypto'
 import * as api from '@/features/signin/api'
 import { getDoctorAssistantByUserId, getTencentImSig, getTerminalId, userRecordLoaders } from '@/store/api'
-import type { LoginInfo } from '@/store/user'
+import type { LoginInfo } from '@/store/records'
 import { ageOf } from '../engines/contacts'
 import { looksAfter, objectionTo } from '../engines/customers'
 import { addPatient, hashPassword, isPassword, personByPhone, publicRecord, type Person, personOf } from '../tables/people'

@@ -1,5 +1,5 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
-import type { Role, UserInfo } from '@/store/user'
+import type { Role, UserInfo } from '@/store/records'
 import { newId } from './ids'
 
 type ServerRole = Role | 'PHARMACIST'

@@ -5,7 +5,7 @@ import * as shop from '@/common/endpoints/shop'
 import type { DictItem } from '@/common/records'
 import type { AssistantInfo } from '@/features/doctors/records'
 import type { MessageFilter, Reader } from '@/features/messages/api'
-import type { Role, UserInfo } from './user'
+import type { Role, UserInfo } from './records'
 
 type OwnId = { id: string; userId: string }
 

@@ -1,7 +1,8 @@
 import { defineStore } from 'pinia'
 import type { ConsultOrder } from '@/features/consultations/records'
 import type { CurChat, CurGuestbook, DrugCard } from '@/platform/chat/records'
-import { useUser, type BoundPharmacist } from './user'
+import type { BoundPharmacist } from './records'
+import { useUser } from './user'
 
 // The chats and boards that several features lead to; see platform/chat for how they are opened.
 

@@ -9,7 +9,8 @@ import type { SealPlace } from '@/platform/seal/records'
 import { UserError } from '@/platform/userError'
 import { getArgConfig } from './api'
 import { useDiagnoseDoctor, type SealStatus } from './diagnoseDoctor'
-import { useUser, type UserInfo } from './user'
+import type { UserInfo } from './records'
+import { useUser } from './user'
 
 // The electronic seal of the signed-in doctor or pharmacist: its certificate is brought into a usable state once they
 // have signed in, and then seals their prescriptions.

@@ -3,7 +3,7 @@ import { post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import { serverModuleRequest } from '@/common/request'
 import { $storage } from '@/common/storage'
-import type { ServiceLink } from './user'
+import type { ServiceLink } from './records'
 
 // The pages that the server lays out: which modules stand on them, and the items of each.
 

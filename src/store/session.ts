@@ -8,7 +8,8 @@ import { currentPage, isRoot, setTabs, type TabItem } from '@/platform/stack'
 import { UserError } from '@/platform/userError'
 import { currentCall } from '@/platform/video'
 import { getTerminalId, userRecordLoaders } from './api'
-import { isStillHere, useUser, type Role, type UserInfo } from './user'
+import type { Role, UserInfo } from './records'
+import { isStillHere, useUser } from './user'
 
 declare module '@/common/bus' {
   interface AppEvents {

@@ -6,7 +6,8 @@ import type { ChatEvent, ChatMessage } from '@/platform/chat/records'
 import { onNetworkChange } from '@/platform/network'
 import type { SocketState } from '@/platform/socket'
 import { getTencentImSig } from './api'
-import { isStillHere, type Who } from './user'
+import type { Who } from './records'
+import { isStillHere } from './user'
 
 declare module '@/common/bus' {
   interface AppEvents {

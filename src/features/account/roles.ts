@@ -1,4 +1,4 @@
-import type { Role, RoleRecord } from '@/store/user'
+import type { Role, RoleRecord } from '@/store/records'
 
 /** A role as the server lists it; a pharmacist comes as a role of its own or as a doctor of that kind. */
 export type ServerRole = Omit<RoleRecord, 'id'> & { id: string }

@@ -4,7 +4,7 @@ import * as mvrx from '@/common/endpoints/mvrx'
 import type { Flag, PageQuery, PageResult } from '@/common/records'
 import type { StoredPresc, WantedDrugLine } from '@/features/prescription/records'
 import { UserError } from '@/platform/userError'
-import type { RoomSign } from '@/store/user'
+import type { RoomSign } from '@/store/records'
 import type { ConsultPatient, OnlineDoctor, RegistrationClerk, RemoteConsultTask, ShopDisease, ShopPrescCapability } from './records'
 
 const { postOnce } = actsOn('counter')

@@ -1,7 +1,7 @@
 import { post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { Flag, PageQuery, PageResult } from '@/common/records'
-import type { UserInfo } from '@/store/user'
+import type { UserInfo } from '@/store/records'
 import type { AppBanner, AssistantInfo, ConsultDoctor, DoctorService, DoctorTag, DoctorWorkPlan, ExpertTeam, ExpertTeamMember, TeamDoctor } from './records'
 
 /** A doctor by the user id, which goes by either name. */

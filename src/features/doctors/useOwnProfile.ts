@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { useLoad } from '@/components/useLoad'
-import { useUser, type UserInfo } from '@/store/user'
+import type { UserInfo } from '@/store/records'
+import { useUser } from '@/store/user'
 import { getDoctorInfo, getIhospDoctorByDocId } from './api'
 import type { ConsultDoctor } from './records'
 

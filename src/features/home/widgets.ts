@@ -16,7 +16,8 @@ import { getDrugCount, getShopCount, queryRandomDrugInfoList, querRandomShopList
 import { queryStockings } from '@/features/stocking/queryStockings'
 import StockingCard from '@/features/stocking/StockingCard.vue'
 import type { PlainAddress } from '@/platform/pages'
-import { useUser, type Role } from '@/store/user'
+import type { Role } from '@/store/records'
+import { useUser } from '@/store/user'
 import AdviserCard from './AdviserCard.vue'
 import { queryDoctorInfoList } from './api'
 

@@ -1,6 +1,6 @@
 import { baseRoot, bookingUrl, broadcastsOfChain, followUpSite, followUpTenant, liveSite, productionRoot, shareDrugUrl } from '@/common/settings'
 import { formatAddress, webAddress } from '@/platform/address'
-import type { UserInfo } from '@/store/user'
+import type { UserInfo } from '@/store/records'
 
 // The addresses of the web sites that the app shows, with what each of them is told about the user.
 

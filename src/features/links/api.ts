@@ -1,6 +1,6 @@
 import { post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
-import type { BoundPharmacist } from '@/store/user'
+import type { BoundPharmacist } from '@/store/records'
 import type { FavoriteType } from './records'
 
 /** The customer's own pharmacist; a record without `doctorUserId` when there is none. */

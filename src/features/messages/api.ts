@@ -1,7 +1,7 @@
 import { post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { Flag, PageQuery, PageResult } from '@/common/records'
-import type { Role } from '@/store/user'
+import type { Role } from '@/store/records'
 import type { DoctorRemindItem, MessageGroup, MessageGroupId, UserMessage } from './records'
 
 /** Whose messages: a person has a message centre in each role. */

@@ -1,7 +1,7 @@
 import { cents, yuan } from '@/common/money'
 import type { MailAddress } from '@/features/addresses/records'
 import { toDrug, type DrugDetail } from '@/features/shop/records'
-import type { UserInfo } from '@/store/user'
+import type { UserInfo } from '@/store/records'
 import type { NewOrder } from './api'
 
 /** Older addresses have a short code for Chongqing, which the freight service doesn't know. */

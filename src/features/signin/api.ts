@@ -3,7 +3,7 @@ import * as base from '@/common/endpoints/base'
 import * as mvrx from '@/common/endpoints/mvrx'
 import type { Flag } from '@/common/records'
 import type { PatientInfo } from '@/features/persons/records'
-import type { LoginInfo } from '@/store/user'
+import type { LoginInfo } from '@/store/records'
 
 const { postOnce } = actsOn('signin')
 

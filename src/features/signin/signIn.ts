@@ -3,7 +3,8 @@ import { $simpleToast } from '@/common/ui'
 import { systemInfo } from '@/platform/device'
 import { closeTabs } from '@/platform/stack'
 import { $initAppUserData } from '@/store/session'
-import { isStillHere, useUser, type LoginInfo, type Role } from '@/store/user'
+import type { LoginInfo, Role } from '@/store/records'
+import { isStillHere, useUser } from '@/store/user'
 import { editCid, getPatientInfoByUserId } from './api'
 
 const clientRoles: Record<string, Role> = { DOCTOR: 'DOCTOR', PHARMACIST: 'DOCTOR', SENDER: 'SENDER', SELLER: 'SELLER' }

@@ -1,5 +1,5 @@
 import { openSteps, type StepRules } from '@/common/orders'
-import type { Role } from '@/store/user'
+import type { Role } from '@/store/records'
 import { stands, type StockingOrder } from './records'
 
 // What can be done with a stocking order. Its shop registers what the patient got for it.
