@@ -45,7 +45,7 @@ test('a cart of more than ten drugs goes to a pharmacy once, with a picture and 
   await page.getByText('请先选择自提门店').waitFor()
 
   await seen(page).getByLabel('联系人姓名').fill('李奶奶')
-  await seen(page).getByLabel('自提门店').click()
+  await seen(page).getByText('自提门店').click()
   await tap(page, /滨江店/)
   await arrivesAt(page, '加入愿望单')
   expect(await seen(page).getByLabel('联系人姓名').inputValue()).toBe('李奶奶')
