@@ -85,9 +85,6 @@ export interface PrescDrugLine {
   ybgjGoodsCode?: string
 }
 
-/** Who wants a prescription reviewed: its doctor, a shop that has it on paper, or a partner's system. */
-export type PrescFrom = 'DOCTOR' | 'SHOP' | 'THIRD_INTERFACE'
-
 export interface PrescFile {
   base64?: string
   /** The file's path, in records that come back. */
