@@ -1,6 +1,7 @@
 import { addMessage, chatOf } from '../engines/chats'
 import { addConsultOrder } from '../engines/consultations/orders'
-import { addPatient } from '../tables/people'
+import { addPerson, hashPassword } from '../tables/people'
+import { SEED_PASSWORD } from './people'
 import { ordered, paid } from './shopOrders'
 
 // What gathers within a busy year, for the measurements alone: a doctor's many patients, a long chat, a customer's many orders.
@@ -19,10 +20,12 @@ function consult(buyerUserId: string, doctorId: string, hours: number, lines: nu
 }
 
 const surnames = '赵钱孙李周吴郑王冯陈褚卫蒋沈韩杨朱秦尤许'
+const passwordHash = hashPassword(SEED_PASSWORD)
 const givenNames = ['丽华', '建军', '桂英', '志强', '秀珍', '海燕', '国庆', '玉兰']
 for (let place = 0; place < 800; place++) {
   const name = surnames[place % surnames.length] + givenNames[place % givenNames.length]
-  consult(addPatient(name, String(13_900_000_000 + place), '123456').id, DOCTOR, 20 + place * 10, 4)
+  const { id } = addPerson({ id: String(90_000 + place), userName: name, mobilePhone: String(13_900_000_000 + place), as: ['NORMAL'], passwordHash })
+  consult(id, DOCTOR, 20 + place * 10, 4)
 }
 
 consult(PATIENT, OTHER_DOCTOR, 100, 3000)
