@@ -2,7 +2,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { accounts, arrivesAt, expectErrors, openPage, openPhone, phoneOf, seen, tap, useApp } from './app'
+import { accounts, answer, arrivesAt, expectErrors, openPage, openPhone, phoneOf, seen, tap, useApp } from './app'
 import { untilKept } from './run'
 
 // The app's first seconds on a bad network, and what it does when the server has moved on.
@@ -104,22 +104,31 @@ test('a phone takes a new version as a whole at its next start, also one that is
   server.stop()
 })
 
-test('an app whose files are gone renews itself, and its pages survive', async () => {
+test('an app whose files are gone renews itself, and asks first where something is written; its pages survive', async () => {
   const page = await phoneOf('patient')
-  await openPage(page, 'pages/me/about')
-  await arrivesAt(page, '关于我们')
+  await openPage(page, 'pages/online-shop/address/add')
+  await arrivesAt(page, '编辑收货地址')
   await page.evaluate(() => Object.assign(window, { former: true }))
-  await page.route(/\/assets\/.*\.js/, route => route.fulfill({ status: 404 }))
-  await page.route(/localhost:\d+\/$/, async route => {
-    if (route.request().resourceType() === 'document') return route.continue()
-    await page.unroute(/\/assets\/.*\.js/)
-    await route.fulfill({ body: '<script type="module" src="/assets/index-newer.js"></script>' })
+  let gone = true
+  await page.route(/\/assets\/.*\.js/, route => (gone ? route.fulfill({ status: 404 }) : route.continue()))
+  await page.route(/localhost:\d+\/$/, route => {
+    if (route.request().resourceType() !== 'document') return route.fulfill({ body: 'another version' })
+    gone = false
+    return route.continue()
   })
-  await tap(page, /用户协议/)
+  const name = seen(page).getByPlaceholder('请输入姓名')
+  const region = seen(page).getByText('请选择区域')
+  await name.fill('王秀兰')
+  await region.click()
+  await page.getByRole('alertdialog').waitFor()
+  await answer(page, '先不打开')
+  expect(await name.inputValue()).toBe('王秀兰')
+  await name.fill('')
+  await region.click()
   await page.waitForFunction(() => !('former' in window))
-  await arrivesAt(page, '关于我们')
-  await tap(page, /用户协议/)
-  await seen(page).locator('iframe').waitFor()
+  await arrivesAt(page, '编辑收货地址')
+  await region.click()
+  await page.getByText('北京市').first().waitFor()
   expectErrors(/404/)
 })
 

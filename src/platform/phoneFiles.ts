@@ -49,7 +49,7 @@ async function complete(kept: Cache, list: Response, { version, files }: Build) 
   await kept.delete(LIST)
   let whole = true
   const lane = async () => {
-    for (let file = missing.shift(); file; file = missing.shift()) whole = (await keep(kept, file, await fetch(file, { priority: 'low' }))) && whole
+    for (let file = missing.shift(); file && whole; file = missing.shift()) if (!(await keep(kept, file, await fetch(file, { priority: 'low' })))) whole = false
   }
   await Promise.all(Array.from({ length: LANES }, lane))
   if (whole && (await keepDocument(kept, version))) await kept.put(LIST, list)
