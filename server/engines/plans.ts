@@ -1,6 +1,6 @@
 import { addDays, formatDate, timeStamp, toDate } from '@/common/dates'
 import type { MedicationPlan, NewPlan, ReminderDrugLine, ReminderMessage } from '@/features/plans/records'
-import { isDueAt } from '@/features/plans/schedule'
+import { dayTexts, frequencyOf, isDueAt, isOnce } from '@/features/plans/schedule'
 import { newId } from '../tables/ids'
 import type { Person } from '../tables/people'
 import { plans, taken, told, type StoredPlan } from '../tables/plans'
@@ -34,6 +34,9 @@ export function savePlan(person: Person, { drugNotifySetDtlReqList: lines, ...to
   const former = id ? planFor(person, id) : undefined
   if (!lines.length) refuse('请先填写用药时间')
   if (new Set(lines.map(({ notifyTimes }) => notifyTimes)).size < lines.length) refuse('已添加相同时间，请重新选择')
+  const { notifyCycle, cycleValues } = frequencyOf(told)
+  const isDay = (day: string) => notifyCycle !== 'day' && dayTexts[notifyCycle].some(({ value }) => value === day)
+  if (notifyCycle !== 'day' && !isOnce(told) && !(cycleValues.length && cycleValues.every(isDay))) refuse('请先填写用药频次')
   if (told.notifyExpTime && told.notifyExpTime < told.notifyEffTime) refuse('结束时间不能早于开始时间')
   const plan: StoredPlan = {
     id: id ?? `plan${newId()}`,

@@ -1,13 +1,13 @@
-import { timeStamp } from '@/common/dates'
+import { timeStamp, toDate } from '@/common/dates'
 import * as api from '@/features/plans/api'
 import { planFor, plansOf, recordOf, remindersOf, removePlan, savePlan, take } from '../engines/plans'
 import { newId } from '../tables/ids'
 import { answer } from '../wiring/answer'
 import { filled, listOf, oneOf, optional, record, suited, text } from '../wiring/fields'
 
-const dose = suited(filled, written => Number(written) > 0, '请填写用药剂量')
-const line = record({ dosage: dose, dosageUnit: text, notifyTimes: suited(filled, written => /^([01]\d|2[0-3]):[0-5]\d$/.test(written), '请选择用药时间') })
-const moment = suited(filled, written => /^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/.test(written), '请先填写用药周期')
+const dose = suited(filled, written => /^\d*\.?\d+$/.test(written) && Number(written) > 0, '请填写用药剂量')
+const line = record({ dosage: dose, dosageUnit: suited(text, Boolean, '请先选择剂量单位'), notifyTimes: suited(filled, written => /^([01]\d|2[0-3]):[0-5]\d$/.test(written), '请选择用药时间') })
+const moment = suited(filled, written => /^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/.test(written) && !Number.isNaN(toDate(written).getTime()), '请先填写用药周期')
 const plan = {
   drugName: filled, factoryName: filled, spec: text, drugPatientId: filled,
   notifyLevel: oneOf('1', '0'), notifyCycle: oneOf('day', 'week', 'date'), cycleValues: text, notifyEffTime: moment, notifyExpTime: optional(moment),

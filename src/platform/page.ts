@@ -101,6 +101,14 @@ export function onShow(hook: () => void) {
   onMounted(() => page.visible && hook())
 }
 
+/** Runs when the user comes back to the app and sees this page, perhaps on another day. */
+export function onReturn(hook: () => unknown) {
+  const page = thisPage()
+  const look = () => document.visibilityState === 'visible' && page.visible && hook()
+  document.addEventListener('visibilitychange', look)
+  onUnmounted(() => document.removeEventListener('visibilitychange', look))
+}
+
 export const onHide = (hook: () => void) => void listen('hide', hook)
 export const onClose = (hook: () => void) => void listen('close', hook)
 

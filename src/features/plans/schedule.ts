@@ -51,6 +51,12 @@ export function isDueAt(plan: Schedule, at: Date) {
   return isWithin && (isOnce(plan) || isDueOn(frequencyOf(plan), at))
 }
 
+/** When a time of day comes next. */
+export function nextTime(time: string, from: Date) {
+  const today = toDate(`${formatDate(from, 'yyyy-MM-dd')} ${time}:00`)
+  return today > from ? today : addDays(today, 1)
+}
+
 export const dayOf = (date?: DateLike | null) => (date ? formatDate(toDate(date), 'yyyy-MM-dd') : '')
 
 /** So many days after a day, as both are written. */
