@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { answer, arrivesAt, expectErrors, loseAnswer, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
+import { answer, arrivesAt, expectErrors, holdAnswer, loseAnswer, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
 
 useApp()
 
@@ -59,10 +59,19 @@ test('a clerk gathers the codes of all packages, brings the drugs, and has them 
   await clerk.getByText('修改成功').waitFor()
   await tap(clerk, '签收')
   await clerk.getByText('医院', { exact: true }).last().click()
+  // The departments of a hospital that was tapped before come late: none of them is taken for this one's.
+  await clerk.getByRole('radio', { name: '内分泌科', checked: true }).waitFor()
+  const release = await holdAnswer(clerk, /queryDeptByHospitalId/)
+  await clerk.getByRole('radio', { name: '澄江大学附属医院' }).click()
   await clerk.getByRole('radio', { name: '澄江市中医院' }).click()
-  await clerk.getByRole('radio', { name: '神经内科' }).waitFor()
+  await clerk.getByRole('radio', { name: '神经内科', checked: true }).waitFor()
+  const late = clerk.waitForResponse(/queryDeptByHospitalId/)
+  release()
+  await (await late).finished()
+  await clerk.getByRole('radio', { name: '神经内科', checked: true }).waitFor()
   await tap(clerk, '确定')
   await clerk.getByText('澄江市中医院').waitFor()
+  await clerk.getByText('神经内科').waitFor()
   await tap(clerk, '确定')
   await arrivesAt(clerk, '配送订单')
 })

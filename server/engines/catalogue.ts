@@ -63,7 +63,7 @@ export const listedDrug = (drug: ShelfDrug): CatalogDrug => ({
 })
 
 /** The same with what the drug finder tells of it. */
-export const foundDrug = (drug: ShelfDrug): CatalogDrug => ({ ...listedDrug(drug), stockFlag: drug.missing ? '' : drug.otcType === 'Rx' ? '0' : '1', eShopFlag: Number(drug.id.slice(1)) % 4 ? '0' : '1' })
+export const foundDrug = (drug: ShelfDrug): CatalogDrug => ({ ...listedDrug(drug), catalogName: drug.kind, stockFlag: drug.missing ? '' : drug.otcType === 'Rx' ? '0' : '1', eShopFlag: Number(drug.id.slice(1)) % 4 ? '0' : '1' })
 
 /** As the drugs of a topic, whose rows have ids of their own. */
 export const topicDrug = ({ id, ...drug }: ShelfDrug, place: number): CatalogDrug => ({ ...listedDrug({ id, ...drug }), id: `row${place + 1}`, dataId: id })

@@ -87,7 +87,7 @@ answerAnyone(api.queryRecommendDrugList, { tabsId: text, ...paging }, ({ tabsId,
 
 answerAnyone(api.getGtDrugList, { drugName: text, ...paging }, ({ drugName, ...query }) => pageOf(catalogue.drugsNamed(drugName), query, listedDrug))
 answer(api.queryXtDrugInfoList, { keyword: text, ...paging }, ({ keyword, ...query }) => countedPageOf(keyword ? catalogue.searchDrugs(keyword) : drugs, query, catalogue.foundDrug))
-answer(api.queryFavouriteDrugs, { keyword: text, ...paging }, ({ keyword, ...query }, { id }) => pageOf(favouriteDrugs(id).map(drugOf).filter(({ drugName }) => drugName.includes(keyword)), query, listedDrug))
+answer(api.queryFavouriteDrugs, { keyword: text, ...paging }, ({ keyword, ...query }, { id }) => pageOf(favouriteDrugs(id).map(drugOf).filter(({ drugName }) => drugName.includes(keyword)), query, drug => ({ ...listedDrug(drug), drugCatalogName: drug.kind })))
 
 const lists: Record<keyof typeof api.namedLists, (drug: ShelfDrug) => boolean> = {
   queryNewDrugList: ({ id }) => Number(id.slice(1)) > 30,

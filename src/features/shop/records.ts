@@ -64,6 +64,9 @@ export interface CatalogDrug {
   packageUnit?: string
   drugPackage?: string
   otcType?: OtcType
+  /** What it is used in, such as "内分泌". */
+  catalogName?: string
+  drugCatalogName?: string
   /** Values of the dictionary of special kinds, with commas between. */
   specialDrugTypeStr?: string
   /** In yuan, or "补货中". An empty text shows no price. */
