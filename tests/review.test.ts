@@ -1,10 +1,20 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { answer, arrivesAt, openPage, phoneOf, seen, tap, useApp } from './app'
+import { submitPrescPharmacistAuthApp } from '@/features/prescRecords/api'
+import { answer, arrivesAt, ask, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
 const PHOTO = 'public/static/seed/article-01.png'
+
+/** Unless the pharmacist is on duty already. */
+async function goOnDuty(pharmacist: Page) {
+  await openPage(pharmacist, 'pages/mvrxPh/main')
+  const [goOn, isOn] = [seen(pharmacist).getByRole('button', { name: '点击上线审方' }), seen(pharmacist).getByText('在线', { exact: true })]
+  await goOn.or(isOn).first().waitFor()
+  if (await goOn.count()) await goOn.click()
+  await isOn.waitFor()
+}
 
 /** The shop asks for a review of a photographed prescription, and waits. */
 async function askForReview(shop: Page, pharmacist: string) {
@@ -31,9 +41,7 @@ async function askForReview(shop: Page, pharmacist: string) {
 
 test('a pharmacist seals a prescription on paper, refuses the next, and the shop learns of both', async () => {
   const [shop, pharmacist] = [await phoneOf('shop'), await phoneOf('pharmacist')]
-  await openPage(pharmacist, 'pages/mvrxPh/main')
-  await tap(pharmacist, '点击上线审方')
-  await seen(pharmacist).getByText('在线', { exact: true }).waitFor()
+  await goOnDuty(pharmacist)
 
   await askForReview(shop, '赵明华')
   await tap(pharmacist, '开始审方')
@@ -67,10 +75,7 @@ test('a pharmacist seals a prescription on paper, refuses the next, and the shop
 
 test('a partner\'s prescription is reviewed, found again, and its patient comes back to the doctor', async () => {
   const [shop, pharmacist] = [await phoneOf('shop'), await phoneOf('pharmacist')]
-  await openPage(pharmacist, 'pages/mvrxPh/main')
-  const goOn = seen(pharmacist).getByRole('button', { name: '点击上线审方' })
-  await goOn.or(seen(pharmacist).getByText('在线', { exact: true })).first().waitFor()
-  if (await goOn.count()) await goOn.click()
+  await goOnDuty(pharmacist)
 
   await openPage(shop, 'pages/remotePresc/presc/thirdPresc?shopId=s1')
   const record = seen(shop).getByRole('article').filter({ hasText: '韩美玲' })
@@ -93,6 +98,38 @@ test('a partner\'s prescription is reviewed, found again, and its patient comes 
   await seen(shop).getByRole('button', { name: '医生盖章' }).waitFor()
   await tap(shop, '一键复诊')
   await shop.getByText('医生已离线，请选择其他医生').waitFor()
+})
+
+test('shops see their places in a pharmacist\'s queue, and ask again when nobody reviews any more', async () => {
+  const [shop, otherShop, pharmacist] = [await phoneOf('shop'), await phoneOf('manager'), await phoneOf('pharmacist')]
+  await goOnDuty(pharmacist)
+  const review = async () => {
+    await openPage(shop, 'pages/remotePresc/presc/thirdPresc?shopId=s1')
+    await seen(shop).getByRole('article').filter({ hasText: '陶志强' }).getByRole('button', { name: '发起审方' }).click()
+    await seen(shop).getByText('正在等待药师审方').waitFor()
+  }
+  await review()
+  // The same user asks for another review on another phone: nobody waits here any more.
+  await ask(shop, submitPrescPharmacistAuthApp, { prescId: 'tp2', terminalId: '', version: '' })
+  await shop.getByText('门店其它终端强制取消').waitFor()
+  await answer(shop)
+
+  await review()
+  await askForReview(otherShop, '赵明华')
+  await seen(otherShop).getByText('当前排队人数 1 人').waitFor()
+  await tap(pharmacist, '开始审方')
+  await seen(otherShop).getByText('当前排队人数 0 人').waitFor()
+  await pharmacist.goBack()
+  await arrivesAt(pharmacist, '视频审方')
+  await tap(pharmacist, '点击离线休息')
+  await answer(pharmacist, '离线休息')
+  for (const page of [shop, otherShop]) await answer(page)
+
+  await tap(pharmacist, '点击上线审方')
+  await review()
+  await tap(pharmacist, '开始审方')
+  await tap(pharmacist, '审核通过并签名')
+  await arrivesAt(shop, '评价')
 })
 
 test('a patient is registered with an outpatient doctor, for whom the shop goes on waiting', async () => {
@@ -121,6 +158,8 @@ test('a patient is registered with an outpatient doctor, for whom the shop goes 
   await clerk.getByRole('button', { name: /陈志远/ }).last().click()
   await answer(clerk)
   await seen(doctor).getByText('张桂芳').waitFor()
+  await tap(shop, '挂断')
+  await answer(shop, '取消问诊')
 })
 
 test('an earlier visit that the shop writes down reaches the doctor', async () => {

@@ -1,5 +1,5 @@
 import type { PrescRecord } from '@/features/prescRecords/records'
-import { pastVisits } from '../tables/prescRecords'
+import { partnerPrescs, pastVisits } from '../tables/prescRecords'
 import { personOf, type Person } from '../tables/people'
 import { shops } from '../tables/shops'
 import { refuse } from '../wiring/answer'
@@ -10,7 +10,9 @@ import { allTasks, type Task } from './tasks'
 // What is left of remote consultations and reviews: prescriptions, their documents, and earlier visits.
 
 const nameOf = (id?: string) => personOf(id)?.userName ?? ''
-export const doctorOf = ({ doctorId }: Task) => {
+export const doctorOf = ({ doctorId, prescId }: Task) => {
+  const ofPartner = partnerPrescs.find(({ id }) => id === prescId)
+  if (ofPartner) return { doctorName: ofPartner.doctorName, hospitalName: ofPartner.hospitalName, deptName: ofPartner.deptName }
   const { userName = '', hospitalName = '', hospitalDeptName = '' } = personOf(doctorId) ?? {}
   return { doctorName: userName, hospitalName, deptName: hospitalDeptName }
 }
@@ -20,7 +22,7 @@ const concerns = ({ id, mobilePhone, shopId }: Person, task: Task) =>
   [task.requestCloudUserId, task.doctorId, task.pharmacistId].includes(id) || task.patientPhone === mobilePhone || (!!shopId && task.shopId === shopId)
 
 /** The task of a prescription, named by its id or its number, for those whom it concerns. */
-export const taskOfPresc = (caller: Person, presc: string) => allTasks().find(task => [task.prescId, task.presc?.prescCode].includes(presc) && concerns(caller, task)) ?? refuse('处方不存在')
+export const taskOfPresc = (caller: Person, presc: string) => allTasks().findLast(task => [task.prescId, task.presc?.prescCode].includes(presc) && concerns(caller, task)) ?? refuse('处方不存在')
 /** A consultation, for the same. */
 export const consultationFor = (caller: Person, id: string) => allTasks().find(task => task.id === id && concerns(caller, task)) ?? refuse('您无权查看该问诊')
 

@@ -44,6 +44,9 @@ export const allTasks = () => [...tasks.values()]
 const isWritten = ({ communicationType }: Task) => communicationType === 'RICHTEXT'
 export const taskOf = (id: string) => tasks.get(id) ?? refuse(UNKNOWN_TASK)
 
+/** The task of a prescription: a partner's may have been reviewed in vain before. */
+export const newestTaskOf = (prescId: string) => allTasks().findLast(task => task.prescId === prescId) ?? refuse('处方不存在')
+
 /** The task, for one of its people. */
 export function taskFor(id: string, { id: userId, doctorServiceType }: Person) {
   const task = taskOf(id)
@@ -82,6 +85,7 @@ function tellDoctor(doctorId: string) {
 
 function tellPharmacists() {
   for (const id of onDuty.PHARMACIST) push(id, codes.pharmacist_queueCntChange, { cnt: waitingForPharmacist(id).length })
+  for (const task of allTasks()) if (task.prescFrom && task.connectState === 'WAIT_CONNECT') push(task.requestCloudUserId, codes.patient_queueCntChange)
 }
 
 const tellShops = (code: typeof codes.doctorListChange | typeof codes.pharmacistListChange) =>
@@ -131,11 +135,13 @@ export function requestDoctor(caller: Person, request: TaskRequest, replace: boo
   if (!isOnDuty('DOCTOR', request.doctorId)) refuse('医生已离线，请选择其他医生')
   const older = openTaskOf(caller.id)
   if (older && !replace) refuse('您有未结束的问诊', Number(older.connectState === 'WAIT_CONNECT' ? ALREADY_WAITING : ALREADY_TALKING))
-  if (older) {
-    endByShop(older)
-    push(caller.id, codes.patient_otherTerminalCancel, { cid: older.id })
-  }
+  if (older) replaceTask(older)
   return addTask(caller.id, request)
+}
+
+function replaceTask(older: Task) {
+  endByShop(older)
+  push(older.requestCloudUserId, codes.patient_otherTerminalCancel, { cid: older.id })
 }
 
 function addTask(shopUserId: string, request: TaskRequest) {
@@ -179,7 +185,7 @@ type ReviewRequest = Pick<TaskRequest, 'patientId' | 'patientName' | 'patientPho
 export function requestReview(caller: Person, { pharmacistId, presc, prescFrom, ...request }: ReviewRequest) {
   if (pharmacistId && !isOnDuty('PHARMACIST', pharmacistId)) refuse('药师已离线，请选择其他药师')
   const older = openTaskOf(caller.id)
-  if (older) endByShop(older)
+  if (older) replaceTask(older)
   const task = addTask(caller.id, { ...request, doctorId: '', requestType: 'PHARMACIST', patientSaid: '', diagnosisName: '', wantDrugList: [] })
   const { id: taskId, patientId, patientName, patientPhone, patientIdcard, shopId, shopUserId } = task
   task.prescId = presc.id ?? `p${taskId}`
@@ -221,6 +227,7 @@ export function cancelByShop(caller: Person, id: string) {
 /** Puts a waiting patient into another doctor's queue. */
 export function changeDoctor(caller: Person, id: string, doctorId: string) {
   const task = taskAs('requestCloudUserId', id, caller.id)
+  if (task.prescFrom) refuse('审方任务不能切换医生')
   if (task.connectState !== 'WAIT_CONNECT') refuse('医生已接诊，不能切换')
   if (!isOnDuty('DOCTOR', doctorId)) refuse('该医生不在线')
   endByShop(task)

@@ -74,12 +74,11 @@ answer(api.getPharmacistTaskIdForId, { id: text }, ({ id }, caller) => {
 answer(api.getPhCommunicationById, { id: text }, ({ id }, caller) => tasks.recordOf(tasks.taskFor(id, caller)))
 answer(api.getPrescInfo, { id: text }, ({ id }, caller) => tasks.taskFor(id, caller).presc ?? refuse('处方不存在'))
 answer(api.getFileSubmitFromDoctor, { id: text }, ({ id }, caller) => {
-  const task = tasks.allTasks().find(({ prescId }) => prescId === id) ?? refuse('处方不存在')
-  return readFileSync(storedFile(tasks.pdfOf(tasks.taskFor(task.id, caller)))).toString('base64')
+  return readFileSync(storedFile(tasks.pdfOf(tasks.taskFor(tasks.newestTaskOf(id).id, caller)))).toString('base64')
 })
 answer(api.getFileSubmitFromShop, { id: text }, async ({ id }, caller) => {
-  const task = tasks.allTasks().find(({ prescId }) => prescId === id) ?? refuse('处方不存在')
-  const photo = tasks.taskFor(task.id, caller).presc?.dataList?.[0]?.url
+  const task = tasks.taskFor(tasks.newestTaskOf(id).id, caller)
+  const photo = task.presc?.dataList?.[0]?.url
   if (!photo) return Buffer.from(await drawn(task)).toString('base64')
   return photoPdf(readFileSync(photo.startsWith('/static/') ? `public${photo}` : storedFile(photo)), photo.endsWith('.png'))
 })

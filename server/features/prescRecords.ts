@@ -1,4 +1,5 @@
 import * as api from '@/features/prescRecords/api'
+import { isClosed } from '@/features/counter/records'
 import { queryMvrxByPatientId } from '@/features/prescription/api'
 import { doctorOf, filesOf, prescRecordOf, taskOfPresc } from '../engines/prescRecords'
 import { allTasks, requestDoctor, requestReview, type Task } from '../engines/tasks'
@@ -25,7 +26,7 @@ answer(api.queryRequestUserCommunicationInfoList, { keyword: text, shopId: text,
 
 /** Whoever asks gets their own, whatever number is asked for. */
 answer(queryMvrxByPatientId, { keyword: text, ...paging }, ({ keyword, ...query }, { mobilePhone }) => {
-  const found = allTasks().filter(({ patientPhone, presc }) => patientPhone === mobilePhone && presc && (!keyword || presc.dtlList.some(({ drugName }) => drugName?.includes(keyword))))
+  const found = allTasks().filter(({ patientPhone, presc, prescFrom, connectState }) => patientPhone === mobilePhone && presc && !(prescFrom && isClosed(connectState)) && (!keyword || presc.dtlList.some(({ drugName }) => drugName?.includes(keyword))))
   return pageOf(newestFirst(found), query, task => {
     const { id, prescCode = '', prescDate: formatTime = task.createDate, diagnosisName, dtlList: lines } = task.presc!
     const dtlList = lines.map(line => ({ ...line, drugName: line.drugName ?? '' }))

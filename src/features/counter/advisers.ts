@@ -14,7 +14,7 @@ export const advisers = {
     wording: 'doctor',
   },
   ph: {
-    kinds: async () => (await queryDictList.mvrx({ type: 'cloud_doctor_lty_type' })).map(({ value: id, label }) => ({ id, label })),
+    kinds: async () => rowsOf(await queryDictList.mvrx({ type: 'cloud_doctor_lty_type' })).map(({ value: id, label }) => ({ id, label })),
     query: async (shopId: string, ltyType: string) => (await queryPharmacistByShop({ ltyType, id: shopId })) ?? [],
     news: MessageType.pharmacistListChange,
     wording: 'pharmacist',

@@ -4,7 +4,7 @@ import { $storage } from '@/common/storage'
 import { systemInfo } from '@/platform/device'
 import { confirm } from '@/platform/notices'
 import { useUser } from '@/store/user'
-import { ALREADY_TALKING, ALREADY_WAITING, type ConsultRequest } from './api'
+import { ALREADY_TALKING, ALREADY_WAITING, shopCancelInterrogation, type ConsultRequest } from './api'
 import type { ConsultDraft } from './records'
 
 /** What every request of the shop side tells of the patient, the shop and the phone. */
@@ -22,6 +22,11 @@ export function requestHead({ shopId, patient }: ConsultDraft) {
     version: appVersion,
     equipmentModel: systemInfo().model,
   }
+}
+
+/** Where the user has gone on before the call's page opened, nobody shall accept a patient who doesn't wait. */
+export async function orTakeBack(taskId: string, opening: Promise<unknown>) {
+  if (!(await opening)) await shopCancelInterrogation({ id: taskId, userId: taskId })
 }
 
 const questions: Record<string, string> = {

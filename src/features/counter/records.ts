@@ -13,7 +13,7 @@ export const isOver = (state: ConnectState) => state === 'FINISH' || isClosed(st
 
 /** An earlier visit that the shop attached. */
 export interface CashHistory {
-  chDate: string
+  chDate?: string
   hospitalName: string
   diagnosisName: string
   /** "OUT" for a record that the patient brought. */

@@ -38,6 +38,9 @@ interface CallKind {
   endings: Record<number, [text: string, pages: number]>
 }
 
+/** This user has asked again on another phone. */
+const replaced: CallKind['endings'] = { [codes.patient_otherTerminalCancel]: ['门店其它终端强制取消', 2] }
+
 const withDoctor: CallKind = {
   question: '确定要取消问诊吗?',
   stop: '取消问诊',
@@ -52,7 +55,7 @@ const withDoctor: CallKind = {
     [codes.patient_reviewed]: 'reviewed',
   },
   endings: {
-    [codes.patient_otherTerminalCancel]: ['门店其它终端强制取消', 2],
+    ...replaced,
     [codes.patient_doctorCancel]: ['医生取消问诊', 2],
     [codes.patient_doctorOffline]: ['医生离线,请重新发起', 2],
     [codes.patient_pharmacistOffline]: ['药师离线,请重新发起', 2],
@@ -71,6 +74,7 @@ const withPharmacist: CallKind = {
     [codes.patient_pharmacistFinish]: 'finished',
   },
   endings: {
+    ...replaced,
     [codes.patient_pharmacistCancel]: ['药师取消审方,请重新发起', 2],
     [codes.patient_pharmacistOffline]: ['药师离线,请重新发起', 2],
   },

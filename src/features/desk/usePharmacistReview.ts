@@ -4,6 +4,7 @@ import { $simpleToast } from '@/common/ui'
 import { useSubmit } from '@/components/useSubmit'
 import type { RemoteConsultTask } from '@/features/counter/records'
 import type { StoredPresc } from '@/features/prescription/records'
+import { useDraft } from '@/platform/page'
 import { pause } from '@/platform/pause'
 import type { SealPlace } from '@/platform/seal/records'
 import { UserError } from '@/platform/userError'
@@ -32,7 +33,7 @@ export function usePharmacistReview(taskId: string, { fetchPdf, submit, place, o
 
   const task = ref<RemoteConsultTask>()
   const presc = ref<StoredPresc>()
-  const reason = ref('')
+  const reason = useDraft('reason', '')
   const asksReason = ref(false)
 
   const read = useSubmit(async () => {

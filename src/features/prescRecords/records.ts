@@ -81,7 +81,7 @@ export interface PastVisit {
   id: string
   /** "OUT" for one that a shop uploaded. */
   dataSource: string
-  chDate: string
+  chDate?: string
   hospitalName: string
   diagnosisName: string
   dtlList?: { id?: string; chType: 'CH'; fileUrl: string }[] | null

@@ -1,6 +1,7 @@
 import { appVersion } from '@/common/settings'
 import { $storage } from '@/common/storage'
 import { useSubmit } from '@/components/useSubmit'
+import { orTakeBack } from '@/features/counter/createTask'
 import { systemInfo } from '@/platform/device'
 import { usePage } from '@/platform/page'
 import { submitPrescPharmacistAuthApp } from './api'
@@ -13,6 +14,6 @@ export function useReview() {
   const page = usePage()
   return useSubmit(async (prescId: string) => {
     const taskId = await submitPrescPharmacistAuthApp({ prescId, terminalType: 'APP', ...phoneFacts() })
-    await page.open('/pages/remotePresc/txVideo/third', { taskId })
+    await orTakeBack(taskId, page.open('/pages/remotePresc/txVideo/third', { taskId }))
   })
 }
