@@ -198,6 +198,6 @@ test('an earlier visit that the shop writes down reaches the doctor', async () =
   await seen(shop).getByText('已选择').waitFor()
   await tap(shop, '下一步')
   await seen(shop).getByText('正在等待医生接诊').waitFor()
-  await tap(doctor, '开始问诊')
+  await seen(doctor).getByRole('article').filter({ hasText: '周德全' }).getByRole('button').click()
   await doctor.getByText('糖尿病足').first().waitFor()
 })
