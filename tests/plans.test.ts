@@ -112,6 +112,10 @@ test('each dose of a plan keeps its own unit and time when another one changes',
     await patient.getByRole('dialog').getByRole('button', { name: '确认' }).click()
     await patient.getByRole('dialog').waitFor({ state: 'detached' })
   }
+  const count = seen(patient).getByRole('spinbutton', { name: '用药次数', exact: true })
+  await count.fill('')
+  await count.fill('1')
+  await count.fill('2')
   await tap(patient, '完成')
   await arrivesAt(patient, '添加用药计划')
   await tap(patient, '完成')
