@@ -69,6 +69,10 @@ test('an app whose every file gets lost once starts, and opens the next page abo
 test('the app starts without a network, opens pages for the first time, and says what it can\'t load', async () => {
   const page = await phoneOf('patient', { worker: true })
   await untilKept(page)
+  // What the server is asked for doesn't pass through the worker: it can be changed on the way.
+  const asked = new Promise<void>(resolve => void page.route(/queryPageInfo/, route => (resolve(), route.continue())))
+  await page.reload()
+  await asked
   await page.context().setOffline(true)
   await openPage(page, 'pages/me/about')
   await seen(page).getByText('版本号').waitFor()
