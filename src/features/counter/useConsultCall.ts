@@ -225,7 +225,7 @@ export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedi
   async function finish() {
     end()
     if (task.value) useIntakes().close(task.value.shopId, task.value.patientId)
-    await page.replace('/pages/remotePresc/eva', { taskId: taskId.value, type: rated })
+    await page.replace('/pages/remotePresc/eva', { taskId: taskId.value, type: silent ? 'third' : rated })
   }
 
   const cancel = useSubmit(
