@@ -218,7 +218,7 @@ export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedi
   async function leave(text: string, pages: number) {
     end()
     await alert(text, { title: '提示' })
-    await page.close(pages - 1)
+    await page.close(silent ? 0 : pages - 1)
   }
 
   /** The evaluation takes the place of the call, so that no way leads back into it. */
@@ -235,7 +235,7 @@ export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedi
       // The other side may have hung up at the same moment.
       if (signal.aborted) return
       end()
-      await page.close(silent ? 1 : 2)
+      await page.close(silent ? 0 : 2)
     },
     { busyText: '取消中' },
   )
