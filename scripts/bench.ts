@@ -105,7 +105,7 @@ async function measureFirstSeconds(name: string, mobilePhone?: string, address =
   }
   await used.close()
   note(`${name}: largest part of the first screen`, median(runs.map(({ largest }) => largest)) / 1000, 2, 's')
-  note(`${name}: the same at the next start`, median(kept) / 1000, 1, 's')
+  note(`${name}: the same at the next start`, median(kept) / 1000, 0.8, 's')
   note(`${name}: what moved after it was drawn`, median(runs.map(({ shift }) => shift)), 0.05, '')
   if (taps.length) note(`${name}: another tab`, median(taps), 300, 'ms')
 }

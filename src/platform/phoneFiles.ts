@@ -22,7 +22,7 @@ const nameOf = (file: string) => file.split('?')[0]
 async function keep(kept: Cache, file: string, reply: Response) {
   if (reply.status >= 500) throw new Error(`${file}: ${reply.status}`)
   // Some servers send a page where they have nothing.
-  const isPage = reply.headers.get('Content-Type')?.startsWith('text/html')
+  const isPage = !!reply.headers.get('Content-Type')?.startsWith('text/html')
   if (!reply.ok || reply.redirected || isPage !== /(\/|\.html)$/.test(nameOf(file))) return false
   return kept.put(nameOf(file), reply).then(
     () => true,
@@ -81,7 +81,7 @@ export async function bringNewest() {
   await navigator.locks.request(STORE, async () => {
     const reply = await fetch(LIST, { cache: 'no-store' })
     if (reply.status >= 500) throw new Error(`${LIST}: ${reply.status}`)
-    if (!reply.headers.get('Content-Type')?.includes('json')) return leave(registration)
+    if (reply.status === 404 || !reply.headers.get('Content-Type')?.includes('json')) return leave(registration)
     const build: Build = await reply.clone().json()
     const kept = await caches.open(STORE)
     await complete(kept, reply, build)
@@ -93,7 +93,7 @@ export async function bringNewest() {
 export function keepApp() {
   let lookedAt = -HOUR
   const look = async () => {
-    if (document.hidden || performance.now() - lookedAt < HOUR) return
+    if (document.hidden || !navigator.onLine || performance.now() - lookedAt < HOUR) return
     lookedAt = performance.now()
     await bringNewest().catch(() => (lookedAt = -HOUR))
   }
