@@ -41,6 +41,13 @@ export async function openPhone(name: string, { path = '', width = 375, height =
   })
   context.setDefaultTimeout(30_000)
   const page = await context.newPage()
+  for (const step of ['goBack', 'reload'] as const) {
+    const make = page[step].bind(page)
+    page[step] = async options => {
+      await page.evaluate(() => (window as unknown as { historyFollowed?: () => Promise<void> }).historyFollowed?.())
+      return make(options)
+    }
+  }
   page.on('pageerror', error => errors.push(`${name}: ${error.stack || error}`))
   page.on('console', message => message.type() === 'error' && errors.push(`${name}: ${message.text()} ${message.location().url}`))
   await page.goto(`http://${name}.localhost:${port}/${path && `#/${path}`}`)

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { shopCancelInterrogation, txAddDoctorPrescApp } from '@/features/counter/api'
 import { duties } from '@/store/diagnoseDoctor'
-import { answer, arrivesAt, ask, backAt, fetchHere, openPage, outside, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, fetchHere, openPage, outside, phoneOf, seen, tap, useApp } from './app'
 
 // Written consultations, which the partner hospital answers, and those that turn into a video call.
 
@@ -109,8 +109,6 @@ test('a doctor is offered nobody whose page was left before the request arrived'
   }, { times: 1 })
   const takenBack = shop.waitForResponse(`**${shopCancelInterrogation.address}`)
   await Promise.all([shop.waitForRequest(`**${txAddDoctorPrescApp.address}`), tap(shop, '问医生：陈志远')])
-  // The choice of the doctor has just closed; a step back that comes together with the browser's own is one.
-  await backAt(shop, (await shop.locator('.page').count()) - 1)
   await shop.goBack()
   await arrivesAt(shop, '图文问诊-选择就诊人')
   arrive()

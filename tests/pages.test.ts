@@ -1,6 +1,6 @@
 import { PDFDocument } from 'pdf-lib'
 import { expect, test } from 'vitest'
-import { arrivesAt, expectErrors, openPage, openPhone, phoneOf, seen, useApp } from './app'
+import { arrivesAt, backAt, expectErrors, openPage, openPhone, phoneOf, seen, useApp } from './app'
 
 useApp()
 
@@ -40,6 +40,25 @@ test('a panel left open below another page doesn’t take its back step', async 
   await page.goBack()
   await expect.poll(() => panel.count()).toBe(0)
   expect(await page.locator('.page').count()).toBe(2)
+})
+
+test('a back step that joins the one by which the browser follows the app still counts', async () => {
+  const page = await phoneOf('patient')
+  await openPage(page, 'pages/me/edit')
+  await seen(page).getByText('姓名').click()
+  await backAt(page, 2)
+  await page.evaluate(() => {
+    const { navigation } = window
+    const follow = navigation.traverseTo
+    navigation.traverseTo = () => {
+      navigation.traverseTo = follow
+      history.go(-2)
+      return {} as NavigationResult
+    }
+  })
+  await page.getByRole('dialog', { name: '编辑姓名' }).getByRole('button', { name: '取消' }).click()
+  await arrivesAt(page, '首页')
+  await backAt(page, 0)
 })
 
 test('an address of no page opens nothing, and a page that can’t be loaded says so', async () => {

@@ -33,7 +33,12 @@ export function followHistory({ depth, address, userBack, typed }: Follower) {
   let position = 0
   let newest = 0
   let moved: (() => void) | undefined
+  /** Where the step leads that the app itself makes. */
+  let aim = 0
   let following = false
+  let followed = Promise.resolve()
+  // Tests step back once the browser stands still: theirs would be lost in one that it makes at that moment.
+  Object.assign(globalThis, { historyFollowed: () => followed })
 
   /** Answers whether the app has been here before, as after a reload. */
   function listen() {
@@ -55,9 +60,11 @@ export function followHistory({ depth, address, userBack, typed }: Follower) {
       }
       const back = reached < position
       position = reached
-      if (moved) moved()
-      else if (back) userBack()
-      else follow()
+      const own = !!moved
+      moved?.()
+      // A step of the user's may join the app's own, and lead past its aim.
+      if (own ? reached < aim : back) userBack()
+      else if (!own) follow()
     })
     return known !== undefined
   }
@@ -65,13 +72,13 @@ export function followHistory({ depth, address, userBack, typed }: Follower) {
   /** Moves the browser; one that doesn't move, since something else came in between, is asked where it is. */
   async function step(distance: number) {
     const arrived = new Promise<boolean>(resolve => (moved = () => resolve(true)))
+    aim = position + distance
     travel(distance)
     if (!(await Promise.race([arrived, pause(1000)]))) position = positionIn(history.state) ?? position
     moved = undefined
   }
 
-  async function follow() {
-    if (following) return
+  async function catchUp() {
     following = true
     await Promise.resolve()
     if (depth() < position) await pause(REST)
@@ -89,5 +96,9 @@ export function followHistory({ depth, address, userBack, typed }: Follower) {
     following = false
   }
 
-  return { listen, follow: () => void follow() }
+  function follow() {
+    if (!following) followed = catchUp()
+  }
+
+  return { listen, follow }
 }
