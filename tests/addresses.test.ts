@@ -33,7 +33,7 @@ test('an address is added once, becomes the default, is changed, and is deleted'
   await loseAnswer(page, /editMailAddress/)
   await tap(page, '保存')
   await page.getByText('请求失败').waitFor()
-  expectErrors(/ERR_FAILED/)
+  await expectErrors(/ERR_FAILED/)
   await tap(page, '保存')
   await arrivesAt(page, '地址管理')
   expect(await places()).toEqual(['1 东城区 建国门内大街18号', '0 朝阳区 建国路66号', '0 江阴市 人民路128号3幢502室'])

@@ -57,7 +57,7 @@ test('what a doctor advises in a consultation stands in the patient’s chat at 
   await arrivesAt(doctor, '王秀兰')
   await cards(patient).last().getByText('¥120.90').waitFor()
   expect(await cards(patient).count()).toBe(before + 1)
-  expectErrors(/net::ERR/)
+  await expectErrors(/net::ERR/)
 
   const [order] = await issued(patient, '伴高血压')
   expect(order).toMatchObject({ orderStatus: 'DIAG_DRUG_ORDER_SUBMIT', userName: '王秀兰', amountSum: 110.9, svcFee: 10, orderMoney: 120.9 })

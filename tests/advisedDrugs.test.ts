@@ -52,7 +52,7 @@ test('a patient gives up paid drugs for a reason, once, and follows the money', 
   await Promise.all([patient.waitForEvent('requestfailed'), tap(patient, '提交')])
   await tap(patient, '提交')
   await patient.getByText('提交成功').waitFor()
-  expectErrors(/net::ERR/)
+  await expectErrors(/net::ERR/)
   await row(patient, '布地奈德').getByText('退款中...请耐心等待平台处理').waitFor()
 
   // An open order follows what becomes of it.

@@ -78,10 +78,11 @@ export async function holdAnswer(page: Page, address: RegExp) {
 }
 
 /** Forgets errors that a test provoked on purpose. */
-export function expectErrors(pattern: RegExp) {
-  const expected = errors.filter(text => pattern.test(text))
-  expect(expected.length).toBeGreaterThan(0)
-  for (const error of expected) errors.splice(errors.indexOf(error), 1)
+export async function expectErrors(pattern: RegExp) {
+  const expected = () => errors.filter(text => pattern.test(text))
+  // The browser reports them in its own time.
+  await expect.poll(() => expected().length).toBeGreaterThan(0)
+  for (const error of expected()) errors.splice(errors.indexOf(error), 1)
 }
 
 /** Opens a phone and signs in as one of the seeded accounts. */

@@ -31,7 +31,7 @@ test('advised drugs are sent to the chosen address and paid once, though answers
   await loseAnswer(page, /payOrder/)
   await tap(page, '立即支付')
   await page.getByText('请求失败').last().waitFor()
-  expectErrors(/ERR_FAILED/)
+  await expectErrors(/ERR_FAILED/)
   await tap(page, '立即支付')
   await page.getByRole('button', { name: '支付失败' }).click()
   await seen(page).getByText('应付¥73.60').waitFor()
@@ -77,7 +77,7 @@ test('who has no address books a package at a shop that has all of it, and pays 
   await tap(page, '提交续方')
   // The order waits for its money in the form's place.
   await arrivesAt(page, '填写预约单')
-  expectErrors(/ERR_FAILED/)
+  await expectErrors(/ERR_FAILED/)
   await tap(page, '立即支付')
   await page.getByRole('button', { name: '支付', exact: true }).click()
   await seen(page).getByText('实付¥94.10').waitFor()

@@ -83,7 +83,7 @@ test('ten seconds without a network interrupt a call and don’t end it', async 
   await new Promise(resolve => setTimeout(resolve, 10_000))
   await shop.context().setOffline(false)
   await doctor.getByText('对方连接中断').waitFor({ state: 'detached' })
-  expectErrors(/ERR_INTERNET_DISCONNECTED/)
+  await expectErrors(/ERR_INTERNET_DISCONNECTED/)
   // A new connection carries the pictures from here on.
   await expect.poll(() => otherSide(doctor).evaluate((video: HTMLVideoElement, stream) => video.srcObject !== stream, former)).toBe(true)
   await Promise.all([shop, doctor].map(expectPicture))
@@ -270,7 +270,7 @@ test('a log-out ends the duty and its call, even when the desk’s own word for 
   await answer(other, '退出登录')
   await seen(other).getByText('账号密码登录').waitFor()
   expect(await other.getByRole('region', { name: '视频问诊' }).count()).toBe(0)
-  expectErrors(/ERR_FAILED/)
+  await expectErrors(/ERR_FAILED/)
   await shop.getByText('医生取消问诊').waitFor()
   await answer(shop)
   await seen(shop).getByText('挂断').waitFor({ state: 'detached' })

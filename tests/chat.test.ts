@@ -124,7 +124,7 @@ test('what was missed or could not be sent arrives when the connection is back',
   await openPage(patient, 'chat/chat')
   await bubbles(patient).getByRole('button', { name: '重新发送' }).click()
   await expect.poll(() => bubbles(doctor).getByRole('button', { name: '查看图片' }).count()).toBe(before + 1)
-  expectErrors(/net::ERR/)
+  await expectErrors(/net::ERR/)
 })
 
 test('a message on its way is sent after a reload, wherever the app opens', async () => {
@@ -187,7 +187,7 @@ test('a chat whose user is no longer signed in leads to the log-in and back, and
   await patient.context().setOffline(true)
   await patient.context().setOffline(false)
   await signInAgain()
-  expectErrors(/ERR_INTERNET_DISCONNECTED|WebSocket/)
+  await expectErrors(/ERR_INTERNET_DISCONNECTED|WebSocket/)
 })
 
 test('a customer leaves messages for the pharmacist and a doctor, and both hear of them at home', async () => {
@@ -211,7 +211,7 @@ test('a customer leaves messages for the pharmacist and a doctor, and both hear 
   await again.click()
   await again.waitFor({ state: 'detached' })
   expect(await bubbles(customer).getByText('好的，我下午去取').count()).toBe(1)
-  expectErrors(/net::ERR/)
+  await expectErrors(/net::ERR/)
 
   await seen(pharmacist).getByRole('button', { name: '药事服务' }).click()
   await seen(pharmacist).getByRole('button', { name: /王秀兰.*我下午去取/ }).click()
@@ -312,7 +312,7 @@ test('an assistant who takes on a consultation finds all that was said, and hear
   await conversation(patient, '陈志远').click()
   await seen(patient).getByRole('button', { name: /王小明.*血糖解读.*进行中/ }).waitFor()
   expect((await ask(doctor, getOrderInfo, { id: orderId })).orderStatus).toBe('ORDER_PROCESSING')
-  expectErrors(/net::ERR/)
+  await expectErrors(/net::ERR/)
 })
 
 test('a temporary session opens the chat for both sides until it ends', async () => {

@@ -81,7 +81,7 @@ test('a cancellation whose answer is lost is made once', async () => {
   await patient.getByText('取消成功').waitFor()
   await openTab(patient, '已取消')
   await expect.poll(() => row(patient, '视频咨询').count()).toBe(1)
-  expectErrors(/net::ERR/)
+  await expectErrors(/net::ERR/)
 })
 
 test('a patient who is about to pay reads why the doctor has declined', async () => {

@@ -55,7 +55,7 @@ test('a patient describes an illness, pays once, and talks with the doctor who t
   await payBy(patient)
   await seen(patient).getByText('支付成功').waitFor()
   await seen(patient).getByText('实付¥99.00').waitFor()
-  expectErrors(/net::ERR/)
+  await expectErrors(/net::ERR/)
 
   // The doctor has the card before the patient has the chat.
   await doctor.locator('.conversation-row', { hasText: '王秀兰' }).click()
@@ -92,5 +92,5 @@ test('a payment that ran out or can’t be asked for is told apart from one that
   await tap(patient, '重新查询')
   await tap(patient, /去咨询/)
   await arrivesAt(patient, '王小明的代谢病专家团队咨询（3天）（4）')
-  expectErrors(/net::ERR/)
+  await expectErrors(/net::ERR/)
 })

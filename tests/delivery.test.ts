@@ -41,7 +41,7 @@ test('a clerk gathers the codes of all packages, brings the drugs, and has them 
   await loseAnswer(clerk, /editDltTraceCode/)
   await tap(clerk, '确定')
   await expect.poll(() => codes.getByRole('button', { name: '确定' }).isEnabled()).toBe(true)
-  expectErrors(/editDltTraceCode/)
+  await expectErrors(/editDltTraceCode/)
   await tap(clerk, '确定')
   await codes.waitFor({ state: 'detached' })
 

@@ -80,7 +80,7 @@ test('what failed on a doctor’s page is asked for again, and broadcasts that c
   await tap(page, '加载失败，点此重试')
   await seen(page).getByRole('button', { name: '去咨询：周末视频门诊' }).waitFor()
   expect(await seen(page).getByRole('button', { name: '去咨询：周末视频门诊' }).isDisabled()).toBe(true)
-  expectErrors(/ERR_FAILED/)
+  await expectErrors(/ERR_FAILED/)
 
   await seen(page).getByRole('tab', { name: '动态' }).click()
   deliver()

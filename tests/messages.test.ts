@@ -135,7 +135,7 @@ test('a lost connection is told until it is back', async () => {
   await seen(page).getByRole('button', { name: /请检查网络|连接中/ }).waitFor()
   await page.context().setOffline(false)
   await seen(page).getByRole('button', { name: /请检查网络|连接中/ }).waitFor({ state: 'detached' })
-  expectErrors(/ERR_INTERNET_DISCONNECTED/)
+  await expectErrors(/ERR_INTERNET_DISCONNECTED/)
 })
 
 test('who leaves the log-in without signing in gets from the messages back to the home page', async () => {

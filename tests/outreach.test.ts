@@ -33,7 +33,7 @@ test('a like counts once for each user, however often it is tapped and whatever 
 
   await like.click()
   await expect.poll(looks).toEqual(['点赞 18', 'false'])
-  expectErrors(/ERR_FAILED/)
+  await expectErrors(/ERR_FAILED/)
 })
 
 test('the feed searches words, not markup, and unfolds what is long', async () => {

@@ -75,7 +75,7 @@ test('an address of no page opens nothing, and a page that can’t be loaded say
   await openPage(page, 'pages/user/findPassword')
   await page.getByText('打开失败，请检查网络后重试').waitFor()
   await page.context().setOffline(false)
-  expectErrors(/ERR_INTERNET_DISCONNECTED|Failed to fetch|WebSocket/)
+  await expectErrors(/ERR_INTERNET_DISCONNECTED|Failed to fetch|WebSocket/)
   await openPage(page, 'pages/user/register')
   await seen(page).getByPlaceholder('请输入姓名').waitFor()
 })

@@ -50,7 +50,7 @@ test('a patient plans doses for a relative, is told when one is due, takes it, a
   await loseAnswer(patient, /addUserSelfDrugNotifySet/)
   await tap(patient, '完成')
   await patient.getByText('请求失败').waitFor()
-  expectErrors(/addUserSelfDrugNotifySet/)
+  await expectErrors(/addUserSelfDrugNotifySet/)
   await tap(patient, '完成')
   await arrivesAt(patient, '用药提醒')
   await seen(patient).getByText('阿卡波糖片').waitFor()
@@ -141,7 +141,7 @@ test('one dose is planned once, also when its answer is lost', async () => {
   await loseAnswer(patient, /addUserSelfDrugNotifySet/)
   await tap(patient, '完成')
   await patient.getByText('请求失败').waitFor()
-  expectErrors(/addUserSelfDrugNotifySet/)
+  await expectErrors(/addUserSelfDrugNotifySet/)
   // The clock has gone on.
   await patient.waitForTimeout(1100)
   await tap(patient, '完成')

@@ -81,7 +81,7 @@ test('a prescription is drafted, left and taken up, sealed, refused, mended and 
   await expect.poll(() => submit.textContent()).toBe('等待药师审方')
   expect(await submit.isDisabled()).toBe(true)
   await doctor.unrouteAll()
-  expectErrors(/504/)
+  await expectErrors(/504/)
 
   await ask(pharmacist, duties.pharmacist.goOn, { id: '2101', appId: 'APP' })
   await ask(pharmacist, getPharmacistTaskIdForId, { id: taskId })
@@ -92,7 +92,7 @@ test('a prescription is drafted, left and taken up, sealed, refused, mended and 
   // The desk may ask for its queue just then.
   await doctor.evaluate(() => fetch('/').catch(() => undefined))
   await doctor.context().setOffline(false)
-  expectErrors(/ERR_INTERNET_DISCONNECTED/)
+  await expectErrors(/ERR_INTERNET_DISCONNECTED/)
   await seen(doctor).getByText('药师审核未通过：剂量过大').waitFor()
   // The desk tells of it too.
   await doctor.goBack()
@@ -149,6 +149,6 @@ test('a prescription from a written consultation is refused, written anew, and p
   await tap(pharmacist, '审核通过并签名')
   await pharmacist.getByText('提交成功').waitFor()
   await seen(pharmacist).getByText('暂无数据').waitFor()
-  expectErrors(/ERR_FAILED/)
+  await expectErrors(/ERR_FAILED/)
   expect(await ask(shop, getPrescRep, { id: answered!.mvrxCommunicationId })).toMatchObject({ pharmacistAuthStatus: '1' })
 })

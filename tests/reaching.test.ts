@@ -55,7 +55,7 @@ test('a message reaches each patient once, at once, and goes out again in anothe
   await tap(doctor, '发送消息')
   await reminders(patient, '改为下周三').waitFor()
   await arrivesAt(doctor, '消息详情')
-  expectErrors(/ERR_FAILED/)
+  await expectErrors(/ERR_FAILED/)
 })
 
 test('a post is read by everybody and reminds those who were chosen, until it is taken back', async () => {

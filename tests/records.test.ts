@@ -98,7 +98,7 @@ test('a patient hands in a record that the doctor asked for, and none of its pic
   await seen(doctor).getByText('早上血糖都在8.5左右').waitFor()
   await expect.poll(() => seen(doctor).locator('.pictures img').count()).toBe(3)
   await tap(doctor, '返回')
-  expectErrors(/net::ERR/)
+  await expectErrors(/net::ERR/)
 })
 
 test('a doctor finds the records of the own patients, and writes one for whom is shown', async () => {

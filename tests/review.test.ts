@@ -104,8 +104,10 @@ test('a partner\'s prescription is reviewed, found again, and its patient comes 
 test('shops see their places in a pharmacist\'s queue, and ask again when nobody reviews any more', async () => {
   const [shop, otherShop, pharmacist] = [await phoneOf('shop'), await phoneOf('manager'), await phoneOf('pharmacist')]
   await goOnDuty(pharmacist)
+  await openPage(shop, 'pages/remotePresc/presc/thirdPresc?shopId=s1')
+  // Whatever ends a review brings the shop back to its list.
   const review = async () => {
-    await openPage(shop, 'pages/remotePresc/presc/thirdPresc?shopId=s1')
+    await arrivesAt(shop, '三方处方记录')
     await seen(shop).getByRole('article').filter({ hasText: '陶志强' }).getByRole('button', { name: '发起审方' }).click()
     await seen(shop).getByText('正在等待药师审方').waitFor()
   }

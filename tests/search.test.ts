@@ -65,7 +65,7 @@ test('a search leads from a word to its drugs, or straight to the only one', asy
   await page.unroute(/search\/drug\/search/)
   await tap(page, '加载失败，点此重试')
   await hits(page).first().waitFor()
-  expectErrors(/ERR_FAILED/)
+  await expectErrors(/ERR_FAILED/)
 
   await tap(page, '清除')
   await tap(page, '清除历史搜索')

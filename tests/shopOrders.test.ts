@@ -84,7 +84,7 @@ test('a customer asks for the money once, and both follow it until it is there',
   await loseAnswer(customer, /removeOrder/)
   await tap(customer, '提交')
   await customer.getByText(/请求失败|网络/).first().waitFor()
-  expectErrors(/net::ERR/)
+  await expectErrors(/net::ERR/)
   await tap(customer, '提交')
   await customer.getByText('取消成功,等待商家退款！').waitFor()
 

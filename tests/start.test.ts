@@ -48,7 +48,7 @@ test('a phone that loses its network while the app starts has everything once it
   await expect.poll(() => functions.evaluate(nav => [getComputedStyle(nav).display, getComputedStyle(nav).backgroundColor])).toEqual(['grid', 'rgb(255, 255, 255)'])
   await page.waitForFunction(() => document.querySelector('#icon-fanhui3x'))
   await chat
-  expectErrors(/ERR_FAILED/)
+  await expectErrors(/ERR_FAILED/)
 })
 
 test('an app whose every file gets lost once starts, and opens the next page above a half-written one', async () => {
@@ -63,7 +63,7 @@ test('an app whose every file gets lost once starts, and opens the next page abo
   await expect.poll(() => seen(page).getByPlaceholder('手机号').inputValue()).toBe('138')
   expect(asked.size).toBeGreaterThan(5)
   await page.close()
-  expectErrors(/ERR_FAILED/)
+  await expectErrors(/ERR_FAILED/)
 })
 
 test('the app starts without a network, opens pages for the first time, and says what it can\'t load', async () => {
@@ -81,7 +81,7 @@ test('the app starts without a network, opens pages for the first time, and says
   await openPage(page, 'pages/online-shop/address/index')
   await seen(page).getByRole('button', { name: '重试' }).waitFor()
   await page.close()
-  expectErrors(/ERR_INTERNET_DISCONNECTED/)
+  await expectErrors(/ERR_INTERNET_DISCONNECTED/)
 })
 
 test('a phone takes a new version as a whole at its next start, also one that is older', async () => {
@@ -133,7 +133,7 @@ test('an app whose files are gone renews itself, and asks first where something 
   await arrivesAt(page, '编辑收货地址')
   await region.click()
   await page.getByText('北京市').first().waitFor()
-  expectErrors(/404/)
+  await expectErrors(/404/)
 })
 
 test('who is no longer signed in at the server comes back to the open page after the log-in, and nobody else does', async () => {

@@ -56,7 +56,7 @@ test('each wish of a form arrives, and the customer hears when the pharmacist di
     await page.goBack()
     await arrivesAt(page, '愿望登记')
   }
-  expectErrors(/ERR_FAILED/)
+  await expectErrors(/ERR_FAILED/)
   expect((await wishes()).slice(0, 2)).toEqual(['胃药', '护肝片'])
 })
 
@@ -75,7 +75,7 @@ test('a customer takes the order that answers a wish, and pays it once', async (
   await loseAnswer(page, /weixin\/pay/)
   await page.getByRole('dialog', { name: /微信支付/ }).getByRole('button', { name: '支付', exact: true }).click()
   await arrivesAt(page, '愿望单')
-  expectErrors(/ERR_FAILED/)
+  await expectErrors(/ERR_FAILED/)
   await wishesOn(page).last().getByRole('button', { name: '查看详情' }).click()
   await seen(page).getByText('已支付').waitFor()
 })

@@ -81,7 +81,7 @@ test('a doctor answers a shop in writing and prescribes; a pharmacist’s refusa
   await tap(doctor, '提交处方')
   await answer(doctor, '签章并提交')
   await arrivesAt(doctor, '视频接诊')
-  expectErrors(/ERR_FAILED/)
+  await expectErrors(/ERR_FAILED/)
   await said(shop, '电子处方')
   await said(shop, '高血压')
 
