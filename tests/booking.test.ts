@@ -29,7 +29,8 @@ test('advised drugs are sent to the chosen address and paid once, though answers
   await tap(page, '提交预约单')
   // The order is booked, and asks for nothing but the money.
   await loseAnswer(page, /payOrder/)
-  await tap(page, '立即支付')
+  // The former failure may still be told.
+  await Promise.all([page.waitForEvent('requestfailed', request => request.url().endsWith('payOrder')), tap(page, '立即支付')])
   await page.getByText('请求失败').last().waitFor()
   await expectErrors(/ERR_FAILED/)
   await tap(page, '立即支付')
