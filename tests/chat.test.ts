@@ -66,7 +66,10 @@ test('a patient and a doctor exchange texts and pictures, and their lists keep u
   await patient.goBack()
   await patient.getByRole('button', { name: '首页' }).click()
   const unread = async () => Number((await patient.locator('.tab-bar button', { hasText: '消息' }).innerText()).match(/\d+/)?.[0] ?? 0)
-  const known = await unread()
+  // What was read in the chat leaves the count a moment later.
+  let known = -1
+  const isSettled = async () => known === (known = await unread())
+  await expect.poll(isSettled, { interval: 700 }).toBe(true)
   await write(doctor, '别忘了复查')
   await expect.poll(unread).toBe(known + 1)
 
