@@ -1,6 +1,6 @@
 import { initialsOf } from '@/common/initials'
 import { RESTOCKING, saleRuleOf, type CatalogDrug, type DrugDetail, type DrugMaterial, type DrugNearby, type FeedDrug, type Leaflet, type PurchaseLimit, type Shop } from '@/features/shop/records'
-import type { Position } from '@/platform/device'
+import type { Position } from '@/platform/position'
 import { drugs, drugsById, priceOf, specialKinds, type ShelfDrug } from '../tables/drugs'
 import { frames } from '../tables/storefront'
 import { refuse } from '../wiring/answer'

@@ -1,5 +1,5 @@
 import type { PrescriptionShop, Shop } from '@/features/shop/records'
-import type { Position } from '@/platform/device'
+import type { Position } from '@/platform/position'
 import { shops } from '../tables/shops'
 import { refuse } from '../wiring/answer'
 import { text } from '../wiring/fields'

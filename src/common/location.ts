@@ -1,5 +1,5 @@
 import gcoord from 'gcoord'
-import { currentPosition, type Position } from '@/platform/device'
+import { currentPosition, type Position } from '@/platform/position'
 
 // The phone and its maps speak GCJ-02, the servers BD-09.
 

@@ -1,7 +1,8 @@
 import gcoord from 'gcoord'
-import { systemInfo, type Position } from './device'
+import { systemInfo } from './device'
 import { actionSheet, alert } from './notices'
 import { installedApps, leaveApp } from './outside'
+import type { Position } from './position'
 
 /** Where to go, in GCJ-02. */
 export interface Destination extends Position {
