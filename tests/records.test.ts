@@ -114,6 +114,7 @@ test('a doctor finds the records of the own patients, and writes one for whom is
   await doctor.goBack()
 
   await tap(doctor, /王秀兰/)
+  await arrivesAt(doctor, '健康档案')
   await seen(doctor).getByText('没有更多了').waitFor()
   await tap(doctor, '添加')
   await seen(doctor).getByLabel('主诉').fill('复诊，血糖平稳')
