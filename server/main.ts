@@ -1,5 +1,6 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import { setTimeout as pause } from 'node:timers/promises'
 import { gzipSync } from 'node:zlib'
 import './features'
 import './seeds'
@@ -21,6 +22,9 @@ endSeeding()
 const port = Number(process.env.PORT ?? 8080)
 const host = process.env.HOST || '127.0.0.1'
 
+/** On a poor network answers are late by up to so many ms. */
+const latest = Number(process.env.LATE ?? 0)
+
 /** From this size on an answer travels compressed, as long as the phone takes it. */
 const LARGE = 1000
 
@@ -39,6 +43,7 @@ async function serve(request: IncomingMessage, response: ServerResponse) {
   const answered = path.endsWith('/common/file/upload') ? await receiveFile(request) : ((await answerOutside(request, path)) ?? (await reply(request, path)))
   if (!answered) return void (await serveApp(request, response))
   if (answered.cookie) response.setHeader('Set-Cookie', answered.cookie)
+  if (latest) await pause(Math.random() * latest)
   sendJson(request, response, answered.body)
 }
 

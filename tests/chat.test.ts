@@ -188,6 +188,7 @@ test('a chat whose user is no longer signed in leads to the log-in and back, and
 
   await patient.context().clearCookies()
   await patient.context().setOffline(true)
+  await patient.evaluate(() => fetch('/').catch(() => {}))
   await patient.context().setOffline(false)
   await signInAgain()
   await expectErrors(/ERR_INTERNET_DISCONNECTED|WebSocket/)

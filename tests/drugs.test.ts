@@ -10,19 +10,18 @@ const ways = (page: Page) => seen(page).locator('.bottom-bar button').allInnerTe
 test('a drug offers what fits how it is sold', async () => {
   const page = await openPhone('visitor')
   for (const [id, price, ...buttons] of [
-    ['g15', /^¥16\.80$/, '药师', '电话', '立即购买'],
-    ['g01', /^¥32\.80$/, '药师', '电话', '立即预约'],
-    ['g41', /^¥478\.00参考价$/, '电话', '咨询药师'],
-    ['g42', /^¥268\.00参考价$/, '药师', '电话', '愿望单', '提交愿望单'],
-    // Being restocked, and without a price.
-    ['g43', undefined, '药师', '电话', '愿望单', '提交愿望单'],
-    ['g45', undefined, '药师', '电话', '愿望单', '提交愿望单'],
+    ['g15', '¥16.80', '药师', '电话', '立即购买'],
+    ['g01', '¥32.80', '药师', '电话', '立即预约'],
+    ['g41', '¥478.00参考价', '电话', '咨询药师'],
+    // Being restocked.
+    ['g43', '', '药师', '电话', '愿望单', '提交愿望单'],
+    ['g42', '¥268.00参考价', '药师', '电话', '愿望单', '提交愿望单'],
+    // Without a price.
+    ['g45', '', '药师', '电话', '愿望单', '提交愿望单'],
   ] as const) {
     await openPage(page, drugPage(id))
-    await expect.poll(() => ways(page), { message: id }).toEqual(buttons)
-    const shown = seen(page).locator('.price-item')
-    if (price) expect((await shown.innerText()).replace(/\s/g, '')).toMatch(price)
-    else expect(await shown.count()).toBe(0)
+    const offered = async () => [(await seen(page).locator('.price-item').allInnerTexts()).join('').replace(/\s/g, ''), ...(await ways(page))]
+    await expect.poll(offered, { message: id }).toEqual([price, ...buttons])
   }
 })
 

@@ -61,6 +61,7 @@ test("a patient's message reaches the doctor's home at once, and the search word
 
   // Below another page the home asks for nothing.
   await openPage(doctor, 'pages/me/set')
+  await arrivesAt(doctor, '个人资料')
   frames.splice(0)
   await say('早上还是晚上？')
   await expect.poll(() => frames.some(frame => frame.includes('早上还是晚上？'))).toBe(true)
@@ -119,6 +120,7 @@ test('messages are read one by one or all at once', async () => {
   await expect.poll(() => seen(page).locator('.message-card').count()).toBe(5)
 
   await openPage(page, 'pages/new-message/index')
+  await arrivesAt(page, '消息')
   await seen(page).getByText('条未读消息').waitFor()
   await seen(page).getByRole('button', { name: '全部标记已读' }).click()
   await page.getByText('是否全部标记已读').waitFor()

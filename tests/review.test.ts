@@ -121,6 +121,7 @@ test('shops see their places in a pharmacist\'s queue, and ask again when nobody
   await askForReview(otherShop, '赵明华')
   await seen(otherShop).getByText('当前排队人数 1 人').waitFor()
   await tap(pharmacist, '开始审方')
+  await arrivesAt(pharmacist, '门店审方')
   await seen(otherShop).getByText('当前排队人数 0 人').waitFor()
   await pharmacist.goBack()
   await arrivesAt(pharmacist, '视频审方')
