@@ -21,6 +21,7 @@ test('a patient plans doses for a relative, is told when one is due, takes it, a
 
   await seen(patient).getByText('用药周期').click()
   await seen(patient).getByRole('switch', { name: '无限期' }).click()
+  await tap(patient, '增加持续时间')
   await tap(patient, '完成')
   await seen(patient).getByText('频次').click()
   await seen(patient).getByRole('radio', { name: '每周' }).click()
@@ -61,11 +62,15 @@ test('a patient plans doses for a relative, is told when one is due, takes it, a
   const dose = seen(patient).getByRole('article').filter({ hasText: '今天 23:45' })
   await dose.getByRole('button', { name: '待用药' }).click()
   await dose.getByText('已用药').waitFor()
+  const tomorrow = seen(patient).getByRole('article').filter({ hasText: '明天 23:45' })
+  expect(await tomorrow.getByRole('button', { name: '待用药' }).isDisabled()).toBe(true)
   await seen(patient).getByRole('tab', { name: '用药计划' }).click()
   await seen(patient).getByRole('switch', { name: '阿卡波糖片提醒' }).click()
   await patient.getByText('计划已暂停').waitFor()
   await seen(patient).getByRole('tab', { name: '提醒消息' }).click()
-  await expect.poll(() => dose.count()).toBe(0)
+  await expect.poll(() => tomorrow.count()).toBe(0)
+  // What was taken stays, so that nobody takes it again.
+  await dose.getByText('已用药').waitFor()
 })
 
 test('a plan that is changed keeps what was not touched, and tells how its drug does', async () => {

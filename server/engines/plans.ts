@@ -1,9 +1,9 @@
 import { addDays, formatDate, timeStamp, toDate } from '@/common/dates'
-import type { MedicationPlan, NewPlan, ReminderDrugLine, ReminderMessage } from '@/features/plans/records'
-import { dayTexts, frequencyOf, isDueAt, isOnce } from '@/features/plans/schedule'
+import type { MedicationPlan, NewPlan } from '@/features/plans/records'
+import { dayTexts, frequencyOf, hasDays, isDueAt, isOnce } from '@/features/plans/schedule'
 import { newId } from '../tables/ids'
 import type { Person } from '../tables/people'
-import { plans, taken, told, type StoredPlan } from '../tables/plans'
+import { plans, told, type Dose, type StoredPlan } from '../tables/plans'
 import { refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { notify } from './notify'
@@ -21,7 +21,7 @@ const statusOf = ({ notifyEffTime, notifyExpTime }: Pick<StoredPlan, 'notifyEffT
 }
 
 /** A plan as its user reads it, with the person as known now. */
-export function recordOf(person: Person, { lines, appraisals, userId: _, ...plan }: StoredPlan): MedicationPlan {
+export function recordOf(person: Person, { lines, appraisals, userId: _user, past: _past, ...plan }: StoredPlan): MedicationPlan {
   const { userName, idCard, mobilePhone } = patientFor(person, plan.drugPatientId)
   return {
     ...plan,
@@ -38,12 +38,14 @@ export function savePlan(person: Person, { drugNotifySetDtlReqList: lines, ...to
   const isDay = (day: string) => notifyCycle !== 'day' && dayTexts[notifyCycle].some(({ value }) => value === day)
   if (notifyCycle !== 'day' && !isOnce(told) && !(cycleValues.length && cycleValues.every(isDay))) refuse('请先填写用药频次')
   if (told.notifyExpTime && told.notifyExpTime < told.notifyEffTime) refuse('结束时间不能早于开始时间')
+  if (!isOnce(told) && !hasDays(told, frequencyOf(told))) refuse('用药周期内没有用药的日子')
   const plan: StoredPlan = {
     id: id ?? `plan${newId()}`,
     userId: person.id,
     // A paused plan stays paused when it is changed; one whose time was over begins again.
     notifyStatus: former && statusOf(former) !== 'EXP' ? former.notifyStatus : '1',
     appraisals: former?.appraisals ?? [],
+    past: { until: timeStamp(), due: former ? dosesIn([former], 0).map(({ id }) => id) : [], taken: former?.past.taken ?? [] },
     ...told,
     drugPatientName: patientFor(person, told.drugPatientId).userName,
     lines: lines.toSorted((one, other) => one.notifyTimes.localeCompare(other.notifyTimes)),
@@ -57,31 +59,33 @@ export const removePlan = (person: Person, id: string) => void plans.splice(plan
 
 // --- reminders --------------------------------------------------------------------------------------
 
-/** A dose: one drug at one time. */
-interface Dose extends ReminderMessage {
-  notifyDrugInstDtlRespList: ReminderDrugLine[]
-}
-
-/** The doses of a plan on a day. */
-function remindersOn(plan: StoredPlan, day: Date): Dose[] {
+/** The doses of a plan on a day. What was taken stays as it was, whatever becomes of the plan. */
+function dosesOn(plan: StoredPlan, day: Date): Dose[] {
+  const { until, due, taken } = plan.past
   const notifyDay = formatDate(day, 'yyyy-MM-dd')
-  return plan.lines.flatMap(({ dosage, dosageUnit, notifyTimes }) => {
+  const open = plan.lines.flatMap(({ dosage, dosageUnit, notifyTimes }) => {
     const notifyDatetime = `${notifyDay} ${notifyTimes}:00`
-    if (plan.notifyStatus !== '1' || !isDueAt(plan, toDate(notifyDatetime))) return []
     const id = [plan.id, notifyDay, notifyTimes.replace(':', '')].join('-')
+    const isOver = taken.some(dose => dose.id === id) || (notifyDatetime < until && !due.includes(id))
+    if (plan.notifyStatus !== '1' || isOver || !isDueAt(plan, toDate(notifyDatetime))) return []
     const { drugName, drugMethod, drugPatientName } = plan
     const drug = { drugName, drugMethod, dosage, dosageUnit, medicationDesc: `${drugMethod ? `${drugMethod}，` : ''}一次${dosage}${dosageUnit}` }
-    return [{ id, notifyDay, notifyDatetime, notifyTime: notifyTimes, notifyStatus: taken.has(id) ? '2' : '1', drugPatientName, notifyDrugInstDtlRespList: [drug] }]
+    return [{ id, notifyDay, notifyDatetime, notifyTime: notifyTimes, notifyStatus: '1', drugPatientName, notifyDrugInstDtlRespList: [drug] }]
   })
+  return [...taken.filter(dose => dose.notifyDay === notifyDay), ...open]
 }
+/** The doses of a day that lies so many days ahead. */
+const dosesIn = (held: StoredPlan[], days: number) => held.flatMap(plan => dosesOn(plan, addDays(new Date(), days)))
 
 /** What a user, or anybody, has to take today and tomorrow, in its order. */
-export const remindersOf = (held: StoredPlan[]) =>
-  [0, 1].flatMap(ahead => held.flatMap(plan => remindersOn(plan, addDays(new Date(), ahead)))).toSorted((one, other) => one.notifyDatetime.localeCompare(other.notifyDatetime))
+export const remindersOf = (held: StoredPlan[]) => [0, 1].flatMap(days => dosesIn(held, days)).toSorted((one, other) => one.notifyDatetime.localeCompare(other.notifyDatetime))
 
+/** Tomorrow's doses can't have been taken; those of a late evening are told of after midnight, too. */
 export function take(person: Person, id: string) {
-  if (!remindersOf(plansOf(person)).some(reminder => reminder.id === id)) refuse('提醒不存在')
-  taken.add(id)
+  const plan = plansOf(person).find(plan => id.startsWith(`${plan.id}-`))
+  const dose = plan && [-1, 0].flatMap(days => dosesIn([plan], days)).find(dose => dose.id === id)
+  if (!dose) return refuse('今天没有这次用药')
+  if (dose.notifyStatus === '1') plan.past.taken.push({ ...dose, notifyStatus: '2' })
 }
 
 function remind(userId: string, { id, drugPatientName, notifyDrugInstDtlRespList: [drug] }: Dose) {
@@ -91,7 +95,7 @@ function remind(userId: string, { id, drugPatientName, notifyDrugInstDtlRespList
 }
 
 /** The doses that nobody was told of yet, with their users. */
-const ahead = () => plans.flatMap(plan => remindersOf([plan]).flatMap(reminder => (told.has(reminder.id) || taken.has(reminder.id) ? [] : [{ userId: plan.userId, reminder }])))
+const ahead = () => plans.flatMap(plan => remindersOf([plan]).flatMap(reminder => (told.has(reminder.id) || reminder.notifyStatus === '2' ? [] : [{ userId: plan.userId, reminder }])))
 
 setInterval(() => {
   const now = timeStamp()

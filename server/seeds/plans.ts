@@ -3,6 +3,7 @@ import type { NewPlan } from '@/features/plans/records'
 import { savePlan } from '../engines/plans'
 import { drugs } from '../tables/drugs'
 import { personOf } from '../tables/people'
+import { plans } from '../tables/plans'
 import { patientOf } from './patients'
 
 const patient = personOf('1001')!
@@ -23,4 +24,6 @@ savePlan(patient, daily(6, ['07:30'], { notifyEffTime: `${day(-40)} 00:00:00`, n
 savePlan(patient, daily(11, ['08:00'], { drugPatientId: husband.id, notifyLevel: '0', notifyCycle: 'week', cycleValues: '1,3,5', drugMethod: undefined, drugMemo: undefined }))
 savePlan(patient, daily(9, ['20:00']))
 const metformin = savePlan(patient, daily(0, ['08:00']))
+// They have reminded ever since they began, also this morning.
+for (const plan of plans) plan.past.until = plan.notifyEffTime
 metformin.appraisals.push({ id: 'eva1', feel: '1', explain: '血糖比上个月平稳，饭后偶尔胃胀。', ae: '1', updateUserName: patient.userName, updateDate: `${day(-3)} 21:10:00` })

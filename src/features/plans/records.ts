@@ -23,6 +23,8 @@ export interface ReminderMessage {
   notifyDrugInstDtlRespList?: ReminderDrugLine[] | null
 }
 
+export const isTaken = ({ notifyStatus }: Pick<ReminderMessage, 'notifyStatus'>) => notifyStatus === '2'
+
 /** "今天" or "明天"; nothing for any other day. */
 export function dayName(date?: string | null, today = new Date()) {
   const day = date?.slice(0, 10)

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { MedicationPlan } from './records'
-import { amountText, isDueAt, nextDays, timeText } from './schedule'
+import { amountText, daysOf, isDueAt, lastDay, nextDays, timeText } from './schedule'
 
 test.each([
   ['all days', { notifyCycle: 'day', cycleValues: [] }, '2024-02-28', ['2024-02-28', '2024-02-29', '2024-03-01']],
@@ -18,6 +18,11 @@ test('one dose is due within its day, the last day of a period counts', () => {
   const due = (plan: MedicationPlan) => ['2024-06-01 08:00', '2024-06-02 08:00', '2024-06-02 21:00', '2024-06-03 08:00'].map(at => isDueAt(plan, new Date(at)))
   expect(due(once)).toEqual([false, true, false, false])
   expect(due(period)).toEqual([true, true, true, false])
+})
+
+test('a period counts its first day and its last one', () => {
+  expect([lastDay('2024-02-26', 7), lastDay('2024-05-01', 1)]).toEqual(['2024-03-03', '2024-05-01'])
+  expect([daysOf({ notifyEffTime: '2024-02-26', notifyExpTime: '2024-03-03' }), daysOf({ notifyEffTime: '2024-05-02', notifyExpTime: '2024-05-01' })]).toEqual([7, 1])
 })
 
 test('amounts and times are read as they were meant, however a server writes them', () => {

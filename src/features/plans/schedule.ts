@@ -45,6 +45,10 @@ export function nextDays(frequency: Frequency, from = new Date()) {
 
 type Schedule = Pick<MedicationPlan, 'notifyLevel' | 'notifyCycle' | 'cycleValues' | 'notifyEffTime' | 'notifyExpTime'>
 
+/** Whether a period has a day on which a dose is due. */
+export const hasDays = ({ notifyEffTime, notifyExpTime }: Pick<Schedule, 'notifyEffTime' | 'notifyExpTime'>, frequency: Frequency) =>
+  !notifyExpTime || nextDays(frequency, toDate(notifyEffTime))[0] <= dayOf(notifyExpTime)
+
 /** Whether a plan reminds at a time of a day. What reminds once ends before that time comes again. */
 export function isDueAt(plan: Schedule, at: Date) {
   const isWithin = at >= toDate(plan.notifyEffTime) && (!plan.notifyExpTime || at < toDate(plan.notifyExpTime))
@@ -59,7 +63,7 @@ export function nextTime(time: string, from: Date) {
 
 export const dayOf = (date?: DateLike | null) => (date ? formatDate(toDate(date), 'yyyy-MM-dd') : '')
 
-/** So many days after a day, as both are written. */
-export const laterDay = (day: string, days: number) => formatDate(addDays(toDate(day), days), 'yyyy-MM-dd')
+/** The last of so many days on which a drug is taken. The first one counts: seven days are seven times the doses of a day. */
+export const lastDay = (first: string, days: number) => formatDate(addDays(toDate(first), days - 1), 'yyyy-MM-dd')
 /** How many days a period lasts; one at least. */
-export const daysOf = ({ notifyEffTime, notifyExpTime }: Period) => Math.max(1, Math.round((toDate(notifyExpTime).getTime() - toDate(notifyEffTime).getTime()) / 86_400_000) || 1)
+export const daysOf = ({ notifyEffTime, notifyExpTime }: Period) => Math.max(1, Math.round((toDate(notifyExpTime).getTime() - toDate(notifyEffTime).getTime()) / 86_400_000) + 1 || 1)
