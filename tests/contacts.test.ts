@@ -60,8 +60,17 @@ test('a doctor finds some among hundreds and puts them into a group, which the p
 
   await person(doctor, 'Kevin').click()
   await seen(doctor).getByText('<b>出院</b>随访').waitFor()
+  // A record that arrives late takes nothing from whoever is writing.
+  await tap(doctor, /^设置分组/)
+  await arrivesAt(doctor, '设置分组')
+  const release = await holdAnswer(doctor, /getDoctorUserInfo/)
+  await doctor.goBack()
+  await arrivesAt(doctor, '患者详情')
   await tap(doctor, '设置备注')
   await seen(doctor).getByPlaceholder('请输入备注').fill('凯文')
+  const answered = doctor.waitForResponse(/getDoctorUserInfo/)
+  release()
+  await answered
   await tap(doctor, '确定')
   await seen(doctor).getByText('凯文').waitFor()
 
