@@ -16,7 +16,8 @@ export const recordOf = (person: Person): ConsultDoctor => ({
   hospitalName: person.hospitalName,
   hospitalDeptName: person.hospitalDeptName,
   deptName: person.hospitalDeptName,
-  hospitalGrade: grades[person.hospitalId ?? ''],
+  // Pharmacies have none.
+  hospitalGrade: person.doctorServiceType === 'PHARMACIST' ? undefined : grades[person.hospitalId ?? ''],
   hospitalOutShowFlag: 1,
   description: `<p>${person.userName}，${person.hospitalName}${person.hospitalDeptName ?? ''}医生，从事临床工作多年，注重与患者的沟通和长期随访。</p>`,
   education: '医学博士',
