@@ -1,9 +1,9 @@
-import { onUnmounted, ref } from 'vue'
+import { onUnmounted } from 'vue'
 import { MessageType as codes } from '@/common/push'
 import { $simpleToast } from '@/common/ui'
 import { usePush } from '@/components/usePush'
 import { alert, confirm } from '@/platform/notices'
-import { usePage } from '@/platform/page'
+import { useDraft, usePage } from '@/platform/page'
 import { applyInquiry, getCommunicationById } from './api'
 import { isClosed } from './records'
 
@@ -14,7 +14,7 @@ import { isClosed } from './records'
 export function usePartnerInquiry(onTaken: () => void) {
   const page = usePage()
   /** The inquiry that is being reviewed. */
-  const waitingFor = ref('')
+  const waitingFor = useDraft('waitingFor', '')
   const life = new AbortController()
   onUnmounted(() => life.abort())
 
@@ -52,6 +52,8 @@ export function usePartnerInquiry(onTaken: () => void) {
     },
     { onRestored: readAnswer },
   )
+  // A reload doesn't end the waiting.
+  void readAnswer()
 
   async function stopWaiting() {
     if (await confirm('正在等待接诊，确定离开吗？', { title: '提示', confirmText: '离开', confirmColor: 'var(--danger)', cancelText: '继续等待', signal: life.signal })) await page.close()
