@@ -39,7 +39,10 @@ test('a patient describes an illness, pays once, and talks with the doctor who t
 
   // The first answer is lost, and the user taps twice: it is one order.
   await patient.route('**/addIhospSvcOrder', loseAnswer)
+  const order = patient.waitForRequest('**/addIhospSvcOrder')
   await tap(patient, '提交')
+  // What ails a patient doesn't take the place of what they can't bear.
+  expect((await order).postDataJSON().param).toMatchObject({ patientSaid: '餐后血糖 <b>11</b> & 口渴', patientAllergy: '青霉素过敏' })
   await patient.getByText('请求失败').waitFor()
   await patient.unroute('**/addIhospSvcOrder')
   await seen(patient).getByRole('button', { name: '提交' }).dblclick()
