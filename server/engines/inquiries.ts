@@ -16,7 +16,9 @@ function addLine({ id, requestCloudUserId }: Task, line: Omit<PartnerLine, 'id'>
   sendCommand(requestCloudUserId, command)
 }
 
-const doctor = { templateType: 'DIVUDU_HOSPITAL_CHAT', fromUserId: 'partner-1', senderName: '顾清扬医生', senderHeadUrl: '/static/imgs/doctorIM/doctormoren.png' } as const
+/** Who answers there. */
+export const partnerDoctor = { doctorName: '顾清扬', hospitalName: '澄江互联网医院', deptName: '全科' }
+const doctor = { templateType: 'DIVUDU_HOSPITAL_CHAT', fromUserId: 'partner-1', senderName: `${partnerDoctor.doctorName}医生`, senderHeadUrl: '/static/imgs/doctorIM/doctormoren.png' } as const
 const notice = (noticeStatus: number, msgContent: string) => ({ templateType: 'DIVUDU_HOSPITAL_NOTICE', noticeStatus, msgContent }) as const
 
 export function writeToPartner(task: Task, line: Pick<PartnerLine, 'msgType' | 'msgContent' | 'key'>) {

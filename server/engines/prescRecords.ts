@@ -4,15 +4,17 @@ import { personOf, type Person } from '../tables/people'
 import { shops } from '../tables/shops'
 import { refuse } from '../wiring/answer'
 import { keepFile } from '../wiring/files'
+import { partnerDoctor } from './inquiries'
 import { prescriptionPdf } from './prescriptionPdf'
 import { allTasks, type Task } from './tasks'
 
 // What is left of remote consultations and reviews: prescriptions, their documents, and earlier visits.
 
 const nameOf = (id?: string) => personOf(id)?.userName ?? ''
-export const doctorOf = ({ doctorId, prescId }: Task) => {
+export const doctorOf = ({ doctorId, prescId, communicationType, connectState }: Task) => {
   const ofPartner = partnerPrescs.find(({ id }) => id === prescId)
   if (ofPartner) return { doctorName: ofPartner.doctorName, hospitalName: ofPartner.hospitalName, deptName: ofPartner.deptName }
+  if (!doctorId && communicationType === 'RICHTEXT' && connectState !== 'WAIT_CONNECT') return partnerDoctor
   const { userName = '', hospitalName = '', hospitalDeptName = '' } = personOf(doctorId) ?? {}
   return { doctorName: userName, hospitalName, deptName: hospitalDeptName }
 }
@@ -48,7 +50,7 @@ export async function prescRecordOf(caller: Person, task: Task): Promise<PrescRe
   const canAskAgain = connectState === 'FINISH' && prescFrom === 'DOCTOR' && task.requestCloudUserId === caller.id
   return {
     ...presc, ...doctorOf(task), patientSaid, createDate, connectState, prescFrom, prescType: '0', shopName, address, telephone,
-    pharmacistName: nameOf(task.pharmacistId), formatPrescDate: presc.prescDate, formatPharmacistDate: presc.pharmacistAuthStatus && presc.prescDate,
+    pharmacistName: nameOf(task.pharmacistId), formatPrescDate: presc.prescDate, formatPharmacistDate: presc.pharmacistAuthStatus && (task.reviewedAt ?? presc.prescDate),
     returnVisitFlag: canAskAgain ? '1' : '0', dataList: await filesOf(task),
   }
 }

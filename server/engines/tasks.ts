@@ -26,6 +26,7 @@ export interface Task extends RemoteConsultTask {
   pharmacistId?: string
   review: Review
   presc?: StoredPresc
+  reviewedAt?: string
   files: (PrescFile & { url: string })[]
   recorded?: boolean
   ratings: Partial<Record<'DOCTOR' | 'PHARMACIST', number>>
@@ -56,7 +57,7 @@ export function taskFor(id: string, { id: userId, doctorServiceType }: Person) {
 }
 
 /** The task as its people read it, without what the server keeps for itself. */
-export const recordOf = ({ doctorId, pharmacistId, review, presc, files, recorded, ratings, prescFrom, ...record }: Task): RemoteConsultTask => record
+export const recordOf = ({ doctorId, pharmacistId, review, presc, reviewedAt, files, recorded, ratings, prescFrom, ...record }: Task): RemoteConsultTask => record
 
 function taskAs(role: 'requestCloudUserId' | 'doctorId' | 'pharmacistId', id: string, userId: string) {
   const task = taskOf(id)
@@ -161,6 +162,7 @@ function addTask(shopUserId: string, request: TaskRequest) {
     pharmacistId: undefined,
     prescId: undefined,
     presc: undefined,
+    reviewedAt: undefined,
     // The hospital has reviewed what its outpatients are prescribed.
     remoteAuthFlag: request.registerRequestId ? '0' : '1',
     review: 'none',
@@ -389,6 +391,7 @@ export function review(caller: Person, id: string, { passed, reason = '', files 
   else if (!reason) refuse('请输入不通过原因')
   Object.assign(task.presc!, { pharmacistAuthStatus: passed ? '1' : '0', pharmacistAuthRemarks: reason })
   task.review = passed ? 'passed' : 'refused'
+  task.reviewedAt = timeStamp()
   // Nobody mends what stands on paper.
   if (passed || task.prescFrom) task.connectState = 'FINISH'
   if (task.prescFrom) {

@@ -67,7 +67,7 @@ answer(api.getShopThirdPrescById, { id: text }, async ({ id }, caller) => {
   const task = reviewOf(presc)
   return {
     ...presc, ...stateOf(presc), taskId: task?.id ?? '', doctorId: '', patientId: '', shopUserId: '', prescFrom: 'THIRD_INTERFACE' as const, prescType: '0', shopName, address, telephone,
-    createDate: presc.prescDate, formatPrescDate: presc.prescDate, pharmacistName: personOf(task?.pharmacistId)?.userName, dataList: task ? await filesOf(task) : [],
+    createDate: presc.prescDate, formatPrescDate: presc.prescDate, pharmacistName: personOf(task?.pharmacistId)?.userName, formatPharmacistDate: task?.reviewedAt, dataList: task ? await filesOf(task) : [],
   }
 })
 answer(api.submitPrescPharmacistAuthApp, { prescId: text }, ({ prescId }, caller) => {

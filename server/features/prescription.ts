@@ -2,10 +2,10 @@ import { formatDate, timeStamp } from '@/common/dates'
 import { createPdfByPresc } from '@/features/desk/api'
 import { queryDrugInstructions, queryShopdrugList } from '@/features/prescription/api'
 import type { DrugLeaflet, PrescDrugLine, RemotePresc, ShopDrug } from '@/features/prescription/records'
+import { doctorOf } from '../engines/prescRecords'
 import { prescriptionPdf } from '../engines/prescriptionPdf'
 import { consultationOf, prescribeByPartner, type Task } from '../engines/tasks'
 import { drugs, drugsById, type ShelfDrug } from '../tables/drugs'
-import type { Person } from '../tables/people'
 import { answer, pageOf } from '../wiring/answer'
 import { amount, filled, flag, listOf, optional, paging, quantity, record, text } from '../wiring/fields'
 
@@ -55,7 +55,6 @@ answer(queryDrugInstructions, { drugId: text }, ({ drugId }) => {
 })
 
 type PrescContent = Pick<RemotePresc, 'diagnosisName' | 'medicalHistory' | 'patientAllergy' | 'dtlList' | 'totalPrice'>
-type Prescriber = Pick<Person, 'userName' | 'hospitalName' | 'hospitalDeptName'>
 
 let written = 0
 
@@ -76,15 +75,13 @@ export const prescFields = {
 }
 
 /** Numbers a prescription and draws it, before anybody has sealed it. */
-async function drawPresc(task: Task, { userName, hospitalName = '', hospitalDeptName = '' }: Prescriber, { diagnosisName, medicalHistory, patientAllergy, dtlList = [], totalPrice }: PrescContent) {
+async function drawPresc(task: Task, { diagnosisName, medicalHistory, patientAllergy, dtlList = [], totalPrice }: PrescContent) {
   const now = new Date()
   const prescCode = `${formatDate(now, 'yyyyMMdd')}${String(++written).padStart(6, '0')}`
   const prescDate = timeStamp(now)
   const pdf = await prescriptionPdf({
     ...task,
-    hospitalName,
-    deptName: hospitalDeptName,
-    doctorName: userName,
+    ...doctorOf(task),
     prescCode,
     prescDate,
     diagnosisName,
@@ -96,16 +93,17 @@ async function drawPresc(task: Task, { userName, hospitalName = '', hospitalDept
   return { base64: Buffer.from(pdf).toString('base64'), prescCode, prescDate }
 }
 
-answer(createPdfByPresc, prescFields, ({ taskId, ...content }, doctor) => drawPresc(consultationOf(doctor, taskId), doctor, content))
+answer(createPdfByPresc, prescFields, ({ taskId, ...content }, doctor) => drawPresc(consultationOf(doctor, taskId), content))
 
 /** A doctor of the partner hospital prescribes what the patient asked for in writing. */
 export async function prescribeWanted(task: Task) {
   const { id: taskId, patientSaid, patientAllergy, medicalHistory, diagnosisName = '', wantDrugList } = task
   const dtlList = wantDrugList.map(({ drugId, drugName, spec, factoryName, packageUnit, drugNum }): PrescDrugLine => ({
     dimDrugId: drugId, drugName, drugSpec: spec, drugFactory: factoryName, packageUnits: packageUnit, drugNum, price: '',
-    drugMethod: '饭后口服', frequency: '每日两次', dosage: '1', dosageUnit: '片', firstDoubleFlag: '0',
+    ...(drugName?.includes('注射') ? { drugMethod: '皮下注射', frequency: '每日一次', dosage: '10', dosageUnit: 'IU' } : { drugMethod: '饭后口服', frequency: '每日两次', dosage: '1', dosageUnit: '片' }),
+    firstDoubleFlag: '0',
   }))
   const content = { diagnosisName, medicalHistory, patientAllergy, dtlList }
-  const { base64, prescCode, prescDate } = await drawPresc(task, { userName: '顾清扬', hospitalName: '澄江互联网医院', hospitalDeptName: '全科' }, content)
+  const { base64, prescCode, prescDate } = await drawPresc(task, content)
   prescribeByPartner(task, { ...content, taskId, patientSaid, prescCode, prescDate, dataList: [{ base64, fileType: 'DOCTOR_SUBMIT_PRESC' }] })
 }

@@ -50,7 +50,7 @@ for (const [index, [name, daysAgo, doctorId, connectState, passed, diagnosisName
 
 const partners: [name: Name, daysAgo: number, diagnosisName: string, places: number[]][] = [
   ['韩美玲', 0, '高血压', [8]],
-  ['钱福生', 1, '2型糖尿病', [4, 0]],
+  ['钱福生', 1, '2型糖尿病', [3, 0]],
   ['陶志强', 3, '高脂血症', [9]],
 ]
 for (const [index, [name, daysAgo, diagnosisName, places]] of partners.entries()) {
