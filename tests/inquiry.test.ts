@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
-import { shopCancelInterrogation, txAddDoctorPrescApp } from '@/features/counter/api'
+import { applyInquiry, shopCancelInterrogation, txAddDoctorPrescApp } from '@/features/counter/api'
 import { duties } from '@/store/diagnoseDoctor'
 import { answer, arrivesAt, ask, fetchHere, openPage, outside, phoneOf, seen, tap, useApp } from './app'
 
@@ -35,6 +35,7 @@ async function inquire(drug: string) {
   await tap(shop, '完成')
   await tap(shop, '下一步')
   await seen(shop).getByPlaceholder(/简要描述病情/).fill('口渴')
+  await seen(shop).getByRole('radiogroup', { name: '肝功能' }).getByText('异常').click()
   await tap(shop, '糖尿病')
   await tap(shop, '下一步')
 }
@@ -61,7 +62,12 @@ async function inquireAgain() {
 }
 
 test('the partner hospital takes an inquiry or refuses it, also while the phone is without a connection', async () => {
+  const inquiry = shop.waitForRequest(`**${applyInquiry.address}`)
   await inquire('二甲双胍片')
+  // Nobody has said what is wrong with the liver; that something is must not get lost.
+  expect((await inquiry).postDataJSON().param).toMatchObject({ liverStatus: '异常' })
+  await shop.getByText('请等待接诊').waitFor()
+  await shop.reload()
   await shop.getByText('请等待接诊').waitFor()
   await outside('合作医院拒绝')
   await shop.getByText('问诊请求审核不通过').waitFor()

@@ -158,6 +158,7 @@ test('a patient is registered with an outpatient doctor, for whom the shop goes 
   await seen(shop).getByText('正在等待医生接诊').waitFor()
   await tap(clerk, '开始问诊')
   await clerk.getByRole('button', { name: '缩小' }).click()
+  await seen(clerk).getByText('磺胺类药物过敏').waitFor()
   await tap(clerk, '挂号')
   await clerk.getByRole('button', { name: /陈志远/ }).last().click()
   await answer(clerk)

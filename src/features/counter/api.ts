@@ -84,7 +84,7 @@ export const editeDoctorAppraise = post<{ appraise: 0 | 3 | 5; doctorType: 'DOCT
 
 export const getTxSig = post<ById, RoomSign>(mvrx.getTxSig)
 export const queryShopDiseasesList = post<object, ShopDisease[]>(mvrx.queryShopDiseasesList)
-export const queryDocListForOnlinePresc = post<{ diseasesId?: string; shopId: string; isOnline?: Flag }, OnlineDoctor[]>(mvrx.queryDocListForOnlinePresc)
+export const queryDocListForOnlinePresc = post<{ diseasesId?: string; shopId: string; isOnline?: Flag }, OnlineDoctor[] | null>(mvrx.queryDocListForOnlinePresc)
 /** The pharmacists of a kind. */
 export const queryPharmacistByShop = post<{ ltyType: string; id: string }, OnlineDoctor[] | null>(mvrx.queryPharmacistByShop)
 export const queryHospitalRegDoctorList = post<{ shopId: string }, RegistrationClerk[] | null>(mvrx.queryHospitalRegDoctorList)
@@ -107,7 +107,7 @@ export interface Diagnose {
   icdcode: string
   diseaseName: string
 }
-export const baseQueryDivuduDiagnoseList = post<{ birthday?: string; sex?: string; genericName: string; liver: 0 | 1 }, Diagnose[]>(base.baseQueryDivuduDiagnoseList)
+export const baseQueryDivuduDiagnoseList = post<{ birthday?: string; sex?: string; genericName: string; liver: 0 | 1 }, Diagnose[] | null>(base.baseQueryDivuduDiagnoseList)
 /** Refuses with this code when a drug may not be prescribed by the partner hospital. */
 export const FORBIDDEN_DRUGS = '3001'
 export const queryForbidAndProofDrug = post<{ drugList: WantedDrugLine[]; shopId: string }, { proofPrescFlag?: number; forbidPrescFlag?: number }>(

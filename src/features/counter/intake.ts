@@ -24,7 +24,7 @@ const describe = (patient?: ConsultPatient) => ({
   proofs: [] as UploadedFile[],
 })
 
-interface Intake {
+export interface Intake {
   lastSeen: number
   consented: boolean
   drugs: WantedDrugLine[]

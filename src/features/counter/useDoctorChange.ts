@@ -1,4 +1,5 @@
 import { onUnmounted, ref, watch } from 'vue'
+import { rowsOf } from '@/common/records'
 import { $simpleToast } from '@/common/ui'
 import { useSubmit } from '@/components/useSubmit'
 import { modal } from '@/platform/notices'
@@ -22,7 +23,7 @@ export function useDoctorChange({ task, taskId, talking, signal, readTask, takeO
   }
 
   async function offerChange(shopId: string) {
-    const onDuty = await queryDocListForOnlinePresc({ diseasesId, shopId, isOnline: '1' }).catch(() => [])
+    const onDuty = rowsOf(await queryDocListForOnlinePresc({ diseasesId, shopId, isOnline: '1' }).catch(() => null))
     if (onDuty.length < 2 || talking.value || signal.aborted) return
     question = new AbortController()
     const answer = await modal({ title: '提示', content: '医生还未接诊，是否继续？', cancelText: '切换医生', confirmText: '继续等待', signal: question.signal })

@@ -1,4 +1,5 @@
 import type { Ref } from 'vue'
+import { rowsOf } from '@/common/records'
 import { $simpleToast } from '@/common/ui'
 import { MOST_DRUGS, type ShopDrug, type WantedDrugLine } from '@/features/prescription/records'
 import { baseQueryDivuduDiagnoseList } from './api'
@@ -31,5 +32,5 @@ export const wantedLine = ({ dimDrugId, drugName, spec, factoryName, packageUnit
 })
 
 /** What the patient may suffer from, judged by the drugs. */
-export const diagnosesFor = (drugs: WantedDrugLine[], liver: 0 | 1, { birthday, sex }: Partial<ConsultPatient> = {}) =>
-  baseQueryDivuduDiagnoseList({ birthday, sex, genericName: drugs.map(({ drugName }) => drugName).join('|'), liver })
+export const diagnosesFor = async (drugs: WantedDrugLine[], liver: 0 | 1, { birthday, sex }: Partial<ConsultPatient> = {}) =>
+  rowsOf(await baseQueryDivuduDiagnoseList({ birthday, sex, genericName: drugs.map(({ drugName }) => drugName).join('|'), liver }))

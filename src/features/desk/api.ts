@@ -31,7 +31,7 @@ export const submitDiagnosePresc = post<RemotePresc, null>(mvrx.submitDiagnosePr
 export const finalDiagnose = post<ById & { userId: string }, null>(mvrx.finalDiagnose)
 
 // The registration clerk.
-export const queryHospitalDoctorList = post<{ shopId: string; doctorType: 'DOCTOR'; doctorRequestType: 'DOCTOR_OPD' }, OnlineDoctor[]>(mvrx.queryHospitalDoctorList)
+export const queryHospitalDoctorList = post<{ shopId: string; doctorType: 'DOCTOR'; doctorRequestType: 'DOCTOR_OPD' }, OnlineDoctor[] | null>(mvrx.queryHospitalDoctorList)
 export const doctorSubmitRegister = postOnce<{ doctorId: string; taskId: string }, boolean>(mvrx.doctorSubmitRegister)
 
 // The pharmacist's review.
