@@ -61,6 +61,25 @@ test('a back step that joins the one by which the browser follows the app still 
   await backAt(page, 0)
 })
 
+test.each([
+  ['pages/drug-remind/drugCycle', '用药周期', /^开始时间/, '.van-calendar'],
+  ['pages/vip/index', '澄禾康悦会员中心', '溪药康悦药房', '.van-image-preview'],
+])('what opens over a page a second time stays until the back step: %s', async (path, title, opener, panel) => {
+  const page = await phoneOf('patient')
+  await openPage(page, path)
+  await arrivesAt(page, title)
+  for (let times = 2; times; times--) {
+    await seen(page).getByRole('button', { name: opener }).click()
+    // The browser has followed: the second time by a step forward.
+    await backAt(page, 2)
+    await page.locator(panel).waitFor()
+    await page.goBack()
+    await page.locator(panel).waitFor({ state: 'hidden' })
+    await backAt(page, 1)
+  }
+  await arrivesAt(page, title)
+})
+
 test('an address of no page opens nothing, and a page that can’t be loaded says so', async () => {
   const page = await openPhone('dead')
   await seen(page).getByPlaceholder('手机号').waitFor()

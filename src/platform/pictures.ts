@@ -64,8 +64,9 @@ export async function previewPictures(addresses: string[], start = 0) {
     removeLayer()
     remove()
   }
+  // The layer takes the back step. The viewer would take the browser's steps forward for one, too.
   const removeLayer = addLayer(close)
-  const remove = showAbove(viewer.ImagePreview, { show: true, images: addresses, startPosition: start, onClosed: close, 'onUpdate:show': close })
+  const remove = showAbove(viewer.ImagePreview, { show: true, images: addresses, startPosition: start, closeOnPopstate: false, onClosed: close, 'onUpdate:show': close })
 }
 
 /** Saves a picture or document among the phone's files. */
