@@ -16,9 +16,13 @@ vi.hoisted(() => {
 })
 vi.mock('@/platform/device', () => ({ playSound: () => () => {}, localNotice: () => {} }))
 
-const server = { online: '1', waiting: [] as Partial<WaitingTask>[] }
+const server = { online: '1', waiting: [] as Partial<WaitingTask>[], late: Promise.resolve() }
 setTransport(async ({ address }) => {
-  if (address === getUserOnlineStatus.address) return { onlineStatusDb: server.online }
+  if (address === getUserOnlineStatus.address) {
+    const onlineStatusDb = server.online
+    await server.late
+    return { onlineStatusDb }
+  }
   return address === duties.doctor.queryWaiting.address ? server.waiting : null
 })
 
@@ -32,7 +36,7 @@ const desk = useDiagnoseDoctor()
 desk.start()
 
 beforeEach(() => {
-  Object.assign(server, { online: '1', waiting: [] })
+  Object.assign(server, { online: '1', waiting: [], late: Promise.resolve() })
   desk.$reset()
 })
 
@@ -62,6 +66,16 @@ test.each<[string, PushCode, PushContent, boolean]>([
   desk.waitNum = 1
   hear(code, content)
   expect([!desk.isDiagnosing, desk.reminder]).toEqual([free, free])
+})
+
+test('who goes on duty stays so, whatever an answer from before says', async () => {
+  let release = () => {}
+  Object.assign(server, { online: '0', late: new Promise<void>(resolve => (release = resolve)) })
+  const asked = desk.initReconnections()
+  await desk.setDoctorStatus(true)
+  release()
+  await asked
+  expect(desk.isOnline).toBe(true)
 })
 
 test('a doctor who takes over the phone gets neither the patients nor the duty of the one before', async () => {

@@ -84,6 +84,9 @@ async function endConsultation(id: string) {
 
 let started = false
 
+/** Counts what was asked: an answer that comes after a newer one, or after the duty was changed, tells of the past. */
+const asked = { duty: 0, queue: 0 }
+
 /** The doctor or pharmacist on duty, for the desks, the consultation pages, the home tab and the log-out. */
 export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
   state: (): State => ({
@@ -145,8 +148,9 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
 
     async initWatingTasks() {
       const { who } = useUser()
+      const turn = ++asked.queue
       const tasks = (await this.duty.queryWaiting({ id: who.id })) ?? []
-      if (!isStillHere(who)) return
+      if (turn !== asked.queue || !isStillHere(who)) return
       this.watingTasks = tasks
       this.waitNum = tasks.filter(({ id }) => id !== this.currentTask?.id).length
       this.reminder &&= this.waitNum > 0
@@ -155,14 +159,16 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
     /** What the server knows of the duty; it outlives the app. */
     async initReconnections() {
       const { who } = useUser()
+      const turn = ++asked.duty
       const { onlineStatusDb } = await getUserOnlineStatus({ id: who.id })
-      if (isStillHere(who)) this.currentStatus = isSet(onlineStatusDb) ? 'doctorOnLine' : 'doctorOnRest'
+      if (turn === asked.duty && isStillHere(who)) this.currentStatus = isSet(onlineStatusDb) ? 'doctorOnLine' : 'doctorOnRest'
     },
 
     async setDoctorStatus(online: boolean) {
       const id = useUser().userId
       if (!online) {
         await this.duty.goOff({ id })
+        asked.duty++
         this.currentStatus = 'doctorOnRest'
         this.reminder = false
         // Another pharmacist may take the review.
@@ -170,6 +176,7 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
         return
       }
       await this.duty.goOn({ id, appId: 'APP' })
+      asked.duty++
       this.currentStatus = 'doctorOnLine'
     },
 
