@@ -1,5 +1,5 @@
 import type { Browser, Page, Route } from 'playwright-core'
-import { afterAll, beforeAll, expect } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect } from 'vitest'
 import type { Endpoint } from '@/common/api'
 import { accounts, launchBrowser, openPage, requestFor, seen, signIn, startServer } from './run'
 
@@ -11,13 +11,19 @@ let browser: Browser
 let port: number
 const errors: string[] = []
 
-/** Starts a server with fresh records and a browser for the tests of a file. */
+/** Starts a server with fresh records and a browser for the tests of a file. With SHOTS set to a folder, a test that fails leaves a picture of each phone there. */
 export function useApp() {
   let stop = () => {}
 
   beforeAll(async () => {
     ;({ port, stop } = await startServer())
     browser = await launchBrowser()
+  })
+
+  afterEach(async ({ task }) => {
+    if (!process.env.SHOTS || task.result?.state !== 'fail') return
+    const pages = browser.contexts().flatMap(context => context.pages())
+    for (const page of pages) await page.screenshot({ path: `${process.env.SHOTS}/${task.name} ${new URL(page.url()).hostname}.png` }).catch(() => {})
   })
 
   afterAll(async () => {

@@ -21,8 +21,12 @@ beforeAll(async () => {
   await openPage(doctor, 'pages/mvrxDoctor/main')
 })
 
+const waits = (page: Page) => seen(page).getByRole('article').filter({ hasText: '张桂芳' })
+
 /** The shop asks a doctor, or the registration clerk, for a patient, and waits. */
 async function request(endpoint = txAddDoctorPrescApp, doctorId = ids.doctor) {
+  // The request before it has left the doctor's queue.
+  await expect.poll(() => waits(doctor).count()).toBe(0)
   const id = await ask(shop, endpoint, {
     clearFlag: '1', doctorId, shopId: 's1', patientId: 'cp1', patientUserId: '3001', shopUserId: '3001', patientName: '张桂芳', patientPhone: '13800000031',
     patientSaid: '头晕', diagnosisName: '高血压', wantDrugList: [{ drugId: 'g01', drugNum: 1 }], terminalType: 'APP', version: '6.012', patientCertificateType: '100001',
@@ -33,7 +37,7 @@ async function request(endpoint = txAddDoctorPrescApp, doctorId = ids.doctor) {
 }
 
 async function accept(page = doctor) {
-  await seen(page).getByRole('button', { name: '开始问诊' }).click()
+  await waits(page).getByRole('button').click()
   await page.getByRole('region', { name: '视频问诊' }).waitFor()
 }
 

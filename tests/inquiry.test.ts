@@ -58,6 +58,7 @@ async function inquireAgain() {
     })
   await expect.poll(isInSight).toBe(true)
   await shop.setViewportSize({ width: 375, height: 667 })
+  await seen(shop).getByRole('button', { name: '糖尿病', exact: true }).waitFor()
   await tap(shop, '下一步')
 }
 

@@ -21,6 +21,7 @@ async function askForReview(shop: Page, pharmacist: string) {
   await openPage(shop, 'pages/remotePresc/ph')
   await tap(shop, `问药师：${pharmacist}`)
   await arrivesAt(shop, '远程审方-选择就诊人')
+  await seen(shop).getByText(/身份证号|暂无数据/).first().waitFor()
   if (!(await seen(shop).getByText('钱福').count())) {
     await tap(shop, '添加')
     await seen(shop).getByPlaceholder('姓名').fill('钱福')

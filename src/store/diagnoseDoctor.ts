@@ -3,6 +3,7 @@ import { watch } from 'vue'
 import { post } from '@/common/api'
 import { on } from '@/common/bus'
 import * as mvrx from '@/common/endpoints/mvrx'
+import { newest } from '@/common/newest'
 import { MessageType, type CmdMessage } from '@/common/push'
 import { isSet, type Flag } from '@/common/records'
 import { $storage } from '@/common/storage'
@@ -84,8 +85,8 @@ async function endConsultation(id: string) {
 
 let started = false
 
-/** Counts what was asked: an answer that comes after a newer one, or after the duty was changed, tells of the past. */
-const asked = { duty: 0, queue: 0 }
+const askQueue = newest()
+const askDuty = newest()
 
 /** The doctor or pharmacist on duty, for the desks, the consultation pages, the home tab and the log-out. */
 export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
@@ -148,9 +149,9 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
 
     async initWatingTasks() {
       const { who } = useUser()
-      const turn = ++asked.queue
+      const isNews = askQueue()
       const tasks = (await this.duty.queryWaiting({ id: who.id })) ?? []
-      if (turn !== asked.queue || !isStillHere(who)) return
+      if (!isStillHere(who) || !isNews()) return
       this.watingTasks = tasks
       this.waitNum = tasks.filter(({ id }) => id !== this.currentTask?.id).length
       this.reminder &&= this.waitNum > 0
@@ -159,16 +160,16 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
     /** What the server knows of the duty; it outlives the app. */
     async initReconnections() {
       const { who } = useUser()
-      const turn = ++asked.duty
+      const isNews = askDuty()
       const { onlineStatusDb } = await getUserOnlineStatus({ id: who.id })
-      if (turn === asked.duty && isStillHere(who)) this.currentStatus = isSet(onlineStatusDb) ? 'doctorOnLine' : 'doctorOnRest'
+      if (isStillHere(who) && isNews()) this.currentStatus = isSet(onlineStatusDb) ? 'doctorOnLine' : 'doctorOnRest'
     },
 
     async setDoctorStatus(online: boolean) {
       const id = useUser().userId
       if (!online) {
         await this.duty.goOff({ id })
-        asked.duty++
+        askDuty()()
         this.currentStatus = 'doctorOnRest'
         this.reminder = false
         // Another pharmacist may take the review.
@@ -176,7 +177,7 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
         return
       }
       await this.duty.goOn({ id, appId: 'APP' })
-      asked.duty++
+      askDuty()()
       this.currentStatus = 'doctorOnLine'
     },
 

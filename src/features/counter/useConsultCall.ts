@@ -1,4 +1,5 @@
 import { computed, onUnmounted, ref } from 'vue'
+import { newest } from '@/common/newest'
 import { MessageType as codes, type PushContent } from '@/common/push'
 import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
@@ -100,15 +101,19 @@ export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedi
 
   // The record and the queue, read again whenever pushes may have been missed.
 
+  const askTask = newest()
+  const askQueue = newest()
+
   async function readTask() {
     const id = taskId.value
+    const isNews = askTask()
     let record: RemoteConsultTask
     try {
       record = await taskOf(id)
     } catch (error) {
       return messageOf(error) === UNKNOWN_TASK && !signal.aborted ? leave(broken, 2) : undefined
     }
-    if (signal.aborted || id !== taskId.value) return
+    if (signal.aborted || id !== taskId.value || !isNews()) return
     task.value = record
     if (isClosed(record.connectState)) await leave(broken, 2)
     else if (record.connectState === 'FINISH' && record.requestType !== 'REGISTER') await finish()
@@ -128,8 +133,10 @@ export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedi
   signal.addEventListener('abort', () => clearTimeout(soon))
 
   async function readQueue() {
+    const isNews = askQueue()
     try {
-      waitCnt.value = (await getWaitingInfo({ id: taskId.value, userId: '' }))?.waitCnt
+      const queue = await getWaitingInfo({ id: taskId.value, userId: '' })
+      if (isNews()) waitCnt.value = queue?.waitCnt
     } catch (error) {
       if (messageOf(error) !== NOT_QUEUED && !talking.value) $simpleToast(messageOf(error))
     }
@@ -180,6 +187,7 @@ export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedi
     accepted({ roomId }) {
       if (!page.visible) setTimeout(playSound('/static/audio/reminder.mp3', { loop: true }), 2000)
       if (!task.value || !roomId) return readSoon()
+      askTask()()
       Object.assign(task.value, { connectState: 'SUCCESS', videoRoomId: roomId })
       return enterRoom()
     },
