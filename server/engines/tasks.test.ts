@@ -7,7 +7,7 @@ import { accept, cancelByDoctor, cancelByShop, changeDoctor, goOffDuty, goOnDuty
 const pushed: string[] = []
 vi.mock('../wiring/push', () => ({ push: (userId: string, code: number) => pushed.push(`${userId} ${code}`) }))
 
-const [shop, otherShop, doctor, otherDoctor, pharmacist, clerk] = ['3001', '3002', '2001', '2002', '2101', '2004'].map(id => personOf(id)!)
+const [shop, otherShop, doctor, otherDoctor, pharmacist, colleague, clerk] = ['3001', '3002', '2001', '2002', '2101', '2102', '2004'].map(id => personOf(id)!)
 const request: TaskRequest = {
   doctorId: '2001', shopId: 's1', patientId: 'x', patientName: '王秀兰', patientPhone: '13800000001', patientSaid: '头晕', diagnosisName: '高血压',
   wantDrugList: [{ drugId: 'g01', drugNum: 1 }],
@@ -23,6 +23,7 @@ beforeEach(() => {
   goOnDuty('DOCTOR', doctor.id)
   goOnDuty('DOCTOR', otherDoctor.id)
   goOnDuty('PHARMACIST', pharmacist.id)
+  goOnDuty('PHARMACIST', colleague.id)
   pushed.length = 0
 })
 
@@ -36,6 +37,7 @@ test('a prescription is refused, mended, passed, and then nothing can undo it', 
   submitPresc(doctor, presc(id))
   expect(heard(shop.id)).toContain(140)
   takeReview(pharmacist, id)
+  expect(() => takeReview(colleague, id)).toThrow('该处方正由其他药师审核')
   expect(() => submitPresc(doctor, presc(id))).toThrow('处方正在审核中')
   expect(() => review(pharmacist, id, { passed: false })).toThrow('请输入不通过原因')
   pushed.length = 0
@@ -96,6 +98,9 @@ test('a doctor who goes off duty sends those away who wait, and goes on with the
   takeReview(pharmacist, reviewed.id)
   goOffDuty('PHARMACIST', pharmacist.id)
   expect(reviewed).toMatchObject({ connectState: 'SUCCESS', review: 'waiting', pharmacistId: undefined })
+  takeReview(colleague, reviewed.id)
+  review(colleague, reviewed.id, { passed: true, files: pdf('PHARMACIST_SUBMIT_PRESC') })
+  expect(reviewed.connectState).toBe('FINISH')
 })
 
 test('a clerk books the patient with an outpatient doctor, who closes the visit without a review', () => {
