@@ -38,7 +38,7 @@ test('a doctor finds some among hundreds and puts them into a group, which the p
   await tap(doctor, '分组管理')
   await tap(doctor, '添加分组')
   await seen(doctor).getByPlaceholder('请输入分组名称').fill('<b>出院</b>随访')
-  await seen(doctor).getByRole('button', { name: '确定' }).dblclick()
+  await seen(doctor).getByRole('button', { name: '确认' }).dblclick()
   const group = seen(doctor).getByRole('button', { name: /^<b>出院<\/b>随访/ })
   await group.waitFor()
   expect(await group.count()).toBe(1)
@@ -71,7 +71,7 @@ test('a doctor finds some among hundreds and puts them into a group, which the p
   const answered = doctor.waitForResponse(/getDoctorUserInfo/)
   release()
   await answered
-  await tap(doctor, '确定')
+  await tap(doctor, '确认')
   await seen(doctor).getByText('凯文').waitFor()
 
   const assistant = await phoneOf('assistant')
