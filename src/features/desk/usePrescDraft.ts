@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { newest } from '@/common/newest'
 import { MessageType } from '@/common/push'
 import { messageOf, RequestError } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
@@ -80,10 +81,13 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
   const refusal = ref('')
   const busy = computed(() => step.value !== 'drafting' && step.value !== 'refused')
 
+  const ask = newest()
+
   /** Reads how far the consultation is. What was drafted for it before stays. */
   async function read() {
+    const isNews = ask()
     const record = await taskOf(taskId)
-    if (page.closed) return
+    if (page.closed || !isNews()) return
     task.value = record
     if (!isBegun.value) begin(record)
     if (step.value === 'building' || step.value === 'submitting') return
@@ -107,7 +111,9 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
   }
 
   async function readVerdict() {
+    const isNews = ask()
     const verdict = await getPrescRep({ id: taskId })
+    if (!isNews()) return
     if (verdict?.pharmacistAuthStatus === '0') refused(verdict.pharmacistAuthRemarks)
     else handedIn()
   }
@@ -125,6 +131,7 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
   usePush(
     {
       [MessageType.doctor_pharmacistFinishAccept]({ flag, reason }) {
+        ask()()
         if (String(flag) !== '0') return finish(onPassed)
         refused(reason)
         $simpleToast(refusal.value)
@@ -173,6 +180,8 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
   async function handIn() {
     const done = loading('请稍候')
     const presc = prescription()
+    // No answer from before tells of this one.
+    ask()()
     try {
       step.value = 'building'
       const { base64, prescCode, prescDate } = await named('创建处方PDF失败,', createPdfByPresc(presc))
