@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { queryDoctorRemindList } from '@/features/messages/api'
-import { addDoctorDynamic, addDoctorSendInfo, delDoctorDynamic, editArticleShowFlag, getDoctorSendinfo, queryDoctorSendList, queryMyDynamicList } from '@/features/outreach/api'
+import { addDoctorDynamic, addDoctorSendInfo, delDoctorDynamic, editArticleShowFlag, getDoctorSendinfo, getIhospCmsArticleById, queryDoctorSendList, queryMyDynamicList } from '@/features/outreach/api'
 import { arrivesAt, ask, backAt, expectErrors, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
@@ -104,6 +104,10 @@ test('nobody writes in the name of another doctor, nor to the patients of anothe
   await expect(ask(second, addDoctorDynamic, { ...post, scopeUserIdList: [], dataList: [], doctorId: '2001' })).rejects.toThrow('您无权')
   await expect(ask(second, delDoctorDynamic, { id: 'dy1' })).rejects.toThrow('该动态已删除')
   await expect(ask(second, editArticleShowFlag, { id: 'da1', showFlag: 2 })).rejects.toThrow('您不能修改该文章')
+  // What isn't published yet is read by those who look after it.
+  const draft = { id: 'da6', releasedFlag: '0' } as const
+  expect(await ask(assistant, getIhospCmsArticleById, draft)).toMatchObject({ editableFlag: 0 })
+  await expect(ask(second, getIhospCmsArticleById, draft)).rejects.toThrow('该文章已取消发布')
 })
 
 test('an article is read by patients while its author publishes it', async () => {

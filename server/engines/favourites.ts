@@ -6,7 +6,7 @@ import { doctorArticles } from '../tables/outreach'
 import type { Person } from '../tables/people'
 import { shops } from '../tables/shops'
 import { favourites, likes } from './marks'
-import { postsFor } from './outreach'
+import { isPublished, postsFor } from './outreach'
 
 const flagOf = (set: boolean): Flag => (set ? '1' : '0')
 
@@ -14,7 +14,7 @@ function articleFor(userId: string, articleId: string): FavoriteArticle | undefi
   const byDoctor = doctorArticles.find(({ id }) => id === articleId)
   const ofChain = articles.find(({ id }) => id === articleId)
   const article = byDoctor ?? ofChain
-  if (!article) return undefined
+  if (!article || (byDoctor && !isPublished(byDoctor))) return undefined
   const marked = { favoriteType: 'ARTICLE', favObjectId: articleId } as const
   return {
     ...article,

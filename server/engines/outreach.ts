@@ -139,7 +139,7 @@ export function sendFor(caller: Person, id: string): DoctorSend {
 // --- articles ---------------------------------------------------------------------------------------
 
 const HIDDEN = 2
-const isPublished = ({ showFlag }: DoctorArticle) => showFlag !== HIDDEN
+export const isPublished = ({ showFlag }: DoctorArticle) => showFlag !== HIDDEN
 const isOpen = (article: DoctorArticle) => isPublished(article) && article.scopeStatus === 1
 
 export const articleRow = ({ content: _, doctorIds: _doctors, drugIds: _drugs, ...article }: StoredArticle): DoctorArticle => ({
@@ -155,14 +155,15 @@ const citedBy = (doctorId: string, id: string) => articleRow(among(doctorArticle
 
 export function articleFor(caller: Person | undefined, id: string, publishedOnly: boolean): ArticlePage {
   const article = doctorArticles.find(article => article.id === id)
-  const isAuthor = !!caller && article?.authorUserId === caller.id
-  if (!article || (!isPublished(article) && (publishedOnly || !isAuthor))) return refuse('该文章已取消发布')
+  // Assistants look after the articles too; only the author changes them.
+  const isTheirs = !!caller && !!article?.authorUserId && actsFor(caller, article.authorUserId)
+  if (!article || (!isPublished(article) && (publishedOnly || !isTheirs))) return refuse('该文章已取消发布')
   const marked = { favoriteType: 'ARTICLE', favObjectId: id } as const
-  if (caller && !isAuthor) readings.set(caller.id, marked, true)
+  if (caller && !isTheirs) readings.set(caller.id, marked, true)
   const { doctorHeadImgUrl: authorUserImgUrl, professionalTitle, hospitalDeptName, hospitalName } = authorOf(article.authorUserId!)
   return {
     ...articleRow(article), authorUserImgUrl, professionalTitle, hospitalDeptName, hospitalName,
-    editableFlag: Number(isAuthor),
+    editableFlag: Number(article.authorUserId === caller?.id),
     favoriteFlag: Number(favourites.has(caller?.id ?? '', marked)),
     favoriteCount: favourites.count(marked),
     thumbUpFlag: Number(likes.has(caller?.id ?? '', marked)),

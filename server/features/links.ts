@@ -65,7 +65,7 @@ const favouriteFields = { favObjectId: filled, favoriteType: oneOf('DRUG', 'SHOP
 answer(checkUserFavor, favouriteFields, (object, { id }) => favourites.has(id, object))
 answer(addFavor, favouriteFields, (object, { id }) => favourites.set(id, object, true))
 answer(delFavor, favouriteFields, (object, { id }) => favourites.set(id, object, false))
-answer(getUserFavorCount, { favoriteType: text }, ({ favoriteType }, { id }) => favourites.of(id).filter(object => !favoriteType || object.favoriteType === favoriteType).length)
+answer(getUserFavorCount, { favoriteType: text }, ({ favoriteType }, caller) => favouritesFor(caller).filter(kept => !favoriteType || kept.favoriteType === favoriteType).length)
 answer(queryUserFavorPageList, paging, (query, caller) => pageOf(favouritesFor(caller), query))
 
 answer(getUserBingDoctor, (_, { pharmacistId }) => {
