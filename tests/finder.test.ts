@@ -30,6 +30,9 @@ test('the number that a user leaves a drug at is the one that is wished for', as
   await expectErrors(/ERR_FAILED/)
   await seen(page).getByRole('spinbutton', { name: '益生菌冻干粉的数量' }).fill('0')
   await expect.poll(async () => (await cartOf(page))['益生菌冻干粉']).toBeUndefined()
+  // An empty box is the beginning again, with what was looked for.
+  await seen(page).getByRole('textbox').fill('')
+  await seen(page).getByRole('region', { name: '历史搜索' }).getByRole('button', { name: '益生菌' }).waitFor()
 })
 
 test('a cart of more than ten drugs goes to a pharmacy once, with a picture and the receiver as typed, and is answered', async () => {

@@ -20,7 +20,7 @@ export default pages({
   'pages/online-medicine/help/detail': { title: '问题详情', screen: () => import('./HelpAnswer.vue') },
   'pages/online-medicine/shop/index': { title: '药房信息', screen: shops, props: { near: true } },
   'pages/online-medicine/shop/nearShop': { title: '附近药房', screen: shops, props: { near: true, map: true } },
-  'pages/online-medicine/shop/callBuyDrug': { title: '电话购药', screen: () => import('@/features/shop/pharmacies/PhoneOrder.vue') },
+  'pages/online-medicine/shop/callBuyDrug': { title: '电话购药', props: { hotline: '药事热线' }, screen: () => import('@/features/shop/pharmacies/PhoneOrder.vue') },
   'pages/online-medicine/shop/share': { title: '分享', screen: () => import('./SharePictures.vue') },
   'pages/online-medicine/shop/detail': { title: '门店详情', buttons: marks, screen: () => import('@/features/shop/pharmacies/ShopPage.vue'), props: { finder: true } },
 })
