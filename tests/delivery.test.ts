@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { answer, arrivesAt, expectErrors, holdAnswer, loseAnswer, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
+import { answer, arrivesAt, expectErrors, holdAnswer, loseAnswer, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
 
 useApp()
 
@@ -102,6 +102,14 @@ test('an order that is handed over moves for nobody until the colleague answers'
   await seen(colleague).getByText('冯丽已接受').waitFor()
   await clerk.goBack()
   await expect.poll(() => seen(clerk).getByText('钱福生').count()).toBe(0)
+
+  // Who had it looks up what became of it, and does nothing with it any more.
+  await openPage(clerk, 'pages/shop/order/turnOrder')
+  await seen(clerk).getByRole('tab', { name: '历史转单' }).click()
+  await seen(clerk).getByRole('tabpanel', { name: '历史转单' }).getByRole('article').filter({ hasText: '钱福生' }).getByRole('button').click()
+  await seen(clerk).getByText('冯丽已接单').waitFor()
+  await expect.poll(() => seen(clerk).getByText('药品信息').count()).toBe(1)
+  expect(await seen(clerk).getByRole('button', { name: /配送|追溯码/ }).count()).toBe(0)
 })
 
 test('a patient who refuses is written down with the reason', async () => {

@@ -3,12 +3,11 @@ import { getSenderOrderSumByUserId } from '@/features/account/api'
 import * as api from '@/features/delivery/api'
 import { codesNeeded, NO_CODE } from '@/features/delivery/traceCodes'
 import { answerExchange, clerksOf, deliveries, exchangeRow, exchangesOf, handOver, lineOf, setLines, stepsOf, take } from '../engines/delivery'
-import { prescribingHospitals, type Delivery } from '../tables/delivery'
+import { prescribingHospitals } from '../tables/delivery'
 import { shops } from '../tables/shops'
 import { answer, pageOf, refuse } from '../wiring/answer'
 import { amount, filled, flag, idCard, listOf, oneOf, optional, paging, suited, text, textUpTo } from '../wiring/fields'
 
-const recordOf = ({ senderId: _, ...order }: Delivery) => order
 const openStates = ['ORDER_WAIT_DEAL', 'ORDER_WAIT_SELLER_SEND_GOODS', 'ORDER_WAIT_BUYER_CONFIRM_GOODS']
 
 answer(api.queryDrugOrderListBySender, { hisFlag: text, state: text, keyword: text, ...paging }, ({ hisFlag, state, keyword, ...query }, clerk) => {
@@ -20,10 +19,10 @@ answer(api.queryDrugOrderListBySender, { hisFlag: text, state: text, keyword: te
         (!hisFlag || openStates.includes(order.state) === (hisFlag === '0')) &&
         [order.id, order.patientName, order.telephone].some(text => text.includes(keyword)),
     )
-  return pageOf(found, query, recordOf)
+  return pageOf(found, query)
 })
 answer(getSenderOrderSumByUserId, (_, clerk) => ({ senderOrderSum: deliveries.of(clerk, 'sender').length }))
-answer(api.getOrderDrugInfoForSender, { id: text }, ({ id }, clerk) => recordOf(deliveries.find(clerk, id)))
+answer(api.getOrderDrugInfoForSender, { id: text }, ({ id }, clerk) => deliveries.find(clerk, id))
 
 // --- a clerk's steps --------------------------------------------------------------------------------
 

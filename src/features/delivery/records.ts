@@ -24,6 +24,8 @@ export interface DeliveryOrderLine {
 export interface DeliveryOrder {
   id: string
   state: DeliveryState
+  /** The clerk who brings it; not every server says. */
+  senderId?: string
   /** "EXCHANGING" while the order is handed over to another clerk. */
   exchangeStatus?: string
   orderTime: string
