@@ -13,14 +13,14 @@ const soldOn = (place: number, daysAgo: number) => {
   const usual = yesterday[place % yesterday.length]
   if (daysAgo === 1) return usual
   const busy = [0, 6].includes(addDays(new Date(), -daysAgo).getDay()) ? 1.4 : 1
-  return (daysAgo + place) % 19 ? Math.round((usual || 30) * busy * (0.7 + ((daysAgo * 7 + place * 3) % 11) / 18)) : 0
+  return (daysAgo + place + 1) % 19 ? Math.round((usual || 30) * busy * (0.7 + ((daysAgo * 7 + place * 3) % 11) / 18)) : 0
 }
 
 const makers = new Set(everybody().map(({ factoryName }) => factoryName).filter(Boolean))
 const products = [...makers].flatMap(maker => drugs.filter(({ factoryName }) => factoryName === maker).map((drug, place) => ({ drugId: drug.id, place })))
 const morning = new Date().setHours(8, 0, 0, 0)
 
-for (let daysAgo = 1; daysAgo <= DAYS; daysAgo++) {
+for (let daysAgo = 0; daysAgo <= DAYS; daysAgo++) {
   const opening = addDays(new Date(morning), -daysAgo).getTime()
   for (const { drugId, place } of products) {
     for (let left = soldOn(place, daysAgo), line = 0; left > 0; line++) {
@@ -33,3 +33,5 @@ for (let daysAgo = 1; daysAgo <= DAYS; daysAgo++) {
   }
 }
 sales.sort((one, other) => other.time - one.time)
+// Today has come so far.
+sales.splice(0, sales.findIndex(({ time }) => time <= Date.now()))
