@@ -37,13 +37,13 @@ test('a doctor writes a stocking order in two goes; the shop registers its deliv
   await drugCard(doctor, '格列美脲片').getByRole('button', { name: /增加/ }).click()
   await tap(doctor, '完成')
   await doctor.getByText('请填写药品数量与用量用法').waitFor()
-  await drugCard(doctor, '格列美脲片').getByText('用法 :').click()
+  await drugCard(doctor, '格列美脲片').getByText('用法用量：未设置').click()
   await arrivesAt(doctor, '用法用量')
   for (const [question, entry] of Object.entries({ 用法: '口服', 频次: '每日一次', 用量单位: '片' })) {
     await seen(doctor).getByText(question, { exact: true }).click()
     await choose(doctor, question, entry)
   }
-  await write(doctor, { 用量: '1' })
+  await write(doctor, { 用量: '0.5' })
   await tap(doctor, '完成')
   await tap(doctor, '完成')
   await seen(doctor).getByText('已添加(2)').waitFor()
@@ -64,7 +64,7 @@ test('a doctor writes a stocking order in two goes; the shop registers its deliv
   await seen(later).getByText('已添加(0)').waitFor()
 
   const { dataList: orders = [] } = await ask(shop, queryPickingListShopClient, { ...firstPage, keyword: '格列美脲' })
-  expect(orders).toMatchObject([{ patientName: '蒋文斌', sellFlag: 'INIT', createName: '陈志远', dtl: [{ drugName: '二甲双胍片', drugNum: 1 }, { drugName: '格列美脲片', drugMethod: '口服', price: 36 }] }])
+  expect(orders).toMatchObject([{ patientName: '蒋文斌', sellFlag: 'INIT', createName: '陈志远', dtl: [{ drugName: '二甲双胍片', drugNum: 1 }, { drugName: '格列美脲片', drugMethod: '口服', dosage: 0.5, price: 36 }] }])
 
   // Nothing of this patient's is left to register; the other patient's delivery is.
   await openPage(shop, `pages/stocking/detail?id=${orders[0].id}`)

@@ -1,7 +1,7 @@
 import { timeStamp } from '@/common/dates'
 import { sumOf, yuan } from '@/common/money'
 import type { NewStocking } from '@/features/stocking/api'
-import type { DataFrom, ListedDoctor, StockingDrugLine, StockingOrder } from '@/features/stocking/records'
+import type { DataFrom, ListedDoctor, SellOrder, StockingDrugLine, StockingOrder } from '@/features/stocking/records'
 import type { Delivery } from '../tables/delivery'
 import { newId, numberFrom } from '../tables/ids'
 import { everybody, type Person } from '../tables/people'
@@ -27,7 +27,14 @@ export interface Stocking extends StockingOrder {
 }
 
 export const salesOf = ({ sellOrderIds }: Stocking) => deliveries.all.filter(({ id }) => sellOrderIds.includes(id))
-const finishedSalesOf = (order: Stocking) => salesOf(order).filter(({ state }) => state === 'ORDER_TRADE_FINISHED')
+const isFinished = ({ state }: Delivery) => state === 'ORDER_TRADE_FINISHED'
+const isGivenUp = ({ state }: Delivery) => state === 'ORDER_TRADE_CLOSED' || state === 'ORDER_TRADE_CANCEL'
+const finishedSalesOf = (order: Stocking) => salesOf(order).filter(isFinished)
+
+/** A delivery as the sale of an order: it goes to the order's patient. */
+export const saleFor =
+  ({ patientSex: sex, patientAge: age }: Stocking) =>
+  (sale: Delivery): SellOrder => ({ ...sale, orderCode: sale.id, sex, age })
 
 export const stockings = new OrderKind(
   '备货单',
@@ -42,6 +49,7 @@ export const stockings = new OrderKind(
     cancel: { by: ['doctor', 'creator', 'shop', 'maker'], from: ['INIT'], to: 'CANCEL' },
     register: { by: ['shop'], from: ['INIT'], to: 'DEAL' },
     sell: { from: ['DEAL'], to: 'SELLED' },
+    reopen: { from: ['DEAL'], to: 'INIT' },
   },
 )
 stockings.watch({
@@ -49,12 +57,17 @@ stockings.watch({
   moves: (order): Record<string, () => unknown> => (order.prescFlag === 'INIT' && order.sellFlag !== 'CANCEL' ? { 开方: () => (order.prescFlag = 'DEAL') } : {}),
   deadlines: {
     DEAL: {
-      name: '销售完成',
-      /** Once the patient has all of it. */
-      at: order => (finishedSalesOf(order).length === order.sellOrderIds.length ? timeStamp() : undefined),
+      name: '配送结束',
+      at: order => (salesOf(order).every(sale => isFinished(sale) || isGivenUp(sale)) ? timeStamp() : undefined),
       then(order) {
-        stockings.take('sell', order)
-        order.sellStatusChangeDate = timeStamp()
+        if (finishedSalesOf(order).length) {
+          stockings.take('sell', order)
+          order.sellStatusChangeDate = timeStamp()
+        } else {
+          // The patient took none of it: it waits for another delivery.
+          stockings.take('reopen', order)
+          Object.assign(order, { sellOrderIds: [], orderDate: undefined, orderDealName: undefined, updateDate: timeStamp() })
+        }
       },
     },
   },
@@ -107,7 +120,7 @@ function patientOfOrder(caller: Person, id: string) {
 /** What a drug is and costs stands in the catalogue. */
 function lineOf({ dimDrugId, ...line }: NewStocking['dtl'][number]): StockingDrugLine {
   const { drugName, spec: drugSpec, factoryName: drugFactory, price } = drugOf(dimDrugId)
-  if (!(Number(line.dosage) >= 1) || !line.dosageUnit || !line.drugMethod || !line.frequency) refuse('填写完整的药品用法用量')
+  if (!(Number(line.dosage) > 0) || !line.dosageUnit || !line.drugMethod || !line.frequency) refuse('填写完整的药品用法用量')
   return { ...line, drugId: dimDrugId, drugName, drugSpec, drugFactory, price: Number(price) || 0 }
 }
 
@@ -166,8 +179,6 @@ export function cancelStocking(caller: Person, id: string, cancelRemarks: string
 }
 
 // --- selling ----------------------------------------------------------------------------------------
-
-const isGivenUp = ({ state }: Delivery) => state === 'ORDER_TRADE_CLOSED' || state === 'ORDER_TRADE_CANCEL'
 
 /** The deliveries to the patient of an order that the shop may register for it. Some know the patient by the telephone alone. */
 export function registrable(clerk: Person, id: string) {

@@ -2,7 +2,7 @@ import { getPickingSumBySender } from '@/features/account/api'
 import * as api from '@/features/stocking/api'
 import { doctorDrug, medicinesNamed } from '../engines/advice/drugs'
 import { keepPatient, listPatient } from '../engines/patients'
-import { cancelStocking, colleaguesOf, doctorsOfShop, fileStocking, registerSales, registrable, salesOf, stockingFor, stockings, tellShop, type Stocking } from '../engines/stocking'
+import { cancelStocking, colleaguesOf, doctorsOfShop, fileStocking, registerSales, registrable, saleFor, salesOf, stockingFor, stockings, tellShop, type Stocking } from '../engines/stocking'
 import type { ShelfDrug } from '../tables/drugs'
 import type { Person } from '../tables/people'
 import { answer, pageOf } from '../wiring/answer'
@@ -69,6 +69,9 @@ answer(api.queryPickingListByCollection, { keyword: text, ...paging }, ({ keywor
 
 // --- their sales ------------------------------------------------------------------------------------
 
-answer(api.queryOrderListByPatientInfo, { pickingId: text }, ({ pickingId }, caller) => registrable(caller, pickingId))
+answer(api.queryOrderListByPatientInfo, { pickingId: text }, ({ pickingId }, caller) => registrable(caller, pickingId).map(saleFor(stockings.find(caller, pickingId))))
 answer(api.dealSell, { pickingOrderId: text, sellOrderId: listOf(text) }, ({ pickingOrderId, sellOrderId }, caller) => registerSales(caller, pickingOrderId, sellOrderId))
-answer(api.getPickingSellDetail, { id: text }, ({ id }, caller) => salesOf(stockings.find(caller, id)))
+answer(api.getPickingSellDetail, { id: text }, ({ id }, caller) => {
+  const order = stockings.find(caller, id)
+  return salesOf(order).map(saleFor(order))
+})

@@ -3,9 +3,8 @@ import * as base from '@/common/endpoints/base'
 import * as picking from '@/common/endpoints/picking'
 import * as presc from '@/common/endpoints/presc'
 import type { PageQuery, PageResult } from '@/common/records'
-import type { DeliveryOrder } from '@/features/delivery/records'
 import type { PatientInfo } from '@/features/persons/records'
-import type { DataFrom, ListedDoctor, ListedDrug, PrescFlag, SellFlag, StockingDrugLine, StockingOrder } from './records'
+import type { DataFrom, ListedDoctor, ListedDrug, PrescFlag, SellFlag, SellOrder, StockingDrugLine, StockingOrder } from './records'
 
 const { postOnce, postChange } = actsOn('stocking')
 
@@ -69,6 +68,6 @@ export const queryPickingListByCollection = post<PageQuery & { keyword: string }
 // Sales that belong to an order.
 
 /** The patient's deliveries that belong to no order yet; `mobileOrIdCard` is the patient's identity number. */
-export const queryOrderListByPatientInfo = post<{ mobileOrIdCard: string; pickingId: string }, DeliveryOrder[] | null>(picking.queryOrderListByPatientInfo)
+export const queryOrderListByPatientInfo = post<{ mobileOrIdCard: string; pickingId: string }, SellOrder[] | null>(picking.queryOrderListByPatientInfo)
 export const dealSell = postOnce<{ pickingOrderId: string; sellOrderId: string[] }, null>(picking.dealSell)
-export const getPickingSellDetail = post<{ id: string }, DeliveryOrder[] | null>(picking.getPickingSellDetail)
+export const getPickingSellDetail = post<{ id: string }, SellOrder[] | null>(picking.getPickingSellDetail)

@@ -1,5 +1,5 @@
 import { prescDrugLine } from '@/features/prescription/basket'
-import type { PrescDrugLine } from '@/features/prescription/records'
+import { usageParts, type PrescDrugLine } from '@/features/prescription/records'
 import type { ListedDrug } from './records'
 
 /** A drug as the order that is being written has it. */
@@ -8,5 +8,7 @@ export const lineOf = ({ firstFlag, spec, factoryName, id, ...drug }: ListedDrug
   price: Number(drug.price) ? String(drug.price) : '',
 })
 
-/** Whether a line says how many and how the patient takes them. */
-export const isComplete = ({ drugNum, dosage, dosageUnit, drugMethod, frequency }: PrescDrugLine) => drugNum > 0 && Number(dosage) >= 1 && !!(dosageUnit && drugMethod && frequency)
+/** Whether a line says how many and how the patient takes them. Half a tablet is a dose, too. */
+export const isComplete = ({ drugNum, dosage, dosageUnit, drugMethod, frequency }: PrescDrugLine) => drugNum > 0 && Number(dosage) > 0 && !!(dosageUnit && drugMethod && frequency)
+
+export const usageText = (drug: PrescDrugLine) => `用法用量：${usageParts(drug).join('，') || '未设置'}`

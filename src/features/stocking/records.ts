@@ -21,6 +21,14 @@ export interface StockingDrugLine extends SentUsage {
   price?: number
 }
 
+/** A delivery as the sale of a stocking order, with its buyer. */
+export interface SellOrder extends DeliveryOrder {
+  /** The number by which people know it. */
+  orderCode: string
+  sex?: string
+  age?: number
+}
+
 /** Drugs that a shop keeps ready for one patient. Lists have only some of the fields. */
 export interface StockingOrder {
   id: string
