@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { existing, messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { useSubmit } from '@/components/useSubmit'
+import { getPrescRep } from '@/features/counter/api'
 import type { RemoteConsultTask } from '@/features/counter/records'
 import type { StoredPresc } from '@/features/prescription/records'
 import { useDraft } from '@/platform/page'
@@ -13,6 +14,8 @@ import { getPhCommunicationById, getPrescInfo, type ReviewBody } from './api'
 import { useDesk } from './taskPage'
 
 interface Options {
+  /** The task as the pharmacist's own address answers it; one with a video room is read where the shop reads it. */
+  fetchTask?: typeof getPhCommunicationById
   /** The prescription's PDF as base64 text. */
   fetchPdf: (prescId: string) => Promise<string>
   submit: (body: ReviewBody) => Promise<unknown>
@@ -24,7 +27,7 @@ interface Options {
 const BEFORE_DESK = 1000
 
 /** A pharmacist's verdict on one prescription: passed with the pharmacist's own seal, or refused for a reason. */
-export function usePharmacistReview(taskId: string, { fetchPdf, submit, place, onRejected }: Options) {
+export function usePharmacistReview(taskId: string, { fetchTask = getPhCommunicationById, fetchPdf, submit, place, onRejected }: Options) {
   const { readForDesk, returnToDesk } = useDesk('pharmacist')
   async function leave() {
     await pause(BEFORE_DESK)
@@ -36,17 +39,20 @@ export function usePharmacistReview(taskId: string, { fetchPdf, submit, place, o
   const reason = useDraft('reason', '')
   const asksReason = ref(false)
 
+  /** Not every server tells it with the prescription. */
+  const storedVerdict = () => getPrescRep({ id: taskId }).catch(() => undefined)
+
   const read = useSubmit(async () => {
-    const [taskRecord, prescRecord] = await readForDesk(Promise.all([getPhCommunicationById({ id: taskId }), getPrescInfo({ id: taskId })]))
+    const [taskRecord, prescRecord, stored] = await readForDesk(Promise.all([fetchTask({ id: taskId }), getPrescInfo({ id: taskId }), storedVerdict()]))
     task.value = taskRecord
-    presc.value = existing(prescRecord)
-    if (prescRecord.pharmacistAuthStatus) asksReason.value = false
+    presc.value = { ...existing(prescRecord), ...stored }
+    if (presc.value.pharmacistAuthStatus) asksReason.value = false
   })
 
   /** The server may have taken a verdict although its answer was lost: then it is done. */
   const send = (body: ReviewBody) =>
     submit(body).catch(async error => {
-      const stored = await getPrescInfo({ id: taskId }).catch(() => undefined)
+      const stored = await storedVerdict()
       if (stored?.pharmacistAuthStatus === String(body.pharmacistAuthStatus)) return
       await read()
       throw error
