@@ -72,7 +72,10 @@ answer(api.getPharmacistTaskIdForId, { id: text }, ({ id }, caller) => {
   return { prescFrom }
 })
 answer(api.getPhCommunicationById, { id: text }, ({ id }, caller) => tasks.recordOf(tasks.taskFor(id, caller)))
-answer(api.getPrescInfo, { id: text }, ({ id }, caller) => tasks.taskFor(id, caller).presc ?? refuse('处方不存在'))
+answer(api.getPrescInfo, { id: text }, ({ id }, caller) => {
+  const { pharmacistAuthStatus, pharmacistAuthRemarks, ...presc } = tasks.taskFor(id, caller).presc ?? refuse('处方不存在')
+  return presc
+})
 answer(api.getFileSubmitFromDoctor, { id: text }, ({ id }, caller) => {
   return readFileSync(storedFile(tasks.pdfOf(tasks.taskFor(tasks.newestTaskOf(id).id, caller)))).toString('base64')
 })

@@ -47,7 +47,8 @@ export interface ReviewBody {
 /** Takes a task for the pharmacist; answers where its prescription comes from. */
 export const getPharmacistTaskIdForId = post<{ id: string }, { prescFrom: PrescFrom }>(mvrx.getPharmacistTaskIdForId, 'userId')
 export const getPhCommunicationById = post<ById, RemoteConsultTask>(mvrx.getPhCommunicationById)
-export const getPrescInfo = post<ById, StoredPresc>(mvrx.getPrescInfo)
+/** Without its verdict. */
+export const getPrescInfo = post<ById, Omit<StoredPresc, 'pharmacistAuthStatus' | 'pharmacistAuthRemarks'>>(mvrx.getPrescInfo)
 /** The prescription's PDF as base64 text. */
 export const getFileSubmitFromDoctor = post<ById, string>(mvrx.getFileSubmitFromDoctor)
 /** The same for one that a shop photographed. */

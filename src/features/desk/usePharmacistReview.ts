@@ -39,13 +39,12 @@ export function usePharmacistReview(taskId: string, { fetchTask = getPhCommunica
   const reason = useDraft('reason', '')
   const asksReason = ref(false)
 
-  /** Not every server tells it with the prescription. */
   const storedVerdict = () => getPrescRep({ id: taskId }).catch(() => undefined)
 
   const read = useSubmit(async () => {
     const [taskRecord, prescRecord, stored] = await readForDesk(Promise.all([fetchTask({ id: taskId }), getPrescInfo({ id: taskId }), storedVerdict()]))
     task.value = taskRecord
-    presc.value = { ...existing(prescRecord), ...stored }
+    presc.value = { pharmacistAuthStatus: '', pharmacistAuthRemarks: '', ...existing(prescRecord), ...stored }
     if (presc.value.pharmacistAuthStatus) asksReason.value = false
   })
 
