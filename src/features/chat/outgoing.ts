@@ -5,6 +5,7 @@ import { upload } from '@/components/upload'
 import { ask, SignedOut } from '@/platform/chat/client'
 import type { MessageBody } from '@/platform/chat/records'
 import { downloadFile } from '@/platform/http'
+import { pause } from '@/platform/pause'
 import { dropFile, keepFile, keptFile } from '@/platform/storage'
 import { UserError } from '@/platform/userError'
 import { addLeaveMsg, type LeaveMsgType, type NewLeaveMessage } from '@/store/boardApi'
@@ -121,6 +122,8 @@ export const useOutgoing = defineStore('outgoing', {
         emit('messageSent', item)
         this.discard(item)
       } catch (error) {
+        // The app hears that it is left only after its requests have ended.
+        await pause(0)
         if (!leaving && !isSignedOut(error)) item.failure = messageOf(error, '发送失败')
       } finally {
         sending.delete(item.key)
