@@ -26,14 +26,32 @@ test('a failed page is asked for again, and no row comes twice', async () => {
   expect(list).toMatchObject({ rows: rows(1, 2, 3), status: 'noMore' })
 })
 
+test('a row that was taken out stays out, whatever an older answer tells', async () => {
+  const answers: ((reply: AnyPage<{ id: number }>) => void)[] = []
+  const list = usePagedList<{ id: number }>(() => new Promise(resolve => answers.push(resolve)))
+  const held = { dataList: rows(1, 2), totalCount: 2 }
+  for (const end of [() => {}, () => list.drop({ id: 1 })]) {
+    const renewed = list.reload()
+    end()
+    answers.pop()!(held)
+    await renewed
+  }
+  expect(list.rows).toEqual(rows(2))
+  // It may come back later.
+  const renewed = list.renew()
+  answers.pop()!(held)
+  await renewed
+  expect(list.rows).toEqual(rows(1, 2))
+})
+
 test('the reply to an older query is dropped', async () => {
   const answers: ((reply: AnyPage<{ id: number }>) => void)[] = []
   const list = usePagedList<{ id: number }>(() => new Promise(resolve => answers.push(resolve)), { pageSize: 1 })
   const both = [list.reload(), list.reload()]
-  answers[1]({ dataList: rows(2) })
-  answers[0]({ dataList: rows(1) })
+  answers[1]({ dataList: rows(2), totalCount: 1 })
+  answers[0]({ dataList: rows(1), totalCount: 9 })
   await Promise.all(both)
-  expect(list.rows).toEqual(rows(2))
+  expect(list).toMatchObject({ rows: rows(2), total: 1 })
 })
 
 test('a renewed list is as long as before, and goes on from there', async () => {

@@ -22,6 +22,8 @@ export interface DrawnRows<T> {
   readonly failed: boolean
   /** The first page has arrived. */
   readonly ready: boolean
+  /** How many rows there are in all, as far as the server tells. */
+  readonly total?: number
   keyOf: (row: T) => unknown
   more: () => Promise<void>
 }
@@ -42,6 +44,8 @@ export interface PagedRows<T> extends DrawnRows<T> {
 type Held<T> = { -readonly [Name in keyof PagedRows<T>]: PagedRows<T>[Name] }
 type Reply<T> = AnyPage<T> | T[] | null
 
+const totalOf = (reply?: Reply<unknown>) => (!reply || Array.isArray(reply) ? undefined : (reply.totalCount ?? reply.totalResults ?? reply.total ?? undefined))
+
 /** Rows without an id are all different ones. */
 export const idOf = (row: unknown) => (row as { id?: unknown }).id || row
 
@@ -57,14 +61,15 @@ export function usePagedList<T>(fetchPage: (query: PageQuery) => Promise<Reply<T
   const old = new Set<number>()
   const allPages = () => [...list.pages.keys()]
   let inSight: (() => number[]) | undefined
+  /** Taken out since the last question: its answer may still hold them. */
+  let dropped = new Set<unknown>()
 
   /** The server tells where the list ends, by its pages or its rows; a short page does where it tells neither. */
   function isWhole(reply: Reply<T>) {
     if (!reply || Array.isArray(reply)) return true
     if (reply.maxPage) return list.pages.length >= reply.maxPage
     const arrived = rowsOf(reply).length
-    const total = reply.totalCount ?? reply.totalResults ?? reply.total
-    return total == null ? arrived < pageSize : list.rows.length >= total || !arrived
+    return list.total === undefined ? arrived < pageSize : list.rows.length >= list.total || !arrived
   }
 
   /** The pages without these rows, which stand elsewhere now; the others remain the same. */
@@ -77,12 +82,13 @@ export function usePagedList<T>(fetchPage: (query: PageQuery) => Promise<Reply<T
   async function ask(places: number[], anew = false) {
     const question = ++generation
     asked = { places, anew }
+    dropped = new Set()
     list.status = 'loading'
     list.failed = false
     try {
       const replies = await Promise.all(places.map(place => fetchPage({ pageNo: place + 1, pageSize })))
       if (question !== generation) return
-      const known = new Set<unknown>()
+      const known = new Set(dropped)
       const found = replies.map(reply => rowsOf(reply).filter(row => !known.has(keyOf(row)) && known.add(keyOf(row))))
       const pages = anew ? [] : without(found.flat())
       places.forEach((place, index) => (pages[place] = found[index]))
@@ -90,6 +96,7 @@ export function usePagedList<T>(fetchPage: (query: PageQuery) => Promise<Reply<T
       places.forEach(place => old.delete(place))
       list.pages = pages
       list.ready = true
+      list.total = totalOf(replies.at(-1))
       if (!places[0]) kept?.keep(found[0])
       list.status = isWhole(replies.at(-1)!) ? 'noMore' : 'more'
     } catch (error) {
@@ -125,7 +132,10 @@ export function usePagedList<T>(fetchPage: (query: PageQuery) => Promise<Reply<T
       if (places.length) await ask(places)
     },
     drawnBy: pagesInSight => void (inSight = pagesInSight),
-    drop: row => void (list.pages = without([row])),
+    drop(row) {
+      dropped.add(keyOf(row))
+      list.pages = without([row])
+    },
   }) as Held<T>
   return list
 }
