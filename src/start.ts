@@ -18,8 +18,9 @@ export async function openUrl(text: string) {
 
 /** Each time the app comes to the front: a link in the clipboard is followed, and the chat signs in again. */
 async function comeToFront() {
-  const { userId, role } = useUser()
+  const { userId, role, loadAssistant } = useUser()
   if (userId) emit('signedIn', { id: userId, role })
+  if (role === 'DOCTOR') void loadAssistant()
   if (await openUrl(await pastedText())) await navigator.clipboard.writeText('')
 }
 
@@ -39,7 +40,6 @@ export async function start(show: () => void) {
     followMessages()
     void useTxIm().initTxSig(who)
   })
-  on('signedIn', ({ role }) => role === 'DOCTOR' && void user.loadAssistant())
   on('sessionEnded', renewSession)
   forDoctors(() => import('./store/diagnoseDoctor'), ({ useDiagnoseDoctor }) => useDiagnoseDoctor().start())
   forDoctors(() => import('./store/seal'), ({ init }) => init())

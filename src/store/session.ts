@@ -75,7 +75,8 @@ export async function loadCustomer(): Promise<Partial<UserInfo>> {
 
 /** After a log-in, a change of role or of the profile: the user's record, the role's tab bar, the chat. */
 export async function $initAppUserData(userId: string, role: Role, successText: string) {
-  await loadUserRecord(userId, role, successText)
+  // The home of an assistant differs from a doctor's, and so does what its buttons do.
+  await Promise.all([loadUserRecord(userId, role, successText), role === 'DOCTOR' && useUser().loadAssistant()])
   if (!isStillHere({ id: userId, role })) return
   emit('signedIn', { id: userId, role })
   await setRoleTabs(role)
