@@ -14,3 +14,13 @@ test('an answer without its record is no failure', async () => {
   expect(order).toMatchObject({ data: null, error: '', busy: false })
   expect(toast).not.toHaveBeenCalled()
 })
+
+test('what the user has just changed isn’t undone by an answer that was on its way', async () => {
+  let answer = (_: string[]) => {}
+  const history = useLoad(() => new Promise<string[]>(resolve => (answer = resolve)))
+  const asked = history.reload()
+  history.put([])
+  answer(['二甲双胍'])
+  await asked
+  expect(history).toMatchObject({ data: [], busy: false })
+})

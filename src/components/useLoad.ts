@@ -28,10 +28,24 @@ export interface Loaded<T> {
   reload: () => Promise<T | undefined>
 }
 
+/** Nothing is known yet, but will be soon. */
+export const isAwaited = ({ data, busy }: Loaded<unknown>) => data === undefined && busy
+
+interface Changeable<T> extends Loaded<T> {
+  /** Takes what the user has changed just now: an answer that is still on its way tells of before. */
+  put: (data: T) => void
+}
+
 /** One record, loaded when `reload` is called. The old one stays while the new one is on its way; the newest request wins. */
-export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = false, report = true, keep }: Options = {}): Loaded<T> {
+export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = false, report = true, keep }: Options = {}): Changeable<T> {
   const kept = keep ? keptRecord<T>(keep) : undefined
   let generation = 0
+
+  function put(data: T) {
+    generation++
+    Object.assign(record, { data, error: '', busy: false })
+    kept?.keep(data)
+  }
 
   async function reload() {
     const asked = ++generation
@@ -39,10 +53,7 @@ export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = false, r
     record.busy = true
     try {
       const data = await fetchRecord()
-      if (asked === generation) {
-        Object.assign(record, { data, error: '' })
-        kept?.keep(data)
-      }
+      if (asked === generation) put(data)
       return data
     } catch (error) {
       if (asked === generation && error instanceof NoRecord) {
@@ -58,6 +69,6 @@ export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = false, r
     }
   }
 
-  const record = reactive({ data: kept?.last, error: '', busy: false, reload }) as Loaded<T>
+  const record = reactive({ data: kept?.last, error: '', busy: false, reload, put }) as Changeable<T>
   return record
 }
