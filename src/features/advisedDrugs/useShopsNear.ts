@@ -1,19 +1,12 @@
-import { getLocation } from '@/common/location'
-import { useLoad } from '@/components/useLoad'
+import { useLoad, type Loaded } from '@/components/useLoad'
 import type { PrescriptionShop } from '@/features/shop/records'
+import { usePlace } from '@/features/shop/usePlace'
 import type { Seen } from './api'
 
-/** Pharmacies to choose from: listed at once, and the nearest first as soon as the phone knows where it is. */
+/** Pharmacies to choose from, the nearest first: the list doesn't change under the user's finger. */
 export function useShopsNear(find: (place: Seen) => Promise<PrescriptionShop[] | null>) {
-  let place: Seen = {}
-  const shops = useLoad(async () => (await find(place)) ?? [])
+  const place = usePlace(() => shops.reload())
+  const shops: Loaded<PrescriptionShop[]> = useLoad(async () => (await find(await place())) ?? [])
   void shops.reload()
-  void getLocation().then(
-    ({ latitude, longitude }) => {
-      place = { latitude: String(latitude), longitude: String(longitude) }
-      return shops.reload()
-    },
-    () => {},
-  )
   return shops
 }
