@@ -41,6 +41,9 @@ export function summaryOf(rows: LeaveMessage[]): LeaveMsgSummary {
   }
 }
 
+/** The answer to an older question would bring back what has been read since. */
+let lastQuestion = 0
+
 /** What reached the user and waits to be read. */
 export const useMessages = defineStore('messages', {
   state: () => ({
@@ -63,8 +66,9 @@ export const useMessages = defineStore('messages', {
       if (who.role !== 'NORMAL' && who.role !== 'DOCTOR') return
       // All of them: an old board may have waited longest.
       const query = { cloudUserId: who.id, pageNo: 1, pageSize: 0 }
+      const question = ++lastQuestion
       const page = await (isAssistant ? queryAssistantLeaveMsgPageList : queryLeaveMsgPageList)(query).catch(() => undefined)
-      if (page !== undefined && isStillHere(who)) this.boards = rowsOf(page)
+      if (page !== undefined && question === lastQuestion && isStillHere(who)) this.boards = rowsOf(page)
     },
     async countChats() {
       const { who } = useUser()
