@@ -1,5 +1,6 @@
-import { ref, toValue, type MaybeRefOrGetter } from 'vue'
+import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 import { $simpleToast } from '@/common/ui'
+import { useLoad } from '@/components/useLoad'
 import { onShow } from '@/platform/page'
 import { useUser } from '@/store/user'
 import { addFavor, checkUserFavor, delFavor } from './api'
@@ -12,21 +13,18 @@ let pending: ReturnType<typeof setTimeout> | undefined
 /** Whether the user marked an object as a favourite, read each time the page shows, and the tap that changes it. */
 export function useFavourite(objectId: MaybeRefOrGetter<string | undefined>, favoriteType: FavoriteType) {
   const user = useUser()
-  const isFavor = ref(false)
   const favorite = () => ({ favObjectId: toValue(objectId) ?? '', favoriteType })
-
-  async function check() {
-    if (user.userId && toValue(objectId)) isFavor.value = await checkUserFavor(favorite()).catch(() => isFavor.value)
-  }
+  const mark = useLoad(() => checkUserFavor(favorite()), { report: false })
 
   async function change() {
     pending = undefined
-    const wanted = (isFavor.value = !isFavor.value)
+    const wanted = !mark.data
+    mark.put(wanted)
     try {
       await (wanted ? addFavor : delFavor)(favorite())
       $simpleToast(wanted ? '已收藏' : '已取消收藏')
     } catch {
-      isFavor.value = !wanted
+      mark.put(!wanted)
     }
   }
 
@@ -37,6 +35,6 @@ export function useFavourite(objectId: MaybeRefOrGetter<string | undefined>, fav
     pending = undefined
   }
 
-  onShow(check)
-  return { isFavor, toggle }
+  onShow(() => user.userId && toValue(objectId) && mark.reload())
+  return { isFavor: computed(() => !!mark.data), toggle }
 }
