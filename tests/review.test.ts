@@ -35,7 +35,15 @@ async function askForReview(shop: Page, pharmacist: string) {
   await tap(shop, '拍摄处方')
   await shop.getByText('从相册选择').click()
   await (await chooser).setFiles(PHOTO)
-  await seen(shop).getByAltText('处方照片').waitFor()
+  // A wide prescription is there as a whole, on a sheet of the usual size.
+  const photo = seen(shop).getByAltText('处方照片')
+  await expect.poll(() => photo.evaluate((photo: HTMLImageElement) => [photo.naturalWidth, photo.naturalHeight])).toEqual([948, 1266])
+  const corner = await photo.evaluate((photo: HTMLImageElement) => {
+    const context = document.createElement('canvas').getContext('2d')!
+    context.drawImage(photo, 0, 0)
+    return [...context.getImageData(5, 5, 1, 1).data]
+  })
+  expect(corner).toEqual([255, 255, 255, 255])
   await tap(shop, '下一步')
   await seen(shop).getByText('正在等待药师审方').waitFor()
 }

@@ -9,14 +9,14 @@ export interface PictureChoice {
   sources?: ('camera' | 'album')[]
   /** The longer side in px and the quality of the sent copy; without it the picture is sent as it was taken. */
   compress?: { side: number; quality: number }
-  /** Cuts the picture's middle to this proportion. */
-  crop?: { width: number; height: number }
+  /** Lays the whole picture on a white sheet of this size, in px. */
+  sheet?: { width: number; height: number }
   /** Larger ones are refused. */
   mostKB?: number
 }
 
 /** Lets the user take or choose pictures; an empty list when nothing was chosen. */
-export async function choosePictures({ count = 1, sources = ['camera', 'album'], compress, crop, mostKB = Infinity }: PictureChoice = {}): Promise<File[]> {
+export async function choosePictures({ count = 1, sources = ['camera', 'album'], compress, sheet, mostKB = Infinity }: PictureChoice = {}): Promise<File[]> {
   let source: string | undefined = sources[0]
   if (sources.length > 1) {
     const chosen = await actionSheet(['拍摄', '从相册选择'])
@@ -25,7 +25,7 @@ export async function choosePictures({ count = 1, sources = ['camera', 'album'],
   }
   const files = (await chooseFiles({ accept: 'image/*', multiple: count > 1, camera: source === 'camera' })).slice(0, count)
   if (files.some(({ size }) => size / 1024 > mostKB)) throw new UserError('图片过大，请重新上传')
-  return crop || compress ? Promise.all(files.map(file => redraw(file, crop, compress))) : files
+  return sheet || compress ? Promise.all(files.map(file => redraw(file, sheet, compress))) : files
 }
 
 export const chooseFiles = ({ accept = '', multiple = false, camera = false } = {}) =>
@@ -37,21 +37,17 @@ export const chooseFiles = ({ accept = '', multiple = false, camera = false } = 
     input.click()
   })
 
-async function redraw(file: File, crop?: PictureChoice['crop'], { side, quality } = { side: Infinity, quality: 0.9 }) {
+async function redraw(file: File, sheet?: PictureChoice['sheet'], { side, quality } = { side: Infinity, quality: 0.9 }) {
   const picture = await createImageBitmap(file).catch(() => {
     throw new UserError('图片无法读取，请换一张')
   })
-  let { width, height } = picture
-  if (crop) {
-    const scale = Math.min(width / crop.width, height / crop.height)
-    width = crop.width * scale
-    height = crop.height * scale
-  }
-  const shrink = Math.min(1, (crop ? Math.max(crop.width, crop.height) : side) / Math.max(width, height))
-  const canvas = Object.assign(document.createElement('canvas'), { width: Math.round(width * shrink), height: Math.round(height * shrink) })
-  canvas
-    .getContext('2d')!
-    .drawImage(picture, (picture.width - width) / 2, (picture.height - height) / 2, width, height, 0, 0, canvas.width, canvas.height)
+  const scale = sheet ? Math.min(sheet.width / picture.width, sheet.height / picture.height) : Math.min(1, side / Math.max(picture.width, picture.height))
+  const [width, height] = [Math.round(picture.width * scale), Math.round(picture.height * scale)]
+  const canvas = Object.assign(document.createElement('canvas'), sheet ?? { width, height })
+  const context = canvas.getContext('2d')!
+  context.fillStyle = '#fff'
+  context.fillRect(0, 0, canvas.width, canvas.height)
+  context.drawImage(picture, (canvas.width - width) / 2, (canvas.height - height) / 2, width, height)
   const blob = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, 'image/jpeg', quality))
   return blob ? new File([blob], file.name.replace(/\.\w+$/, '') + '.jpg', { type: blob.type }) : file
 }
