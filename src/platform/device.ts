@@ -1,3 +1,4 @@
+import { toast } from './notices'
 import { leaveApp, outsideCalls } from './outside'
 
 export type SystemName = 'android' | 'ios' | ''
@@ -33,7 +34,16 @@ export async function dial(number: string) {
   location.href = `tel:${number}`
 }
 
-export const copyText = async (text: string) => navigator.clipboard.writeText(text)
+/** Answers whether the text is in the clipboard, which a browser may refuse. */
+export async function copyText(text: string) {
+  try {
+    await navigator.clipboard.writeText(text)
+    return true
+  } catch {
+    toast('复制失败，请手动输入')
+    return false
+  }
+}
 
 /** The clipboard's text; empty when it can't be read. */
 export async function pastedText() {
