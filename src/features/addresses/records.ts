@@ -14,7 +14,7 @@ export interface MailAddress extends Region {
 export const isSamePlace = (one: MailAddress, other: MailAddress) =>
   (['receiveUserName', 'receivePhone', 'provinceName', 'cityName', 'areaName', 'addressDetail'] as const).every(field => one[field] === other[field])
 
-export const regionText = ({ provinceName, cityName, areaName }: Region) => `${provinceName}${cityName}${areaName}`
+export const regionText = ({ provinceName = '', cityName = '', areaName = '' }: Partial<Region>) => `${provinceName}${cityName}${areaName}`
 
 /** By mail, or fetched at a shop. */
 export type DeliveryType = 'DELIVERY_MAIL' | 'SELF_RAISE'

@@ -11,7 +11,7 @@ export function billOf(order: ConsultOrder): Bill {
     // Of a closed order nothing was paid.
     amount: realPayMoney || orderMoney - reductionMoney,
     usual: orderMoney,
-    title: `${orderSvcDetail?.doctorName}医生:${orderSvcDetail?.svcName}`,
+    title: orderSvcDetail && `${orderSvcDetail.doctorName}医生:${orderSvcDetail.svcName ?? ''}`,
     until: isSettled(order) ? undefined : Date.now() + payCountdown,
   }
 }

@@ -7,7 +7,7 @@ export function useCancelReason() {
 
   function reasonOf({ cancelReason = '', cancelReasonRemark }: ConsultOrder) {
     const label = reasons[cancelReason.startsWith('DOCTOR_') ? 'doctor' : 'patient'].label(cancelReason)
-    return openReasons.includes(cancelReason) ? `${cancelReasonRemark}（${label}）` : label
+    return openReasons.includes(cancelReason) && cancelReasonRemark ? `${cancelReasonRemark}（${label}）` : label
   }
 
   return {

@@ -201,7 +201,7 @@ export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedi
       verdicts++
       media.showReview(false)
       if (String(flag) !== '0') await finish()
-      else await alert(`药师审核未通过,未通过原因：${reason}`, { title: '提示', signal })
+      else await alert(`药师审核未通过${reason ? `,未通过原因：${reason}` : ''}`, { title: '提示', signal })
     },
   }
 

@@ -1,5 +1,6 @@
 import { cents } from '@/common/money'
 import { isPickUp } from '@/common/orders'
+import { regionText } from '@/features/addresses/records'
 import type { DealState, Delivery, RefundState, ReserveLine, ReserveOrder } from './records'
 
 // What the codes of the shop's orders mean, for buyers and pharmacists alike.
@@ -89,14 +90,14 @@ export function parcelsOf(lines: ReserveLine[]): ReserveLine[][] {
 export function parcelTitle([{ logisticsType, courierNumber, remark }]: ReserveLine[], order: ReserveOrder) {
   if (remark) return remark
   if (logisticsType === '0') return isPickUp(order) ? '已提货' : '门店配送'
-  return logisticsType ? `顺丰快递${courierNumber}` : isPickUp(order) ? '待提取' : '未发货'
+  return logisticsType ? `顺丰快递${courierNumber ?? ''}` : isPickUp(order) ? '待提取' : '未发货'
 }
 
 /** What the page of a parcel's way needs; nothing while there is no way to show. */
 export function deliveryOf([line]: ReserveLine[], order: ReserveOrder): Delivery | undefined {
   const { courierNumber, shopShipAddress, logisticsType, logisticsTime = '' } = line
   if (!courierNumber && !shopShipAddress) return undefined
-  const { deliveryType, receivePhone, provinceName = '', cityName = '', areaName = '', addressDetail = '' } = order
-  const address = deliveryType === 'SELF_RAISE' ? `${provinceName}${cityName}${areaName}${addressDetail}` : (shopShipAddress ?? '')
+  const { deliveryType, receivePhone, addressDetail = '' } = order
+  const address = deliveryType === 'SELF_RAISE' ? `${regionText(order)}${addressDetail}` : (shopShipAddress ?? '')
   return { mailNumber: courierNumber, logisticsType, time: logisticsTime, address, deliveryType, phoneNumber: receivePhone }
 }
