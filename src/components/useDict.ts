@@ -13,8 +13,8 @@ export function useDict(name: DictName | (string & {}), group?: Group) {
   if (known) void dicts.need(name as DictName)
   else if (!dicts.onDemand[name]) void dicts.initDict(name, group)
   const list = computed(() => (known ? dicts[name as DictName] : dicts.onDemand[name]) ?? [])
-  /** Nothing until the list is there: a bare code tells nobody anything. */
-  const label = (value?: string | null) => (value && (!known || list.value.length) ? $getDictByValue(value, list.value).label : '')
+  /** Nothing until the list is there: a bare code tells nobody anything. Some servers write codes as numbers. */
+  const label = (value?: string | null) => (value && (!known || list.value.length) ? $getDictByValue(String(value), list.value).label : '')
   /** The list. When it isn't there yet it is asked for again, and may be empty without a network. */
   async function choices() {
     if (!list.value.length) await (known ? dicts.load(name as DictName) : dicts.initDict(name, group))
