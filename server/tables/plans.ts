@@ -2,6 +2,8 @@ import type { DoseTimeLine, MedicationPlan, NotifyAppraise, ReminderDrugLine, Re
 
 /** One drug at one time. */
 export interface Dose extends ReminderMessage {
+  notifyDay: string
+  notifyDatetime: string
   notifyDrugInstDtlRespList: ReminderDrugLine[]
 }
 

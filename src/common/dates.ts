@@ -35,8 +35,9 @@ export function addDays(date: Date, days: number) {
   return moved
 }
 
-/** The time alone within a day of now, else the day, with the year after twelve weeks. */
-export function $calcDate(value: DateLike, withTime = false, now: DateLike = new Date()) {
+/** The time alone within a day of now, else the day, with the year after twelve weeks; nothing for an empty value. */
+export function $calcDate(value?: DateLike | null, withTime = false, now: DateLike = new Date()) {
+  if (!value) return ''
   const date = toDate(value)
   const seconds = Math.abs(toDate(now).getTime() - date.getTime()) / 1000
   if (seconds <= 86_400) return formatDate(date, 'hh:mm')

@@ -87,7 +87,7 @@ export interface DoctorDynamic extends PostAuthor {
   dynamicType: DynamicType
   /** For everybody without a reminder, or with one to all or to some of the doctor's patients. */
   scopeType: 'PUBLIC' | 'ALL' | 'PART'
-  publishTime: string
+  publishTime?: string
   viewCnt?: number
   thumbUpCnt?: number
   thumbUpFlag?: number

@@ -13,9 +13,9 @@ export interface ReminderDrugLine {
 /** A reminder that the server made from a medication plan. */
 export interface ReminderMessage {
   id: string
-  /** "yyyy-MM-dd", perhaps with a time. */
-  notifyDay: string
-  notifyDatetime: string
+  /** "yyyy-MM-dd", perhaps with a time. Servers send one of both, or both. */
+  notifyDay?: string
+  notifyDatetime?: string
   notifyTime: string
   /** "2" once the dose was taken. */
   notifyStatus: string
@@ -23,11 +23,11 @@ export interface ReminderMessage {
   notifyDrugInstDtlRespList?: ReminderDrugLine[] | null
 }
 
-export const isTaken = ({ notifyStatus }: Pick<ReminderMessage, 'notifyStatus'>) => notifyStatus === '2'
+export const isTaken = ({ notifyStatus }: ReminderMessage) => notifyStatus === '2'
 
 /** "今天" or "明天"; nothing for any other day. */
-export function dayName(date?: string | null, today = new Date()) {
-  const day = date?.slice(0, 10)
+export function dayName({ notifyDay, notifyDatetime }: Pick<ReminderMessage, 'notifyDay' | 'notifyDatetime'>, today = new Date()) {
+  const day = (notifyDay || notifyDatetime)?.slice(0, 10)
   if (day === formatDate(today, 'yyyy-MM-dd')) return '今天'
   return day === formatDate(addDays(today, 1), 'yyyy-MM-dd') ? '明天' : ''
 }
