@@ -6,7 +6,7 @@ import { recordOf } from '../tables/doctors'
 import { drugsById } from '../tables/drugs'
 import { newId } from '../tables/ids'
 import { doctorArticles, doctorSends, dynamics, type StoredArticle } from '../tables/outreach'
-import { personOf, type Person } from '../tables/people'
+import { everybody, personOf, type Person } from '../tables/people'
 import { doctorServices } from '../tables/services'
 import { refuse } from '../wiring/answer'
 import { sizeOf, storedPath } from '../wiring/files'
@@ -78,14 +78,14 @@ export function addPost(caller: Person, { doctorId, dynamicContent, dynamicType,
   const post: DoctorDynamic = { id: `dy${newId()}`, ...authorOf(doctorId), dynamicContent, dynamicType, scopeType, publishTime: timeStamp(), dtlList }
   dynamics.unshift(post)
   for (const userId of reminded) notify(userId, newsOfPost(post))
-  show(patients)
+  show(doctorId, patients)
 }
 
 export function removePost(caller: Person, id: string) {
   const post = among(dynamics, post => post.id === id && actsFor(caller, post.doctorId), '该动态已删除')
   dynamics.splice(dynamics.indexOf(post), 1)
   for (const message of userMessages.filter(({ dataId }) => dataId === id)) userMessages.splice(userMessages.indexOf(message), 1)
-  show(contactsFor(caller, post.doctorId))
+  show(post.doctorId, contactsFor(caller, post.doctorId))
 }
 
 // --- whom they reach --------------------------------------------------------------------------------
@@ -97,8 +97,11 @@ function reached(patients: string[], scope: Scope, chosen: string[]) {
   return found.length ? found : refuse(scope === 'ALL' ? '通讯录中还没有患者' : '所选的人不是该医生的患者')
 }
 
-/** Their phones show at once what the doctor wrote. */
-const show = (userIds: string[]) => userIds.forEach(id => sendCommand(id, 'CMD_DOCTOR_NEWS'))
+/** The patients' phones show at once what the doctor wrote, and so do those of the doctor and the assistants. */
+function show(doctorId: string, patients: string[]) {
+  const writers = everybody().flatMap(person => (actsFor(person, doctorId) ? [person.id] : []))
+  for (const id of [...patients, ...writers]) sendCommand(id, 'CMD_DOCTOR_NEWS')
+}
 
 export const newsOfPost = ({ id, doctorName, dynamicContent, publishTime }: DoctorDynamic): News => ({
   msgType: 'DOCTOR_REMIND', sceneId: 'IHOSP_DOCTOR_DYNAMIC_REMIND', dataId: id, msgTitle: `${doctorName}医生发布了动态`, msgContent: dynamicContent ?? '', sendDate: publishTime, wantSendTime: publishTime,
@@ -125,7 +128,7 @@ export function sendToPatients(caller: Person, { sendUserId, msgType, msgContent
   }
   doctorSends.unshift(send)
   for (const userId of patients) notify(userId, newsOfSend(send))
-  show(patients)
+  show(sendUserId, patients)
 }
 
 /** A message to patients, for its sender, and for those who got it, who don't learn who else did. */
