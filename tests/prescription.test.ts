@@ -133,7 +133,7 @@ test('a prescription from a written consultation is refused, written anew, and p
   const review = async () => {
     await outside('合作医院开方')
     await tap(pharmacist, '开始审方')
-    await seen(pharmacist).getByText('转氨酶偏高　　肾功能：正常').waitFor()
+    await seen(pharmacist).getByText('转氨酶偏高', { exact: true }).waitFor()
   }
   await review()
   await tap(pharmacist, '审核不通过')

@@ -1,7 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { getDivuduImChatLog, queryMsgList, sendDoctorMsg, sendMsg } from '@/features/chat/api'
-import { applyInquiry, type ConsultRequest } from '@/features/counter/api'
+import { applyInquiry, getCommunicationById, type ConsultRequest } from '@/features/counter/api'
+import { addDoctorPrescByPrescId } from '@/features/prescRecords/api'
+import { duties } from '@/store/diagnoseDoctor'
 import { answer, arrivesAt, ask, backAt, expectErrors, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
 
 // Consultations without a call: at the partner hospital, and with one of the chain's own doctors.
@@ -99,6 +101,9 @@ test('a doctor answers a shop in writing and prescribes; a pharmacist’s refusa
   await tap(doctor, '重新提交')
   await answer(doctor, '签章并提交')
   await arrivesAt(doctor, '视频接诊')
+  await seen(pharmacist).locator('article', { hasText: '冯桂英' }).getByRole('button').click()
+  await tap(pharmacist, '审核通过并签名')
+  await said(shop, '药师审核已通过')
 
   // Nobody writes on the other's side, twice the same, or after the end.
   const body = JSON.stringify({ cmd: '5001', content: { msgType: 'txt', msgContent: 'x', cid: 'written2' } })
@@ -111,4 +116,11 @@ test('a doctor answers a shop in writing and prescribes; a pharmacist’s refusa
   await answer(doctor, '结束问诊')
   await arrivesAt(doctor, '视频接诊')
   await expect(ask(shop, sendMsg, line)).rejects.toThrow('该问诊已结束')
+
+  // The next visit to this doctor is a call, for which somebody has to be there.
+  const former = { clearFlag: '1', prescId: 'pwritten1', patientUserId: '3001', terminalId: '', version: '' } as const
+  await expect(ask(shop, addDoctorPrescByPrescId, former)).rejects.toThrow('医生已离线')
+  await ask(doctor, duties.doctor.goOn, { id: '2005', appId: 'APP' })
+  const id = await ask(shop, addDoctorPrescByPrescId, former)
+  expect(await ask(shop, getCommunicationById, { id })).toMatchObject({ communicationType: 'VIDEO', connectState: 'WAIT_CONNECT' })
 })

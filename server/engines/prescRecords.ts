@@ -47,7 +47,7 @@ export async function prescRecordOf(caller: Person, task: Task): Promise<PrescRe
   const { shopName, address, telephone } = shops.find(({ id }) => id === task.shopId)!
   const { prescFrom = 'DOCTOR', createDate, patientSaid, connectState } = task
   const presc = task.presc!
-  const canAskAgain = connectState === 'FINISH' && prescFrom === 'DOCTOR' && task.requestCloudUserId === caller.id
+  const canAskAgain = connectState === 'FINISH' && !!task.doctorId && task.requestCloudUserId === caller.id
   return {
     ...presc, ...doctorOf(task), patientSaid, createDate, connectState, prescFrom, prescType: '0', shopName, address, telephone,
     pharmacistName: nameOf(task.pharmacistId), formatPrescDate: presc.prescDate, formatPharmacistDate: presc.pharmacistAuthStatus && (task.reviewedAt ?? presc.prescDate),

@@ -37,7 +37,7 @@ answer(api.getMvrxDtlById, { id: text }, ({ id }, caller) => prescRecordOf(calle
 answer(api.getLastPdf, { id: text }, async ({ id }, caller) => (await filesOf(taskOfPresc(caller, id))).at(-1)?.url ?? refuse('处方文件不存在'))
 answer(api.addDoctorPrescByPrescId, { prescId: text }, ({ prescId }, caller) => {
   const { prescId: _, files: _files, prescFrom, ...former } = taskOfPresc(caller, prescId)
-  return prescFrom || former.requestCloudUserId !== caller.id ? refuse('该处方不能复诊') : requestDoctor(caller, { ...former, registerRequestId: undefined, requestType: 'DOCTOR' }, true).id
+  return prescFrom || former.requestCloudUserId !== caller.id ? refuse('该处方不能复诊') : requestDoctor(caller, { ...former, registerRequestId: undefined, requestType: 'DOCTOR', communicationType: 'VIDEO' }, true).id
 })
 
 const written = (of: 'doctorId' | 'pharmacistId') => (query: Parameters<typeof pageOf>[1], { id }: Person) =>
