@@ -112,12 +112,13 @@ test('an app whose files are gone renews itself, and asks first where something 
   const page = await phoneOf('patient')
   await openPage(page, 'pages/online-shop/address/add')
   await arrivesAt(page, '编辑收货地址')
-  await page.evaluate(() => Object.assign(window, { former: true }))
   let gone = true
   await page.route(/\/assets\/.*\.js/, route => (gone ? route.fulfill({ status: 404 }) : route.continue()))
-  await page.route(/localhost:\d+\/$/, route => {
+  await page.route(/localhost:\d+\/$/, async route => {
     if (route.request().resourceType() !== 'document') return route.fulfill({ body: 'another version' })
     gone = false
+    // A network takes longer than the browser needs to follow the dialog that was closed.
+    await new Promise(resolve => setTimeout(resolve, 500))
     return route.continue()
   })
   const name = seen(page).getByPlaceholder('请输入姓名')
@@ -127,10 +128,15 @@ test('an app whose files are gone renews itself, and asks first where something 
   await page.getByRole('alertdialog').waitFor()
   await answer(page, '先不打开')
   expect(await name.inputValue()).toBe('王秀兰')
-  await name.fill('')
-  await region.click()
-  await page.waitForFunction(() => !('former' in window))
-  await arrivesAt(page, '编辑收货地址')
+  for (const written of ['王秀兰', '']) {
+    gone = true
+    await page.evaluate(() => Object.assign(window, { former: true }))
+    await name.fill(written)
+    await region.click()
+    if (written) await answer(page, '重新打开')
+    await page.waitForFunction(() => !('former' in window))
+    await arrivesAt(page, '编辑收货地址')
+  }
   await region.click()
   await page.getByText('北京市').first().waitFor()
   await expectErrors(/404/)

@@ -5,7 +5,7 @@ import { leaveApp } from '@/platform/outside'
 import { pause } from '@/platform/pause'
 import { bringNewest } from '@/platform/phoneFiles'
 import { UserError } from '@/platform/userError'
-import { isHalfWritten } from '@/platform/version'
+import { isHalfWritten, reload } from '@/platform/version'
 import { post } from './api'
 import { getRecentAppVersionInfo as address } from './endpoints/base'
 import type { Flag } from './records'
@@ -80,7 +80,7 @@ async function installWgt(address: string) {
   if (isHalfWritten()) return
   $simpleToast('应用资源更新完成！马上重启系统 ')
   await pause(2000)
-  location.reload()
+  await reload()
 }
 
 async function fetchPackage(address: string, text: string, failure: string) {

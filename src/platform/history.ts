@@ -25,6 +25,12 @@ function travel(steps: number) {
   for (const outcome of [committed, finished]) outcome?.catch(() => {})
 }
 
+let followed = Promise.resolve()
+/** Settles once the browser stands where the app is. */
+export const historyFollowed = () => followed
+// Tests step back once it stands still: theirs would be lost in a step that it makes at that moment.
+Object.assign(globalThis, { historyFollowed })
+
 /**
  * The page stack is the truth; the browser's history follows it, one entry a page or panel. So the phone's back key
  * works, while a step that the app makes never looks like one of the user's.
@@ -36,9 +42,6 @@ export function followHistory({ depth, address, userBack, typed }: Follower) {
   /** Where the step leads that the app itself makes. */
   let aim = 0
   let following = false
-  let followed = Promise.resolve()
-  // Tests step back once the browser stands still: theirs would be lost in one that it makes at that moment.
-  Object.assign(globalThis, { historyFollowed: () => followed })
 
   /** Answers whether the app has been here before, as after a reload. */
   function listen() {

@@ -1,3 +1,5 @@
+import { historyFollowed } from './history'
+
 /** What the build wrote into the document; nothing while the sources are worked on. */
 export const version = () => document.documentElement.dataset.version ?? ''
 
@@ -10,10 +12,16 @@ export async function isReplaced() {
   return !!served && !served.includes(version())
 }
 
+/** Loads the app again. A step of the browser's history would end that as soon as it has begun, such as the one after a dialog. */
+export async function reload() {
+  await historyFollowed()
+  location.reload()
+}
+
 /** Starts the app again in place, with the server's files. Its open pages survive that, but not what is written in them. */
 export async function startAnew() {
   await window.caches?.delete('app')
-  location.reload()
+  await reload()
   await new Promise(() => {})
 }
 
