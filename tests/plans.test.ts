@@ -56,7 +56,8 @@ test('a patient plans doses for a relative, is told when one is due, takes it, a
   await arrivesAt(patient, '用药提醒')
   await seen(patient).getByText('阿卡波糖片').waitFor()
   expect(await seen(patient).getByText('阿卡波糖片').count()).toBe(1)
-  expect(await outside('到时间了')).toContain('阿卡波糖片')
+  await outside('到时间了')
+  await patient.getByText('钱福生该服用阿卡波糖片了：口服，一次2片。').waitFor()
 
   await seen(patient).getByRole('tab', { name: '提醒消息' }).click()
   const dose = seen(patient).getByRole('article').filter({ hasText: '今天 23:45' })

@@ -6,6 +6,7 @@ import type { Person } from '../tables/people'
 import { plans, told, type Dose, type StoredPlan } from '../tables/plans'
 import { refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
+import { sendCommand } from '../wiring/push'
 import { notify } from './notify'
 import { patientFor } from './patients'
 
@@ -91,7 +92,9 @@ export function take(person: Person, id: string) {
 function remind(userId: string, { id, drugPatientName, notifyDrugInstDtlRespList: [drug] }: Dose) {
   if (told.has(id)) return
   told.add(id)
-  notify(userId, { msgType: '41', msgTitle: '用药提醒', msgContent: `${drugPatientName}该服用${drug.drugName}了：${drug.medicationDesc}。`, msgUrl: '/pages/drug-remind/index' })
+  const msgContent = `${drugPatientName}该服用${drug.drugName}了：${drug.medicationDesc}。`
+  notify(userId, { msgType: '41', msgTitle: '用药提醒', msgContent, msgUrl: '/pages/drug-remind/index' })
+  sendCommand(userId, 'CMD_DRUG_NOTIFY', { txt: msgContent })
 }
 
 /** The doses that nobody was told of yet, with their users. */

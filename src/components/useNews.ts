@@ -2,8 +2,8 @@ import { useEvent } from '@/common/bus'
 import { whenSeen } from './whenSeen'
 
 /** Reads a page's records again when others have moved something, or may have while the phone heard nothing. */
-export function useNews(command: string, reload: () => unknown) {
+export function useNews(commands: string | string[], reload: () => unknown) {
   const hear = whenSeen(reload)
-  useEvent('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType }) => templateType === command && hear())
+  useEvent('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType }) => [commands].flat().includes(templateType) && hear())
   useEvent('pushRestored', hear)
 }

@@ -4,8 +4,11 @@ import { on } from '@/common/bus'
 import { toDate } from '@/common/dates'
 import { gathered } from '@/common/gathered'
 import { rowsOf } from '@/common/records'
+import { openAddress } from '@/common/ui'
 import { getConversationList } from '@/platform/chat'
 import type { BoardService } from '@/platform/chat/records'
+import { localNotice } from '@/platform/device'
+import { toast } from '@/platform/notices'
 import { setTabBadge } from '@/platform/stack'
 import { queryAssistantLeaveMsgPageList, queryLeaveMsgPageList, type LeaveMessage } from './boardApi'
 import { isStillHere, useUser } from './user'
@@ -95,6 +98,13 @@ export function followMessages() {
   })
   on('TIMChat_ChatGlobalCMDMessageEvent', loadBoards)
   on('TIMChat_ChatGlobalMessageEvent', countChats)
+  // A dose is due: its user is told now, whatever is on the screen.
+  on('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType, custom }) => {
+    if (templateType !== 'CMD_DRUG_NOTIFY') return
+    const { txt }: { txt: string } = JSON.parse(custom)
+    if (document.hidden) void localNotice(txt, () => openAddress('/pages/drug-remind/index', { tabIndex: '1' }))
+    else toast(txt, { duration: 5000 })
+  })
   watch(() => user.isAssistant, loadBoards)
   watch(
     () => messages.unread,
