@@ -47,6 +47,7 @@ async function inquireAgain() {
   await expect.poll(() => seen(shop).getByPlaceholder(/简要描述病情/).inputValue()).toBe('口渴')
   const allergy = seen(shop).getByLabel('过敏史')
   expect(await allergy.inputValue()).toBe('磺胺类药物过敏')
+  await seen(shop).getByRole('button', { name: '糖尿病', exact: true }).waitFor()
 
   // The keyboard leaves half of the screen, and the field in it.
   await allergy.focus()
@@ -58,7 +59,6 @@ async function inquireAgain() {
     })
   await expect.poll(isInSight).toBe(true)
   await shop.setViewportSize({ width: 375, height: 667 })
-  await seen(shop).getByRole('button', { name: '糖尿病', exact: true }).waitFor()
   await tap(shop, '下一步')
 }
 
