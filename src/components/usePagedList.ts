@@ -44,7 +44,8 @@ export interface PagedRows<T> extends DrawnRows<T> {
 type Held<T> = { -readonly [Name in keyof PagedRows<T>]: PagedRows<T>[Name] }
 type Reply<T> = AnyPage<T> | T[] | null
 
-const totalOf = (reply?: Reply<unknown>) => (!reply || Array.isArray(reply) ? undefined : (reply.totalCount ?? reply.totalResults ?? reply.total ?? undefined))
+/** A list that comes whole tells its total itself; in the place of an empty one may be nothing. */
+const totalOf = (reply?: Reply<unknown>) => (!reply || Array.isArray(reply) ? (reply?.length ?? 0) : (reply.totalCount ?? reply.totalResults ?? reply.total ?? undefined))
 
 /** Rows without an id are all different ones. */
 export const idOf = (row: unknown) => (row as { id?: unknown }).id || row

@@ -1,5 +1,4 @@
 import { $navigateTo, openLink } from '@/common/ui'
-import { loading } from '@/platform/notices'
 import type { PageLink } from '@/platform/pages'
 import { getThumbnail } from './api'
 import type { CmsArticle, LiveBroadcast } from './records'
@@ -7,12 +6,9 @@ import type { CmsArticle, LiveBroadcast } from './records'
 type Readable = Pick<CmsArticle, 'id' | 'title' | 'link' | 'image' | 'thumbUpFlag' | 'thumbUps'> & Partial<CmsArticle>
 
 /** Opens an article where it is read: in the app, as a video, or on the web site that holds it. */
-export async function openArticle({ id, link, categoryId, categoryName, title, image, thumbUpFlag, thumbUps }: Readable) {
+export function openArticle({ id, link, categoryId, categoryName, title, image: img, thumbUpFlag, thumbUps }: Readable) {
   if (!link) return $navigateTo('/pages/normal/article/detail', { id })
   if (categoryId === 'his_video') return $navigateTo('/pages/normal/article/detail-video', { id })
-  const done = loading()
-  const img = await thumbnailOf(image)
-  done()
   return $navigateTo('/pages/normal/article/detail-web-view', { linkUrl: link, name: categoryName, articletitle: title, img, id, thumbUpFlag, thumbUps })
 }
 
