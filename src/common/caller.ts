@@ -3,6 +3,8 @@ export interface Caller {
   userId: string
   /** The id of the user's record in the role, in whose name requests are signed. */
   recordId?: string
+  /** Another one with each log-in, also of the same person. */
+  signIn?: object
 }
 
 let findCaller = (): Caller => ({ userId: '' })

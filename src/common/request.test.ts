@@ -1,11 +1,15 @@
 import { expect, test, vi } from 'vitest'
 import { UserError } from '@/platform/userError'
+import { on } from './bus'
+import { setCaller } from './caller'
 import { $request, messageOf, RequestError } from './request'
 
-vi.mock('@/platform/http', () => ({ http: async () => ({ status: 200, body: { resultCode: 0, data: { rows: [{ id: 'a', note: null, files: [{ size: null }] }], total: 0 } } }) }))
+const http = vi.hoisted(() => vi.fn())
+vi.mock('@/platform/http', () => ({ http }))
 vi.mock('./storage', () => ({ $storage: { getData: () => null } }))
 
 test('what a server leaves empty is missing to the app', async () => {
+  http.mockResolvedValue({ status: 200, body: { resultCode: 0, data: { rows: [{ id: 'a', note: null, files: [{ size: null }] }], total: 0 } } })
   const { rows } = await $request<{ rows: { note?: string[]; files: { size?: number }[] }[] }>('/list')
   const [{ note = ['none'], files: [{ size = 1 }] }] = rows
   expect([note, size]).toEqual([['none'], 1])
@@ -18,4 +22,19 @@ test('users read what servers and the app say to them, and no program’s errors
   try { failure() } catch (error) { broken = error }
   expect([new RequestError('库存不足', '7'), new UserError('支付未完成'), new Error('Not a PDF'), broken, 'text'].map(error => messageOf(error))).toEqual(['库存不足', '支付未完成', '出错了', '出错了', '出错了'])
   expect(console.error).toHaveBeenCalledTimes(3)
+})
+
+test('a session that ended before the last log-in ends no other', async () => {
+  const ended = vi.fn()
+  on('sessionEnded', ended)
+  for (const [isAnother, times] of [[true, 0], [false, 1]] as const) {
+    let signIn = {}
+    setCaller(() => ({ userId: '1001', recordId: '1001', signIn }))
+    http.mockImplementation(async () => {
+      if (isAnother) signIn = {}
+      return { status: 200, body: { resultCode: 401 } }
+    })
+    await expect($request('/orders')).rejects.toThrow('登录已过期')
+    expect(ended).toHaveBeenCalledTimes(times)
+  }
 })

@@ -4,7 +4,7 @@ import { alert, loading } from '@/platform/notices'
 import { UserError } from '@/platform/userError'
 import { placed, setTransport, type Via } from './api'
 import { emit } from './bus'
-import { caller } from './caller'
+import { caller, type Caller } from './caller'
 import { ApiMkbsStr, buildEnvelope, buildPaddedEnvelope, type Param } from './envelope'
 import { type PageResult, rowsOf } from './records'
 import { baseRoot, signalRoot } from './settings'
@@ -114,10 +114,10 @@ const platforms = {
   },
 } satisfies Record<string, Platform>
 
-/** Whichever request of a signed-in user first finds the session ended tells the app. */
-export function checkSession(userId: string | undefined, resultCode: unknown) {
-  if (!userId || !is(resultCode, NOT_SIGNED_IN)) return
-  emit('sessionEnded')
+/** Whichever request of a signed-in user first finds the session ended tells the app. One from before the last log-in tells nothing of this one. */
+export function checkSession({ recordId, signIn }: Caller, resultCode: unknown) {
+  if (!recordId || !is(resultCode, NOT_SIGNED_IN)) return
+  if (signIn === caller().signIn) emit('sessionEnded')
   throw new RequestError('登录已过期，请重新登录', String(NOT_SIGNED_IN))
 }
 
@@ -135,8 +135,8 @@ function withoutNulls(data: unknown) {
 }
 
 async function send<T>(platform: Platform, key: string, param?: unknown, method = 'post'): Promise<T> {
-  const userId = caller().recordId
-  const envelope = platform.envelope(param, userId)
+  const asker = caller()
+  const envelope = platform.envelope(param, asker.recordId)
   const bodiless = /^(get|head)$/i.test(method)
   let reply: HttpReply
   try {
@@ -156,7 +156,7 @@ async function send<T>(platform: Platform, key: string, param?: unknown, method 
     withoutNulls(body.data)
     return body.data as T
   }
-  checkSession(userId, body.resultCode)
+  checkSession(asker, body.resultCode)
   if (reply.status !== 200 && platform.broken) throw new RequestError(platform.broken(reply.status))
   throw new RequestError(body.resultMessage || body.message || '请求失败', String(body.resultCode ?? body.code ?? ''))
 }

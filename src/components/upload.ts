@@ -8,12 +8,12 @@ import { choosePictures, type PictureChoice } from '@/platform/pictures'
 
 /** Sends one file to a file server; `fileDesc` names in a few words what it is. */
 export async function upload(file: File, fileDesc: string, key: string = base.fileUpload, fields: Record<string, string> = {}): Promise<UploadedFile> {
-  const userId = caller().recordId ?? ''
-  const { status, body } = await uploadFile(addressOf(key), file, { fileDesc, userId, ...fields }).catch(() => {
+  const asker = caller()
+  const { status, body } = await uploadFile(addressOf(key), file, { fileDesc, userId: asker.recordId ?? '', ...fields }).catch(() => {
     throw new RequestError('上传失败，请检查网络')
   })
   const reply = body as { resultCode?: number; resultMessage?: string; data?: UploadedFile }
-  checkSession(userId, reply?.resultCode)
+  checkSession(asker, reply?.resultCode)
   if (status !== 200 || Number(reply?.resultCode) !== 0 || !reply.data) throw new RequestError(reply?.resultMessage || '上传失败', reply?.resultCode ? String(reply.resultCode) : undefined)
   return reply.data
 }

@@ -79,4 +79,4 @@ export const useUser = defineStore('user', {
 /** Answers may arrive when somebody else, or the same person in another role, has taken the phone. */
 export const isStillHere = ({ id, role }: Who) => useUser().userId === id && useUser().role === role
 
-setCaller(() => ({ userId: useUser().userId, recordId: useUser().userInfo.id }))
+setCaller(() => ({ userId: useUser().userId, recordId: useUser().userInfo.id, signIn: useUser().loginInfo }))
