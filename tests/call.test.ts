@@ -74,7 +74,7 @@ test('both sides see each other, and a phone that reloads comes back into the ca
   await answer(shop, '取消问诊')
   await seen(doctor).getByText('待问诊').waitFor()
   expect(await stateOf(id)).toBe('CONNECTED_OFF')
-  for (const page of [shop, doctor]) expect(await page.getByRole('region', { name: '视频问诊' }).count()).toBe(0)
+  for (const page of [shop, doctor]) await expect.poll(() => page.getByRole('region', { name: '视频问诊' }).count()).toBe(0)
 })
 
 test('ten seconds without a network interrupt a call and don’t end it', async () => {
