@@ -100,6 +100,7 @@ export function usePagedList<T>(fetchPage: (query: PageQuery) => Promise<Reply<T
       list.total = totalOf(replies.at(-1))
       if (!places[0]) kept?.keep(found[0])
       list.status = isWhole(replies.at(-1)!) ? 'noMore' : 'more'
+      if (list.status === 'noMore') list.total ??= list.rows.length
     } catch (error) {
       if (question !== generation) return
       list.status = 'more'
