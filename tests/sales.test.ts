@@ -5,7 +5,7 @@ useApp()
 
 test('a representative follows a product from its card to the single sales, and reads them in a file', async () => {
   const seller = await phoneOf('seller')
-  await seen(seller).getByRole('button', { name: /达格列净片/ }).first().click()
+  await seen(seller).getByRole('button', { name: /达格列净片.*昨日销售/ }).click()
   await arrivesAt(seller, '销售管理')
   const front = seen(seller).locator('.front')
   await front.getByText('达格列净片').waitFor()

@@ -110,7 +110,10 @@ test('a representative files an order among the doctors of a shop, copies it and
   await tap(seller, '完成')
   await arrivesAt(seller, '备货')
   await seller.goBack()
-  await seen(seller).getByRole('article').filter({ hasText: '冯桂英' }).first().getByRole('button').click()
+  // The new one stands above the old.
+  const filed = seen(seller).getByRole('article').filter({ hasText: '冯桂英' })
+  await expect.poll(() => filed.count()).toBe(2)
+  await filed.first().getByRole('button').click()
 
   // Two taps in a row change nothing.
   const star = seen(seller).getByRole('button', { name: /收藏/ })
