@@ -3,6 +3,7 @@ import { $navigateTo } from '@/common/ui'
 import { getIhospDoctorByDocId } from '@/features/doctors/api'
 import { closeChat, openChat, showCommonAlert } from '@/platform/chat'
 import { actionSheet } from '@/platform/notices'
+import { whileHere } from '@/platform/page'
 import { useUser } from '@/store/user'
 import * as api from './sessionApi'
 
@@ -77,15 +78,16 @@ async function restartByStaff(chat: SessionChat) {
 }
 
 /** Where a patient finds what the doctor offers. */
-async function openServices(doctorUserId: string, query = {}) {
+async function openServices(doctorUserId: string, query = {}, isHere = whileHere()) {
   const { id } = await getIhospDoctorByDocId({ doctorUserId })
-  await $navigateTo('/pages/patientIM/newDoctor/service', { ...query, id, cloudUserId: doctorUserId })
+  if (isHere()) await $navigateTo('/pages/patientIM/newDoctor/service', { ...query, id, cloudUserId: doctorUserId })
 }
 
 /** The chat is over for the patient, who may buy a service. */
 async function leaveForServices(chat: SessionChat) {
+  const isHere = whileHere()
   const last = await latestOf(chat)
-  await openServices(last?.doctorUserId ?? chat.doctorUserId, chat.isGroup ? { isOpenChat: 'true' } : {})
+  await openServices(last?.doctorUserId ?? chat.doctorUserId, chat.isGroup ? { isOpenChat: 'true' } : {}, isHere)
   await closeChat()
 }
 

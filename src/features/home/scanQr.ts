@@ -3,6 +3,7 @@ import { thirdLoinPath, weixinQrPrefix } from '@/common/settings'
 import { $navigateTo, $simpleToast, openAddress } from '@/common/ui'
 import { loading } from '@/platform/notices'
 import { openBrowser } from '@/platform/outside'
+import { whileHere } from '@/platform/page'
 import { scanCode } from '@/platform/scanner'
 import { UserError } from '@/platform/userError'
 import { useUser } from '@/store/user'
@@ -26,9 +27,11 @@ export async function scanQr(askName: AskName) {
 }
 
 async function followWeixinCode(text: string, askName: AskName) {
+  const isHere = whileHere()
   const done = loading('识别中')
   const scene = await getSceneByQrCodeUrl({ id: text }).catch(() => null)
   done()
+  if (!isHere()) return undefined
   if (!scene) return $simpleToast('二维码不对')
   if (scene.sceneUseType !== 'DOCTOR_SVC') return bindDoctor(scene, askName)
   saveDoctorSvcScanRecord({ id: scene.refObjId }).catch(() => {})

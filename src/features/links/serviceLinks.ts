@@ -3,7 +3,7 @@ import { hotlines } from '@/common/settings'
 import { $navigateTo, $simpleToast, openAddress } from '@/common/ui'
 import { openGuestbook } from '@/platform/chat'
 import { dial } from '@/platform/device'
-import { actionSheet } from '@/platform/notices'
+import { actionSheet, loading } from '@/platform/notices'
 import { installedApps, leaveApp } from '@/platform/outside'
 import { whileHere } from '@/platform/page'
 import { UserError } from '@/platform/userError'
@@ -81,8 +81,9 @@ export async function askForPharmacist(): Promise<BoundPharmacist> {
 export async function $linkPhIM(show = openGuestbook, find = $getPhInfo) {
   const { who } = useUser()
   const isHere = whileHere()
+  const done = loading('', false)
   try {
-    const pharmacist = await find()
+    const pharmacist = await find().finally(done)
     return isStillHere(who) && isHere() && (await show(pharmacistBoard(pharmacist)))
   } catch (error) {
     if (isStillHere(who)) $simpleToast(messageOf(error))

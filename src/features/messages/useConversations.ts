@@ -9,7 +9,7 @@ import type { ConsultOrder } from '@/features/consultations/records'
 import { delConversation, getConversationList, openChat } from '@/platform/chat'
 import type { ImConversation } from '@/platform/chat/records'
 import { modal } from '@/platform/notices'
-import { onShow } from '@/platform/page'
+import { onShow, usePage } from '@/platform/page'
 import { useTxIm } from '@/store/txIm'
 
 /** All doctors of an order, its own one last. */
@@ -19,6 +19,7 @@ const doctorsOf = ({ orderSvcDetail: service }: ConsultOrder) =>
 /** The signed-in user's conversations, as the chat lists them. */
 export function useConversations() {
   const txIm = useTxIm()
+  const page = usePage()
   const list = useLoad(getConversationList, { report: false, keep: 'conversations' })
 
   const load = async () => void (txIm.isLogin && (await list.reload()))
@@ -34,6 +35,7 @@ export function useConversations() {
   const open = useSubmit(async (conversation: ImConversation) => {
     const { orderId, userID: userId, showName: userName } = conversation
     const order = orderId ? await getOrderInfo({ id: orderId }) : undefined
+    if (!page.visible) return
     if (order) conversation.orderStatus = order.orderStatus
     if (/^ORDER_(FINISH|CLOSE)$/.test(conversation.orderStatus ?? '')) return void askAboutEnded(conversation)
     await openChat({ userId, userName, userRole: 'NORMAL', orderId, memberList: order && doctorsOf(order) })

@@ -4,6 +4,7 @@ import { sharePage } from '@/components/shareBar'
 import { useSubmit } from '@/components/useSubmit'
 import { getWeixinLiveBroadcastDetail } from '@/features/articles/api'
 import { livePage, thumbnailOf } from '@/features/articles/openArticle'
+import { whileHere } from '@/platform/page'
 import type { PageLink } from '@/platform/pages'
 import type { DoctorArticle, DoctorDynamic, DynamicLine } from './records'
 
@@ -31,8 +32,9 @@ async function pageOf(line?: DynamicLine): Promise<PageLink | undefined> {
 }
 
 export const openLine = useSubmit(async (line?: DynamicLine) => {
+  const isHere = whileHere()
   const page = await pageOf(line)
-  if (page) void openLink(page)
+  if (page && isHere()) void openLink(page)
 })
 
 /** What WeChat shows beside the post's own words. */

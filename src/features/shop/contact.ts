@@ -3,7 +3,7 @@ import { messageOf } from '@/common/request'
 import { serviceTelephone } from '@/common/settings'
 import { $navigateTo } from '@/common/ui'
 import { dial } from '@/platform/device'
-import { actionSheet, toast } from '@/platform/notices'
+import { actionSheet, loading, toast } from '@/platform/notices'
 import { whileHere } from '@/platform/page'
 import { getShopPhoneNumber } from './api'
 import type { Shop } from './records'
@@ -26,13 +26,16 @@ export function useContactText() {
 /** Dials the number for a purpose; of several the user chooses one. */
 async function call(applied: string, title: string) {
   const isHere = whileHere()
+  const done = loading()
   try {
-    const numbers = (await getShopPhoneNumber({ applied })).split(',')
+    const numbers = ((await getShopPhoneNumber({ applied })) || serviceTelephone).split(',')
     if (!isHere()) return
     const chosen = numbers.length > 1 ? await actionSheet(numbers, title) : 0
     if (chosen !== undefined) await dial(numbers[chosen])
   } catch (error) {
     toast(messageOf(error))
+  } finally {
+    done()
   }
 }
 
