@@ -10,6 +10,9 @@ export { accounts, openPage, seen, signIn }
 let browser: Browser
 let port: number
 const errors: string[] = []
+/** Errors that a test provokes on some machines only. */
+const allowed: RegExp[] = []
+export const allowErrors = (pattern: RegExp) => void allowed.push(pattern)
 
 /** Starts a server with fresh records and a browser for the tests of a file. With SHOTS set to a folder, a test that fails leaves a picture of each phone there. */
 export function useApp() {
@@ -29,7 +32,7 @@ export function useApp() {
   afterAll(async () => {
     await browser?.close()
     stop()
-    expect(errors, 'errors in the pages').toEqual([])
+    expect(errors.filter(text => !allowed.some(pattern => pattern.test(text))), 'errors in the pages').toEqual([])
   })
 }
 

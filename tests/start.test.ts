@@ -2,7 +2,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { accounts, answer, arrivesAt, expectErrors, openPage, openPhone, phoneOf, seen, tap, useApp } from './app'
+import { accounts, allowErrors, answer, arrivesAt, expectErrors, openPage, openPhone, phoneOf, seen, tap, useApp } from './app'
 import { untilKept } from './run'
 
 // The app's first seconds on a bad network, and what it does when the server has moved on.
@@ -157,6 +157,8 @@ test('who is no longer signed in at the server comes back to the open page after
     await tap(page, '登录')
     await page.getByText('登录成功').waitFor()
   }
+  // The chat may just connect.
+  allowErrors(/WebSocket.*Authentication/)
   await logInAs(accounts.patient)
   await arrivesAt(page, '意见反馈')
   await logInAs(accounts.newcomer)
