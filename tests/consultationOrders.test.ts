@@ -66,7 +66,7 @@ test('a cancellation whose answer is lost is made once', async () => {
   await ask(patient, addIhospSvcOrder, application)
   await openPage(patient, 'pages/patientIM/presc/index')
   await openTab(patient, '待付款')
-  await row(patient, '视频咨询').getByRole('button', { name: '取消订单' }).click()
+  await row(patient, '视频咨询').getByRole('button', { name: '取消订单' }).dblclick()
   await patient.getByRole('radio', { name: '不想咨询了' }).click()
 
   await patient.route('**/cancelOrder', async route => {
