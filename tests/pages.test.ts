@@ -1,6 +1,6 @@
 import { PDFDocument } from 'pdf-lib'
 import { expect, test } from 'vitest'
-import { arrivesAt, backAt, expectErrors, openPage, openPhone, phoneOf, seen, useApp } from './app'
+import { arrivesAt, backAt, expectErrors, holdAnswer, openPage, openPhone, phoneOf, seen, useApp } from './app'
 
 useApp()
 
@@ -97,6 +97,26 @@ test('an address of no page opens nothing, and a page that can’t be loaded say
   await expectErrors(/ERR_INTERNET_DISCONNECTED|Failed to fetch|WebSocket/)
   await openPage(page, 'pages/user/register')
   await seen(page).getByPlaceholder('请输入姓名').waitFor()
+})
+
+test.each([
+  { asks: 'what an advice is', answer: /judgeImDiagDrugDtlPage/, place: '.card-frame:has-text("用药建议")', button: '查看详情' },
+  { asks: 'what a doctor offers', answer: /getDoctorServiceTypeList/, place: ':scope', button: '医生服务' },
+])('a tap that asks $asks opens nothing once the user has gone on', async ({ answer, place, button }) => {
+  const page = await phoneOf('patient')
+  await page.getByRole('button', { name: '消息' }).click()
+  await seen(page).locator('.conversation-row', { hasText: '陈志远' }).click()
+  await arrivesAt(page, '陈志远')
+  const release = await holdAnswer(page, answer)
+  const asked = page.waitForResponse(answer)
+  await seen(page).locator(place).getByRole('button', { name: button }).first().click()
+  await page.goBack()
+  await arrivesAt(page, '消息')
+  release()
+  await asked
+  await page.waitForTimeout(300)
+  expect(await page.getByRole('dialog').count()).toBe(0)
+  expect(await seen(page).getAttribute('aria-label')).toBe('消息')
 })
 
 test('a dialog holds the keyboard, and gives it back to what opened it', async () => {
