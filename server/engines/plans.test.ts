@@ -30,6 +30,12 @@ test('a drug for seven days reminds on seven days, the midnights among them', ()
   expect(() => savePlan(patient, { ...week, notifyCycle: 'week', cycleValues: '1', notifyExpTime: '2027-02-28 23:59:59' })).toThrow('没有用药的日子')
 })
 
+test('a single dose isn’t passed over when its plan arrives late', () => {
+  at(1, '09:01')
+  const once = savePlan(patient, { ...week, notifyLevel: '0', notifyCycle: 'week', notifyEffTime: '2027-03-01 08:59:50', notifyExpTime: '2027-03-02 08:59:50', drugNotifySetDtlReqList: [dose('09:00')] })
+  expect(told(once)).toEqual(['01 09:00 1'])
+})
+
 test('no dose comes up for a time that had passed, and what was taken stays when its plan changes', () => {
   at(1, '10:00')
   const today = { ...week, notifyEffTime: '2027-03-01 00:00:00', notifyExpTime: '2027-03-02 23:59:59', drugNotifySetDtlReqList: [dose('08:00'), dose('12:00'), dose('20:00')] }

@@ -46,7 +46,8 @@ export function savePlan(person: Person, { drugNotifySetDtlReqList: lines, ...to
     // A paused plan stays paused when it is changed; one whose time was over begins again.
     notifyStatus: former && statusOf(former) !== 'EXP' ? former.notifyStatus : '1',
     appraisals: former?.appraisals ?? [],
-    past: { until: timeStamp(), due: former ? dosesIn([former], 0).map(({ id }) => id) : [], taken: former?.past.taken ?? [] },
+    // A single dose is counted from the tap on: what is late or goes by another clock must not pass it over.
+    past: { until: isOnce(told) ? told.notifyEffTime : timeStamp(), due: former ? dosesIn([former], 0).map(({ id }) => id) : [], taken: former?.past.taken ?? [] },
     ...told,
     drugPatientName: patientFor(person, told.drugPatientId).userName,
     lines: lines.toSorted((one, other) => one.notifyTimes.localeCompare(other.notifyTimes)),
