@@ -120,6 +120,8 @@ test('each dose of a plan keeps its own unit and time when another one changes',
   }
   const count = seen(patient).getByRole('spinbutton', { name: '用药次数', exact: true })
   await count.fill('')
+  // A telephone number in the wrong field.
+  await count.fill('13800000077')
   await count.fill('1')
   await count.fill('2')
   await tap(patient, '完成')
