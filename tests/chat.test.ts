@@ -49,6 +49,12 @@ test('a patient and a doctor exchange texts and pictures, and their lists keep u
   await conversation(patient, '陈志远').click()
   await bubbles(patient).getByText('这个药饭前吃还是饭后吃').waitFor()
 
+  // The Enter that ends a composed word in WebKit differs from others by its code alone.
+  const field = seen(patient).getByRole('textbox', { name: '消息' })
+  await field.fill('xue')
+  await field.dispatchEvent('keydown', { key: 'Enter', keyCode: 229 })
+  expect(await field.inputValue()).toBe('xue')
+
   await write(patient, '血糖 <b>7.8</b> & 稳定')
   const row = conversation(doctor, '王秀兰')
   await row.getByText('血糖 <b>7.8</b> & 稳定').waitFor()

@@ -4,7 +4,7 @@ import { hasWebKit, openWebKit } from './webKit'
 
 // Half of the phones don't run Chromium. Where this engine can't be installed, the test is skipped.
 
-test.skipIf(!hasWebKit)('in WebKit a patient signs in, comes back from a web page, and pays an order', async () => {
+test.skipIf(!hasWebKit)('in WebKit a patient signs in, comes back from a web page, pays an order, and reads long names', async () => {
   const { port, stop } = await startServer()
   onTestFinished(stop)
   const phone = await openWebKit(`http://webkit.localhost:${port}/`)
@@ -29,4 +29,10 @@ test.skipIf(!hasWebKit)('in WebKit a patient signs in, comes back from a web pag
   await phone.tap('立即支付')
   await phone.tap('支付')
   await expect.poll(title).toBe('订单详情')
+
+  // A long name behind its tags has a second line.
+  await open('pages/online-medicine/index')
+  await phone.tap('搜索')
+  const hidden = 'const name = [...document.querySelectorAll(".two-lines")].find(({ innerText }) => /商城\\s*布洛芬缓释胶囊/.test(innerText)); return name && name.scrollHeight - name.clientHeight'
+  await expect.poll(() => phone.run(hidden)).toBe(0)
 })
