@@ -30,10 +30,16 @@ export async function choosePictures({ count = 1, sources = ['camera', 'album'],
 
 export const chooseFiles = ({ accept = '', multiple = false, camera = false } = {}) =>
   new Promise<File[]>(resolve => {
-    const input = Object.assign(document.createElement('input'), { type: 'file', accept, multiple })
+    const input = Object.assign(document.createElement('input'), { type: 'file', accept, multiple, hidden: true })
     if (camera) input.setAttribute('capture', 'environment')
-    input.onchange = () => resolve([...(input.files ?? [])])
-    input.oncancel = () => resolve([])
+    const answer = (files: File[]) => {
+      input.remove()
+      resolve(files)
+    }
+    input.onchange = () => answer([...(input.files ?? [])])
+    input.oncancel = () => answer([])
+    // Outside of the document Safari may forget the field while the user takes a photo.
+    document.body.append(input)
     input.click()
   })
 
