@@ -9,8 +9,11 @@ import { enterpriseId } from './settings'
 /** How a call is wrapped and judged; see request.ts. */
 export type Via = '$request' | '$$request' | '$getRequest' | '$mkbsRequest' | 'request' | 'fullUrlRequest'
 
+/** A server that has no rows may answer with nothing. */
+type Told<Result> = Result extends unknown[] ? Result | null : Result
+
 export interface Endpoint<Param, Result> {
-  (param: Param): Promise<Result>
+  (param: Param): Promise<Told<Result>>
   address: string
   method: string
   via: Via
@@ -49,7 +52,7 @@ const declare =
     const wanted = traits.filter(isOwn)
     const target = { address, method, via: traits.find((trait): trait is Via => !isOwn(trait)) ?? '$request' }
     const told = (param: Param) => (wanted.length ? { ...param, ...Object.fromEntries(wanted.map(name => [name, own[name]()])) } : param)
-    return Object.assign((param: Param) => transport(target, told(param)) as Promise<Result>, target)
+    return Object.assign((param: Param) => transport(target, told(param)) as Promise<Told<Result>>, target)
   }
 
 export const post = declare('POST')

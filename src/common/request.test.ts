@@ -13,6 +13,8 @@ test('what a server leaves empty is missing to the app', async () => {
   const { rows } = await $request<{ rows: { note?: string[]; files: { size?: number }[] }[] }>('/list')
   const [{ note = ['none'], files: [{ size = 1 }] }] = rows
   expect([note, size]).toEqual([['none'], 1])
+  http.mockResolvedValue({ status: 200, body: { resultCode: 0 } })
+  expect(await $request('/record')).toBeNull()
 })
 
 test('users read what servers and the app say to them, and no program’s errors', () => {

@@ -154,7 +154,8 @@ async function send<T>(platform: Platform, key: string, param?: unknown, method 
   const body = (typeof reply.body === 'object' && reply.body ? reply.body : {}) as Reply
   if (platform.succeeded(body, reply.status)) {
     withoutNulls(body.data)
-    return body.data as T
+    // Some servers leave out what others write as null.
+    return (body.data ?? null) as T
   }
   checkSession(asker, body.resultCode)
   if (reply.status !== 200 && platform.broken) throw new RequestError(platform.broken(reply.status))

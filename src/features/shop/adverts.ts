@@ -8,8 +8,8 @@ import type { AdvertType, ShopAdvert } from './records'
 /** An advert for a drug looks like the drug's own card, with the frame that lies over its picture. */
 async function withFrame(advert: ShopAdvert): Promise<ShopAdvert> {
   if (advert.advertiseContentType === 'IMAGE_ADVERTISE' || !advert.drugId) return advert
-  const materials = await queryProductMaterialByProductIdList({ productId: advert.drugId }).catch(() => [])
-  return { ...advert, productMaterialRespList: materials.filter(({ showStatus }) => showStatus === '1') }
+  const materials = await queryProductMaterialByProductIdList({ productId: advert.drugId }).catch(() => null)
+  return { ...advert, productMaterialRespList: rowsOf(materials).filter(({ showStatus }) => showStatus === '1') }
 }
 
 /** The adverts of a kind. Those of last time stay until the new ones are there, and when they can't be had. */

@@ -18,7 +18,7 @@ export function useSuggest(think = (text: string) => queryThink({ text })) {
   async function ask() {
     const text = wanted
     try {
-      const found = await think(text)
+      const found = (await think(text)) ?? []
       if (text !== wanted) return
       words.value = found
       open.value = true
