@@ -45,7 +45,7 @@ async function newestRelease() {
   const release = await getRecentAppVersionInfo({ appId: 'NORMAL', appOs: systemInfo().platform, appVersion }).catch(() => {
     throw new UserError('出错了')
   })
-  if (release.hasNewVersion !== '1') throw new UserError('当前是最新版本')
+  if (release?.hasNewVersion !== '1') throw new UserError('当前是最新版本')
   return release
 }
 

@@ -15,7 +15,7 @@ export function useWaitingOrders() {
     const paid = (counts?.orderNumResp ?? []).filter(({ orderStatus }) => orderStatus === 'ORDER_PAID')
     return paid.length === 1 ? Number(paid[0].orderNum) : 0
   }
-  const ofAssistant = async () => (await queryAssistantIhospOrderList({ orderStatus: 'ORDER_PAID', pageNo: 1, pageSize: 0 })).totalResults ?? 0
+  const ofAssistant = async () => (await queryAssistantIhospOrderList({ orderStatus: 'ORDER_PAID', pageNo: 1, pageSize: 0 }))?.totalResults ?? 0
 
   const waiting = useLoad(() => (user.isAssistant ? ofAssistant() : ofDoctor()), { report: false })
   onShow(waiting.reload)
