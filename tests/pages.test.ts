@@ -26,6 +26,23 @@ test('a covered page keeps its state, and each back step leaves one page', async
   expect(page.url()).not.toContain('?')
 })
 
+test('two taps in a row open one page', async () => {
+  const page = await phoneOf('shop')
+  await page.route(/\/assets\/.*\.js/, async route => {
+    await new Promise(resolve => setTimeout(resolve, 300))
+    await route.continue()
+  })
+  await seen(page).getByRole('button', { name: '远程审方' }).waitFor()
+  await page.evaluate(() => {
+    const tiles = [...document.querySelectorAll('button')]
+    for (const name of ['远程审方', '问诊记录']) tiles.find(tile => tile.textContent?.trim() === name)!.click()
+  })
+  await backAt(page, 1)
+  await page.waitForTimeout(1500)
+  await arrivesAt(page, '远程审方-药师选择')
+  await backAt(page, 1)
+})
+
 test('a panel left open below another page doesn’t take its back step', async () => {
   const page = await phoneOf('patient')
   await openPage(page, 'pages/me/edit')

@@ -191,14 +191,17 @@ const isTab = (address: string) => {
 
 const keyOf = (kind: string, address: string) => `${kind} ${address} ${stack.length}`
 
-/** Opens a page above the others; a page of the tab bar is shown in its place there. */
+/** Opens a page above the others; a page of the tab bar is shown in its place there. Two taps on one page open what was tapped first. */
 export async function open(address: string, query?: object): Promise<Page | undefined> {
   if (isTab(address)) {
     await switchTab(address)
     return currentPage()
   }
+  const from = currentPage()
+  const depth = stack.length
   return inTurn(keyOf('open', address), async () => {
-    const page = await prepare(address, query)
+    const isCovered = stack.length > depth && from === (stack[depth - 1] ?? roots.get(rootPath()))
+    const page = isCovered ? undefined : await prepare(address, query)
     if (!page) return undefined
     stack.push(page)
     settle()
