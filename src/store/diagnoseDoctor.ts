@@ -9,7 +9,7 @@ import { isSet, type Flag } from '@/common/records'
 import { $storage } from '@/common/storage'
 import { getCommunicationById, getPrescRep } from '@/features/counter/api'
 import { doctorCancelInterrogation } from '@/features/desk/api'
-import type { PrescFrom } from '@/features/prescription/records'
+import { type PrescFrom, verdictOf } from '@/features/prescription/records'
 import { localNotice, playSound } from '@/platform/device'
 import { currentCall } from '@/platform/video'
 import { isStillHere, useUser } from './user'
@@ -79,7 +79,7 @@ const endsTask = ({ cmd, content }: CmdMessage) =>
 /** The call of this phone ends with it. While a pharmacist reviews its prescription it needs no doctor. */
 async function endConsultation(id: string) {
   const [task, verdict] = await Promise.all([getCommunicationById({ id }), getPrescRep({ id })]).catch(() => [])
-  const isInReview = task?.prescId && !verdict?.pharmacistAuthStatus
+  const isInReview = task?.prescId && !verdictOf(verdict)
   if (!isInReview) await doctorCancelInterrogation({ id }).catch(() => {})
 }
 

@@ -5,6 +5,7 @@ import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { usePush } from '@/components/usePush'
 import { useSubmit } from '@/components/useSubmit'
+import { verdictOf } from '@/features/prescription/records'
 import { keepScreenOn, playSound } from '@/platform/device'
 import { alert, confirm } from '@/platform/notices'
 import { onHide, onShow, onUserBack, useDraft, usePage } from '@/platform/page'
@@ -177,7 +178,7 @@ export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedi
   async function resumeReview() {
     if (!task.value?.prescId || signal.aborted) return
     const known = verdicts
-    const isOpen = await getPrescRep({ id: taskId.value }).then(presc => !presc?.pharmacistAuthStatus, () => undefined)
+    const isOpen = await getPrescRep({ id: taskId.value }).then(presc => !verdictOf(presc), () => undefined)
     if (isOpen !== undefined && known === verdicts) media.showReview(isOpen)
   }
 

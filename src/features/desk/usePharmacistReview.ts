@@ -4,7 +4,7 @@ import { $simpleToast } from '@/common/ui'
 import { useSubmit } from '@/components/useSubmit'
 import { getPrescRep } from '@/features/counter/api'
 import type { RemoteConsultTask } from '@/features/counter/records'
-import type { StoredPresc } from '@/features/prescription/records'
+import { type StoredPresc, verdictOf } from '@/features/prescription/records'
 import { useDraft } from '@/platform/page'
 import { pause } from '@/platform/pause'
 import type { SealPlace } from '@/platform/seal/records'
@@ -45,14 +45,14 @@ export function usePharmacistReview(taskId: string, { fetchTask = getPhCommunica
     const [taskRecord, prescRecord, stored] = await readForDesk(Promise.all([fetchTask({ id: taskId }), getPrescInfo({ id: taskId }), storedVerdict()]))
     task.value = taskRecord
     presc.value = { pharmacistAuthStatus: '', pharmacistAuthRemarks: '', ...existing(prescRecord), ...stored }
-    if (presc.value.pharmacistAuthStatus) asksReason.value = false
+    if (verdictOf(presc.value)) asksReason.value = false
   })
 
   /** The server may have taken a verdict although its answer was lost: then it is done. */
   const send = (body: ReviewBody) =>
     submit(body).catch(async error => {
       const stored = await storedVerdict()
-      if (stored?.pharmacistAuthStatus === String(body.pharmacistAuthStatus)) return
+      if (verdictOf(stored) === verdictOf(body)) return
       await read()
       throw error
     })

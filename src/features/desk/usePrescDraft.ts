@@ -8,7 +8,7 @@ import { passes, type Check } from '@/components/useSubmit'
 import { getPrescRep, taskOf } from '@/features/counter/api'
 import { isOver, type RemoteConsultTask } from '@/features/counter/records'
 import { lineOfShopDrug, putPrescDrug, type DrugRecord } from '@/features/prescription/basket'
-import { type PrescDrugLine, type RemotePresc, TOLD_ELSEWHERE } from '@/features/prescription/records'
+import { type PrescDrugLine, type RemotePresc, TOLD_ELSEWHERE, verdictOf } from '@/features/prescription/records'
 import { confirm, loading } from '@/platform/notices'
 import { usePage } from '@/platform/page'
 import { UserError } from '@/platform/userError'
@@ -114,7 +114,7 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
     const isNews = ask()
     const verdict = await getPrescRep({ id: taskId })
     if (!isNews()) return
-    if (verdict?.pharmacistAuthStatus === '0') refused(verdict.pharmacistAuthRemarks)
+    if (verdictOf(verdict) === 'refused') refused(verdict.pharmacistAuthRemarks)
     else handedIn()
   }
 

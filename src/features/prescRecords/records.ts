@@ -1,7 +1,7 @@
 import type { OrderState } from '@/common/orders'
 import type { Flag } from '@/common/records'
 import type { ConnectState } from '@/features/counter/records'
-import type { PrescFile, PrescFrom, StoredPresc } from '@/features/prescription/records'
+import { type PrescFile, type PrescFrom, type StoredPresc, verdictOf } from '@/features/prescription/records'
 
 // What became of remote consultations and reviews.
 
@@ -28,15 +28,15 @@ export interface ConsultRecord {
 }
 
 /** How a consultation stands; none where nobody was asked yet. */
-export function stateOf({ connectState, pharmacistAuthStatus }: Pick<ConsultRecord, 'connectState' | 'pharmacistAuthStatus'>): OrderState {
+export function stateOf({ connectState, ...record }: Pick<ConsultRecord, 'connectState' | 'pharmacistAuthStatus'>): OrderState {
   if (connectState === 'WAIT_CONNECT' || connectState === 'SUCCESS') return { text: '接诊中', tone: 'running' }
-  if (connectState === 'FINISH') return pharmacistAuthStatus === '0' ? { text: '不通过', tone: 'over' } : { text: '已完成', tone: 'done' }
+  if (connectState === 'FINISH') return verdictOf(record) === 'refused' ? { text: '不通过', tone: 'over' } : { text: '已完成', tone: 'done' }
   return connectState ? { text: '已关闭', tone: 'over' } : { text: '', tone: 'due' }
 }
-export const isRefused = ({ connectState, pharmacistAuthStatus }: ConsultRecord) => connectState === 'FINISH' && pharmacistAuthStatus === '0'
+export const isRefused = (record: ConsultRecord) => record.connectState === 'FINISH' && verdictOf(record) === 'refused'
 /** No pharmacist has decided about it, and none is at it. */
-export const canReview = ({ connectState, pharmacistAuthStatus }: Pick<ConsultRecord, 'connectState' | 'pharmacistAuthStatus'>) =>
-  !pharmacistAuthStatus && !['FINISH', 'WAIT_CONNECT', 'SUCCESS'].includes(connectState ?? '')
+export const canReview = ({ connectState, ...record }: Pick<ConsultRecord, 'connectState' | 'pharmacistAuthStatus'>) =>
+  !verdictOf(record) && !['FINISH', 'WAIT_CONNECT', 'SUCCESS'].includes(connectState ?? '')
 
 /** A prescription with all that is known of it. */
 export interface PrescRecord extends Omit<StoredPresc, 'dataList' | 'pharmacistAuthRemarks'> {

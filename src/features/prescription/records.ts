@@ -126,6 +126,12 @@ export interface StoredPresc extends RemotePresc {
   pharmacistAuthRemarks: string
 }
 
+/** What the pharmacist decided; empty while nobody has. The servers write it as text or as a number, and a refused one must never read as passed. */
+export function verdictOf(presc?: { pharmacistAuthStatus?: Flag | '' | 0 | null } | null) {
+  const status = String(presc?.pharmacistAuthStatus ?? '')
+  return status && (status === '0' ? 'refused' : 'passed')
+}
+
 /** A prescription from a shop, as its patient finds it again. */
 export interface FormerPresc {
   id: string
