@@ -28,6 +28,7 @@ export default defineConfig({
             { name: 'signin', test: /[\\/]signin[\\/](pages\.ts|Login\.vue)$/ },
             { name: 'doctor', test: /[\\/]DoctorHome\.vue$/ },
             { name: 'conversations', test: /[\\/]messages[\\/](ConversationList|LeaveMessageEntry)\.vue$/ },
+            { name: 'update', test: /[\\/](phoneFiles|appUpdate)\.ts$/ },
             { name: 'staff', test: /[\\/]StaffHome\.vue$/ },
             { name: 'panels', test: /[\\/]shop[\\/](SearchTool\.vue|(pictures|openDrug)\.ts)$/ },
             { name: 'lists', test: /[\\/](usePagedList\.ts|(PagedList|TabPager|DrugTile)\.vue)$/ },
