@@ -15,6 +15,9 @@ test('a like counts once for each user, however often it is tapped and whatever 
   const like = newest.getByRole('button', { name: '点赞' })
   const looks = async () => [await like.getAttribute('aria-label'), await like.getAttribute('aria-pressed')]
 
+  // The list isn't read again, which would tell what became of the lost answer.
+  await like.waitFor()
+  await page.route(/queryViewableDynamicList/, () => {})
   await loseAnswer(page, /thumbupDoctorDynamic/)
   await like.click()
   await page.getByText('请求失败').waitFor()

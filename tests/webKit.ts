@@ -15,7 +15,7 @@ const byName = `const [name] = arguments
   if (document.getAnimations().length) return
   const places = document.querySelectorAll('[role$=dialog], .page:not(.covered)')
   const controls = [...places].flatMap(place => [...place.querySelectorAll('button, input, textarea, [role=checkbox]')])
-  return controls.findLast(control => [control.ariaLabel, control.placeholder, control.innerText?.trim()].includes(name) && control.checkVisibility())`
+  return controls.findLast(control => [control.ariaLabel, control.placeholder, control.innerText?.trim()].includes(name) && control.checkVisibility() && !control.disabled)`
 
 const freePort = () =>
   new Promise<number>(resolve => {

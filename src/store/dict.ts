@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import type { DictItem } from '@/common/records'
 import { $storage } from '@/common/storage'
+import { pause } from '@/platform/pause'
 import { getByKey, queryDictList, type ArgConfig } from './api'
 
 export type Group = keyof typeof queryDictList
@@ -69,14 +70,18 @@ export const useDicts = defineStore('dict', {
     async init() {
       const waiting = [...names]
       const lane = async () => {
-        for (let name = waiting.shift(); name; name = waiting.shift()) await this.need(name)
+        for (let name = waiting.shift(); name; name = waiting.shift()) if (!asked.has(name)) await this.load(name)
       }
       await Promise.all(Array.from({ length: LANES }, lane))
       this.dictOnReady = true
     },
-    /** Asks for a list that this run doesn't have yet. */
+    /** Asks for a list that this run doesn't have yet, and some times more while it can't be had. */
     async need(name: DictName) {
-      if (!asked.has(name)) await this.load(name)
+      for (const wait of [2000, 10_000, 0]) {
+        if (!asked.has(name)) await this.load(name)
+        if (this[name].length) return
+        await pause(wait)
+      }
     },
     /** A failed request leaves the list of the last run. */
     async load(name: DictName) {
