@@ -149,20 +149,27 @@ async function measureFeed() {
 
 /** From the tap on the tab until the first of a doctor's 1300 patients are there, and how they scroll. */
 async function measureContacts() {
-  const page = await phoneOf('doctor')
-  await page.waitForLoadState('networkidle')
-  await makeSlow(page)
-  const took = await page.evaluate(async () => {
-    const began = performance.now()
-    document.querySelectorAll<HTMLElement>('.tab-bar button')[1].click()
-    while (!document.querySelector('.contact-row')) await new Promise(requestAnimationFrame)
-    document.body.getBoundingClientRect()
-    return performance.now() - began
-  })
-  note("A doctor's 1300 patients after the tap", took / 1000, 1, 's')
-  await page.waitForLoadState('networkidle')
-  note('Patients: longest frame while 200 rows scroll', await page.evaluate(scrollThrough, { card: 'contact-row', wanted: 200 }), 50, 'ms')
-  await page.context().close()
+  const openings: number[] = []
+  const frames: number[] = []
+  for (let run = 0; run < 3; run++) {
+    const page = await phoneOf('doctor')
+    await page.waitForLoadState('networkidle')
+    await makeSlow(page)
+    openings.push(
+      await page.evaluate(async () => {
+        const began = performance.now()
+        document.querySelectorAll<HTMLElement>('.tab-bar button')[1].click()
+        while (!document.querySelector('.contact-row')) await new Promise(requestAnimationFrame)
+        document.body.getBoundingClientRect()
+        return performance.now() - began
+      }),
+    )
+    await page.waitForLoadState('networkidle')
+    frames.push(await page.evaluate(scrollThrough, { card: 'contact-row', wanted: 200 }))
+    await page.context().close()
+  }
+  note("A doctor's 1300 patients after the tap", median(openings) / 1000, 1, 's')
+  note('Patients: longest frame while 200 rows scroll', median(frames), 50, 'ms')
 }
 
 /** What has arrived when the home is built. More may be on its way for later. */
