@@ -4,7 +4,7 @@ import { getCommunicationById, getPrescRep, shopCancelInterrogation, shopCancelI
 import { beginInterrogationByTask, doctorCancelInterrogation, doctorSubmitPresc, doctorSubmitRegister, getPharmacistTaskIdForId, pharmacistSubmitForDoctorReduce, sendMessage } from '@/features/desk/api'
 import type { PrescFile, RemotePresc } from '@/features/prescription/records'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
-import { accounts, answer, ask, expectErrors, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, expectErrors, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
 
 // The video call between a shop and a doctor, each on a phone with a camera.
 
@@ -128,7 +128,7 @@ test('when both hang up at once the shop goes back once', async () => {
   await answered
   await shop.getByRole('button', { name: '确定' }).click()
   await left
-  expect(await seen(shop).getByRole('heading', { level: 1 }).textContent()).toBe('远程问诊中心')
+  expect(await seen(shop).getByRole('heading', { level: 1 }).textContent()).toBe('问诊记录')
 })
 
 test('the call ends on whichever side, and says why', async () => {
@@ -257,7 +257,7 @@ test('the shop sees the draft, waits for the pharmacist, and rates the doctor', 
   await seen(shop).getByRole('radio', { name: '中评' }).click()
   await seen(shop).getByRole('button', { name: '完成' }).click()
   await shop.getByText('评价成功').waitFor()
-  await expect.poll(() => shop.locator('.page:not(.page-leave-active)').count()).toBe(1)
+  await arrivesAt(shop, '问诊记录')
 })
 
 test('a log-out ends the duty and its call, even when the desk’s own word for it is lost', async () => {

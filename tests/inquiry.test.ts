@@ -78,7 +78,7 @@ test('the partner hospital takes an inquiry or refuses it, also while the phone 
   await inquireAgain()
   await shop.getByText('请等待接诊').waitFor()
   await shop.goBack()
-  await answer(shop, '继续等待')
+  await shop.getByRole('button', { name: '继续等待' }).click()
   await shop.getByText('请等待接诊').waitFor()
   await shop.evaluate(() => dispatchEvent(new Event('offline')))
   await outside('合作医院接诊')

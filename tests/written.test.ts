@@ -36,8 +36,9 @@ test('a shop follows its inquiry at the partner hospital from the request to the
   await outside('合作医院开方')
   await said(shop, '已开方')
   await expect.poll(done).toBe(4)
+  await seen(shop).getByText('正在等待药师审核').waitFor()
   await expect(ask(await phoneOf('manager'), getDivuduImChatLog, { outOrderId: id, loginUserId: '3001', prescReqSystem: 'MVRX', pageNo: 1, pageSize: 15 })).rejects.toThrow('您无权查看该问诊')
-  await tap(shop, '开方完毕，关闭对话框')
+  await tap(shop, '关闭对话框，稍后查看审核结果')
   await arrivesAt(shop, '远程问诊中心')
   // Without the centre below, the way back leads past the records to the tabs.
   await shop.goBack()

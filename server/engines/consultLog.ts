@@ -1,10 +1,11 @@
-import { MessageType as codes, type PushCode } from '@/common/push'
+import { MessageType as codes, type PushCode, type PushContent } from '@/common/push'
 import type { ConsultLine } from '@/features/chat/records'
 import { consultDoctorOf } from '../tables/doctors'
 import { newId } from '../tables/ids'
 import { personOf } from '../tables/people'
 import { push } from '../wiring/push'
-import type { Task } from './tasks'
+import type { StepName } from './taskKinds'
+import { followSteps, type Task } from './tasks'
 
 // What stands in a written consultation between a shop and a doctor: what they write, and what becomes of it.
 
@@ -29,7 +30,17 @@ function addLine({ id: cid, requestCloudUserId, doctorId }: Writers, code: PushC
 
 export const writeLine = (task: Writers, senderId: string, said: Said, key?: string) => addLine(task, codes.chatLine, said, senderId, key)
 
-/** Video consultations and inquiries at the partner hospital have no such log. */
-export function noteStep(task: Task, code: PushCode, said: Said) {
-  if (task.communicationType === 'RICHTEXT' && task.doctorId) addLine(task, code, said, task.doctorId)
+const steps: Partial<Record<StepName, [code: PushCode, said: (verdict: PushContent) => Said]>> = {
+  accept: [codes.written_doctorAccept, () => ({ msgType: 'txt', msgContent: '医生已接诊' })],
+  prescribe: [codes.written_doctorFinish, () => ({ msgType: 'presc' })],
+  mend: [codes.written_doctorFinish, () => ({ msgType: 'presc' })],
+  pass: [codes.written_reviewed, () => ({ msgType: 'txt', msgContent: '药师审核已通过' })],
+  refuse: [codes.written_reviewed, ({ reason }) => ({ msgType: 'txt', msgContent: `药师审核未通过：${reason}` })],
+  withdraw: [codes.written_cancel, () => ({ msgType: 'txt', msgContent: '门店已取消问诊' })],
+  hangUp: [codes.written_cancel, () => ({ msgType: 'txt', msgContent: '门店已取消问诊' })],
+  decline: [codes.written_cancel, () => ({ msgType: 'txt', msgContent: '医生已结束问诊' })],
 }
+followSteps((task, step, content) => {
+  const [code, said] = (task.kind === 'written' && steps[step]) || []
+  if (code && said) addLine(task, code, said(content), task.doctorId)
+})

@@ -1,8 +1,10 @@
+import type { PushContent } from '@/common/push'
 import type { PartnerLine } from '@/features/chat/records'
 import { newId } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
 import { sendCommand } from '../wiring/push'
-import { answerInquiry, askPartner, type Task } from './tasks'
+import type { StepName } from './taskKinds'
+import { askPartner, followSteps, type Task } from './tasks'
 
 // What a shop and the partner hospital write to each other about an inquiry.
 
@@ -36,11 +38,21 @@ export function inquire(caller: Person, request: Parameters<typeof askPartner>[1
   return task
 }
 
-export function decide(task: Task, accepted: boolean) {
-  addLine(task, accepted ? notice(1, '医生已接诊') : notice(0, '问诊请求审核不通过'))
-  if (accepted) addLine(task, { ...doctor, msgType: 'LEAVE_MSG_TYPE_TXT', msgContent: '您好，已收到患者的资料。请问目前还有哪些不适？' })
-  answerInquiry(task, accepted)
+/** What becomes of an inquiry stands in its log. */
+const steps: Partial<Record<StepName, (task: Task, verdict: PushContent) => unknown>> = {
+  accept(task) {
+    addLine(task, notice(1, '医生已接诊'))
+    addLine(task, { ...doctor, msgType: 'LEAVE_MSG_TYPE_TXT', msgContent: '您好，已收到患者的资料。请问目前还有哪些不适？' })
+  },
+  decline: task => addLine(task, notice(0, '问诊请求审核不通过')),
+  withdraw: task => addLine(task, notice(0, '门店已取消问诊')),
+  hangUp: task => addLine(task, notice(0, '门店已取消问诊')),
+  prescribe: tellPresc,
+  mend: tellPresc,
+  pass: task => addLine(task, notice(4, '药师审核已通过')),
+  refuse: (task, { reason }) => addLine(task, notice(5, `药师审核未通过：${reason}`)),
 }
+followSteps((task, step, content) => task.kind === 'inquiry' && steps[step]?.(task, content))
 
 const replies = ['请问这些药品服用多久了，有没有不良反应？', '最近一次检查是什么时候？方便的话请拍照上传。', '好的，情况已了解，我为患者开具处方。']
 export function reply(task: Task) {
@@ -48,11 +60,11 @@ export function reply(task: Task) {
   addLine(task, { ...doctor, msgType: 'LEAVE_MSG_TYPE_TXT', msgContent: replies[said % replies.length] })
 }
 
-/** Shows the shop what was prescribed. */
-export function tellPresc(task: Task) {
+/** Shows the shop what was prescribed; a pharmacist has yet to pass it. */
+function tellPresc(task: Task) {
   const { diagnosisName, prescDate: orderDate, dtlList } = task.presc!
   const drugs = dtlList.map(({ drugName: comName, drugNum: count, drugSpec: spec, drugMethod: usage, frequency, dosage, dosageUnit }) => ({ comName, count, spec, usage, frequency, instructions: `每次${dosage}${dosageUnit}` }))
   const card = { templateType: 'DIVUDU_FINISH', bussTitle: '电子处方', bussContent: { patientInfo: patientInfo(task), diagnosisName, orderDate, dtList: JSON.stringify(drugs) } }
   addLine(task, { ...doctor, msgType: 'LEAVE_MSG_TYPE_IMGTXT', msgContent: JSON.stringify(card) })
-  addLine(task, notice(3, '医生已开具处方'), 'CMD_MVRX_DIVUDU_FINISH')
+  addLine(task, notice(3, '医生已开具处方，药师审核通过后生效'), 'CMD_MVRX_DIVUDU_FINISH')
 }

@@ -1,4 +1,4 @@
-import type { PrescRecord } from '@/features/prescRecords/records'
+import type { PrescRecord } from '@/features/prescription/records'
 import { partnerPrescs, pastVisits } from '../tables/prescRecords'
 import { personOf, type Person } from '../tables/people'
 import { shops } from '../tables/shops'
@@ -6,15 +6,15 @@ import { refuse } from '../wiring/answer'
 import { keepFile } from '../wiring/files'
 import { partnerDoctor } from './inquiries'
 import { prescriptionPdf } from './prescriptionPdf'
-import { allTasks, type Task } from './tasks'
+import { allTasks, prescFromOf, type Task } from './tasks'
 
 // What is left of remote consultations and reviews: prescriptions, their documents, and earlier visits.
 
 const nameOf = (id?: string) => personOf(id)?.userName ?? ''
-export const doctorOf = ({ doctorId, prescId, communicationType, connectState }: Task) => {
+export const doctorOf = ({ doctorId, prescId, kind, stage }: Task) => {
   const ofPartner = partnerPrescs.find(({ id }) => id === prescId)
   if (ofPartner) return { doctorName: ofPartner.doctorName, hospitalName: ofPartner.hospitalName, deptName: ofPartner.deptName }
-  if (!doctorId && communicationType === 'RICHTEXT' && connectState !== 'WAIT_CONNECT') return partnerDoctor
+  if (kind === 'inquiry' && stage !== 'waiting') return partnerDoctor
   const { userName = '', hospitalName = '', hospitalDeptName = '' } = personOf(doctorId) ?? {}
   return { doctorName: userName, hospitalName, deptName: hospitalDeptName }
 }
@@ -43,15 +43,17 @@ export async function filesOf(task: Task) {
   return [...task.files, ...photos.map(({ url }) => ({ url, fileType: 'SHOP_SUBMIT_PRESC_PHOTO' }))]
 }
 
+/** A valid prescription leads back to its doctor. */
+export const mayAskAgain = (caller: Person, { stage, doctorId, requestCloudUserId }: Task) => ['passed', 'finished'].includes(stage) && !!doctorId && requestCloudUserId === caller.id
+
 export async function prescRecordOf(caller: Person, task: Task): Promise<PrescRecord> {
   const { shopName, address, telephone } = shops.find(({ id }) => id === task.shopId)!
-  const { prescFrom = 'DOCTOR', createDate, patientSaid, connectState } = task
+  const { createDate, patientSaid, connectState } = task
   const presc = task.presc!
-  const canAskAgain = connectState === 'FINISH' && !!task.doctorId && task.requestCloudUserId === caller.id
   return {
-    ...presc, ...doctorOf(task), patientSaid, createDate, connectState, prescFrom, prescType: '0', shopName, address, telephone,
+    ...presc, ...doctorOf(task), patientSaid, createDate, connectState, prescFrom: prescFromOf(task), prescType: '0', shopName, address, telephone,
     pharmacistName: nameOf(task.pharmacistId), formatPrescDate: presc.prescDate, formatPharmacistDate: presc.pharmacistAuthStatus && (task.reviewedAt ?? presc.prescDate),
-    returnVisitFlag: canAskAgain ? '1' : '0', dataList: await filesOf(task),
+    returnVisitFlag: mayAskAgain(caller, task) ? '1' : '0', dataList: await filesOf(task),
   }
 }
 

@@ -2,10 +2,11 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { RemotePresc } from '@/features/prescription/records'
 import '../seeds/people'
 import { personOf } from '../tables/people'
-import { accept, cancelByDoctor, cancelByShop, changeDoctor, goOffDuty, goOnDuty, mayEnterRoom, registerPatient, relayDraft, requestDoctor, review, submitPresc, takeReview, taskFor, waitingForDoctor, type TaskRequest } from './tasks'
+import { accept, askPartner, cancelByDoctor, cancelByShop, changeDoctor, goOffDuty, goOnDuty, mayEnterRoom, registerPatient, relayDraft, requestDoctor, requestReview, review, submitPresc, takeReview, taskFor, waitingForDoctor, waitingForPharmacist, type TaskRequest } from './tasks'
 
 const pushed: string[] = []
-vi.mock('../wiring/push', () => ({ push: (userId: string, code: number) => pushed.push(`${userId} ${code}`) }))
+let away: string[] = []
+vi.mock('../wiring/push', () => ({ isInReach: (userId: string) => !away.includes(userId), whenGone: () => {}, push: (userId: string, code: number) => pushed.push(`${userId} ${code}`) }))
 
 const [shop, otherShop, doctor, otherDoctor, pharmacist, colleague, clerk] = ['3001', '3002', '2001', '2002', '2101', '2102', '2004'].map(id => personOf(id)!)
 const request: TaskRequest = {
@@ -25,6 +26,7 @@ beforeEach(() => {
   goOnDuty('PHARMACIST', pharmacist.id)
   goOnDuty('PHARMACIST', colleague.id)
   pushed.length = 0
+  away = []
 })
 
 test('a prescription is refused, mended, passed, and then nothing can undo it', () => {
@@ -97,7 +99,7 @@ test('a doctor who goes off duty sends those away who wait, and goes on with the
   submitPresc(doctor, presc(reviewed.id))
   takeReview(pharmacist, reviewed.id)
   goOffDuty('PHARMACIST', pharmacist.id)
-  expect(reviewed).toMatchObject({ connectState: 'SUCCESS', review: 'waiting', pharmacistId: undefined })
+  expect(reviewed.stage).toBe('reviewing')
   takeReview(colleague, reviewed.id)
   review(colleague, reviewed.id, { passed: true, files: pdf('PHARMACIST_SUBMIT_PRESC') })
   expect(reviewed.connectState).toBe('FINISH')
@@ -105,7 +107,7 @@ test('a doctor who goes off duty sends those away who wait, and goes on with the
 
 test('a clerk books the patient with an outpatient doctor, who closes the visit without a review', () => {
   goOnDuty('DOCTOR', clerk.id)
-  const registration = requestDoctor(shop, { ...request, doctorId: clerk.id, requestType: 'REGISTER' }, true)
+  const registration = requestDoctor(shop, { ...request, doctorId: clerk.id }, true, 'registration')
   accept(clerk, registration.id)
   expect(() => registerPatient(doctor, registration.id, doctor.id)).toThrow('您无权处理该任务')
   expect(() => registerPatient(clerk, registration.id, pharmacist.id)).toThrow('该医生不在线')
@@ -114,8 +116,69 @@ test('a clerk books the patient with an outpatient doctor, who closes the visit 
   expect(pushed).toEqual(expect.arrayContaining([`${shop.id} 1061`, `${doctor.id} 201`]))
 
   const visit = waitingForDoctor(doctor.id).at(-1)!
-  expect(visit).toMatchObject({ registerRequestId: registration.id, connectState: 'WAIT_CONNECT', videoRoomId: undefined })
+  expect(visit).toMatchObject({ registerRequestId: registration.id, connectState: 'WAIT_CONNECT' })
   accept(doctor, visit.id)
   submitPresc(doctor, { ...presc(visit.id), dtlList: [] })
   expect([registration.connectState, visit.connectState]).toEqual(['FINISH', 'FINISH'])
+})
+
+test('only what the clerk registered, for the doctor whom it was registered with, counts without a review', () => {
+  goOnDuty('DOCTOR', clerk.id)
+  expect(() => requestDoctor(shop, request, true, 'registration')).toThrow('不办理挂号')
+  expect(() => requestDoctor(shop, { ...request, doctorId: clerk.id }, true)).toThrow('只办理挂号')
+  const registration = requestDoctor(shop, { ...request, doctorId: clerk.id }, true, 'registration')
+  accept(clerk, registration.id)
+  registerPatient(clerk, registration.id, doctor.id)
+  const visit = waitingForDoctor(doctor.id).at(-1)!
+  const moved = changeDoctor(shop, visit.id, otherDoctor.id)
+  accept(otherDoctor, moved.id)
+  submitPresc(otherDoctor, presc(moved.id))
+  expect(moved).toMatchObject({ stage: 'reviewing', remoteAuthFlag: '1', registerRequestId: undefined })
+  cancelByShop(shop, moved.id)
+  expect(() => taskFor(moved.id, pharmacist)).toThrow('您无权查看')
+})
+
+test('a review waits for nobody who is gone, or busy with another', () => {
+  const [first, second] = [shop, otherShop].map(user => {
+    const task = requestDoctor(user, request, true)
+    accept(doctor, task.id)
+    submitPresc(doctor, presc(task.id))
+    return task
+  })
+  const open = (id: string) => waitingForPharmacist(id).filter(task => [first, second].includes(task))
+  takeReview(pharmacist, first.id)
+  expect(open(colleague.id)).toEqual([second])
+  away = [pharmacist.id]
+  expect(open(colleague.id)).toEqual([first, second])
+  away = []
+  takeReview(pharmacist, second.id)
+  expect(open(colleague.id)).toEqual([first])
+  takeReview(colleague, first.id)
+  expect(() => review(pharmacist, first.id, { passed: false, reason: 'x' })).toThrow('已由其他药师审核')
+
+  // Mended, it waits for whoever refused it first of all, as long as she is there.
+  review(colleague, first.id, { passed: false, reason: '剂量过大' })
+  expect(first).toMatchObject({ stage: 'refused', presc: { pharmacistAuthStatus: '0' } })
+  submitPresc(doctor, presc(first.id))
+  expect(first.presc).toMatchObject({ pharmacistAuthStatus: '', pharmacistAuthRemarks: '' })
+  expect(open(pharmacist.id)).toEqual([second])
+  goOffDuty('PHARMACIST', colleague.id)
+  expect(open(pharmacist.id)).toEqual([first, second])
+  cancelByDoctor(doctor, first.id)
+  cancelByDoctor(doctor, second.id)
+  expect(open(pharmacist.id)).toEqual([])
+})
+
+test('nobody treats or reviews himself, and a patient has one inquiry at a time', () => {
+  expect(() => requestDoctor(doctor, request, true)).toThrow('不能为自己接诊')
+  expect(() => requestDoctor(shop, { ...request, patientIdcard: doctor.idCard }, true)).toThrow('不能为自己接诊')
+  const photo = { shopId: 's1', patientId: 'x', patientName: '王秀兰', patientPhone: '', presc: {} }
+  expect(() => requestReview(pharmacist, 'photo', { ...photo, pharmacistId: pharmacist.id })).toThrow('不能审核自己')
+  const own = requestReview(pharmacist, 'partnerPresc', photo)
+  expect(waitingForPharmacist(pharmacist.id)).not.toContain(own)
+  expect(() => takeReview(pharmacist, own.id)).toThrow('不能审核自己')
+  const inquiry = askPartner(shop, request)
+  expect(() => askPartner(shop, request)).toThrow('还未结束')
+  cancelByShop(shop, inquiry.id)
+  expect(askPartner(shop, request).stage).toBe('waiting')
 })

@@ -1,8 +1,8 @@
 import { timeStamp } from '@/common/dates'
-import { MessageType as codes } from '@/common/push'
+import { MessageType as codes, type PushContent } from '@/common/push'
 import { ALREADY_TALKING, ALREADY_WAITING, UNKNOWN_TASK } from '@/features/counter/api'
-import { isClosed, isOver, type RemoteConsultTask } from '@/features/counter/records'
-import type { PrescFile, PrescFrom, RemotePresc, StoredPresc } from '@/features/prescription/records'
+import type { RemoteConsultTask } from '@/features/counter/records'
+import type { PrescFile, RemotePresc, StoredPresc } from '@/features/prescription/records'
 import { newId } from '../tables/ids'
 import { everybody, personOf, type Person } from '../tables/people'
 import { shops } from '../tables/shops'
@@ -10,21 +10,18 @@ import { refuse } from '../wiring/answer'
 import { count, json, listOf, record, text } from '../wiring/fields'
 import { keepFile } from '../wiring/files'
 import { answeredWhile } from '../wiring/once'
-import { push } from '../wiring/push'
-import { noteStep } from './consultLog'
+import { isInReach, push, whenGone } from '../wiring/push'
+import { isOpen, kindOf, obstacles, readings, taskKinds, type KindName, type Side, type Stage, type StepName } from './taskKinds'
 
-// The remote consultation, from the shop's request to the reviewed prescription. Every step that the state does not
-// allow is refused, and only the people of a task may take one.
-
-/** Where a prescription stands between doctor and pharmacist. */
-type Review = 'none' | 'waiting' | 'refused' | 'passed'
+// The remote consultation, from the shop's request to the reviewed prescription. Every step that a task's table does not allow is
+// refused, and only the people of a task may take one.
 
 export interface Task extends RemoteConsultTask {
-  /** Where a pharmacist's task comes from; a doctor's consultation unless told. */
-  prescFrom?: PrescFrom
+  kind: KindName
+  stage: Stage
   doctorId: string
+  /** Who reviews the prescription, or did so last. */
   pharmacistId?: string
-  review: Review
   presc?: StoredPresc
   reviewedAt?: string
   files: (PrescFile & { url: string })[]
@@ -39,44 +36,106 @@ const onDuty: Record<Duty, Set<string>> = { DOCTOR: new Set(), PHARMACIST: new S
 
 let nextRoom = 100_000
 
+/** Lets a task be where it is, on every phone that reads it. */
+function enter(task: Task, stage: Stage) {
+  const { connectState, pharmacistAuthStatus } = readings[stage]
+  task.stage = stage
+  task.connectState = connectState
+  if (task.presc && pharmacistAuthStatus !== undefined) task.presc.pharmacistAuthStatus = pharmacistAuthStatus
+}
+
 /** One that was done before this server knew of it. */
-export const recall = (task: Task) => void tasks.set(task.id, task)
+export function recall(task: Omit<Task, 'connectState' | keyof ReturnType<typeof toldOf>>) {
+  const recalled = { ...task, ...toldOf(task.kind), connectState: readings[task.stage].connectState }
+  enter(recalled, task.stage)
+  tasks.set(task.id, recalled)
+}
 export const allTasks = () => [...tasks.values()]
-const isWritten = ({ communicationType }: Task) => communicationType === 'RICHTEXT'
 export const taskOf = (id: string) => tasks.get(id) ?? refuse(UNKNOWN_TASK)
+const toldOf = (kind: KindName) => taskKinds[kind].told
+export const prescFromOf = (task: Task) => kindOf(task).prescFrom
+
+/** Whether the shop holds the prescription already, and asks a pharmacist alone. */
+export const isForPharmacist = (task: Task) => kindOf(task).asks === 'pharmacist'
+const isInReview = (task: Task) => (isForPharmacist(task) ? isOpen(task.stage) : task.stage === 'reviewing')
 
 /** The task of a prescription: a partner's may have been reviewed in vain before. */
 export const newestTaskOf = (prescId: string) => allTasks().findLast(task => task.prescId === prescId) ?? refuse('处方不存在')
 
 /** The task, for one of its people. */
-export function taskFor(id: string, { id: userId, doctorServiceType }: Person) {
+export function taskFor(id: string, person: Person) {
   const task = taskOf(id)
-  const mine = [task.requestCloudUserId, task.doctorId, task.pharmacistId].includes(userId)
-  const reviewable = doctorServiceType === 'PHARMACIST' && task.review === 'waiting' && !task.pharmacistId
-  return mine || reviewable ? task : refuse('您无权查看该任务')
+  const mine = [task.requestCloudUserId, task.doctorId, task.pharmacistId].includes(person.id)
+  return mine || mayReview(person, task) ? task : refuse('您无权查看该任务')
 }
 
 /** The task as its people read it, without what the server keeps for itself. */
-export const recordOf = ({ doctorId, pharmacistId, review, presc, reviewedAt, files, recorded, ratings, prescFrom, ...record }: Task): RemoteConsultTask => record
+export const recordOf = ({ kind, stage, doctorId, pharmacistId, presc, reviewedAt, files, recorded, ratings, ...record }: Task): RemoteConsultTask => record
 
 function taskAs(role: 'requestCloudUserId' | 'doctorId' | 'pharmacistId', id: string, userId: string) {
   const task = taskOf(id)
   return task[role] === userId ? task : refuse('您无权处理该任务')
 }
 
+// --- steps ------------------------------------------------------------------------------------------
+
+type Follower = (task: Task, step: StepName, content: PushContent) => unknown
+const followers: Follower[] = []
+/** Hears of every step that a task takes. */
+export const followSteps = (follower: Follower) => void followers.push(follower)
+
+const allows = (task: Task, step: StepName) => !!kindOf(task).steps[step]?.from.includes(task.stage)
+const personAs: Record<Side, (task: Task) => string | undefined> = { shop: task => task.requestCloudUserId, doctor: task => task.doctorId, pharmacist: task => task.pharmacistId }
+
+/** Takes a task on, where its table allows the step, and lets everybody know whom it concerns. */
+function take(task: Task, step: StepName, content: PushContent = {}) {
+  if (!allows(task, step)) refuse(obstacles[task.stage])
+  const { to, news = {} } = kindOf(task).steps[step]!
+  const { doctorId } = task
+  const wasInReview = isInReview(task)
+  if (to) enter(task, to)
+  for (const [side, code] of Object.entries(news)) {
+    const userId = personAs[side as Side](task)
+    if (userId) push(userId, code, { cid: task.id, ...content })
+  }
+  for (const follow of followers) follow(task, step, content)
+  if (doctorId) tellDoctor(doctorId)
+  if (wasInReview || isInReview(task)) tellPharmacists()
+}
+
 // --- queues and duty --------------------------------------------------------------------------------
 
-const tasksIn = (state: RemoteConsultTask['connectState'], doctorId: string) => allTasks().filter(task => task.doctorId === doctorId && task.connectState === state)
+const tasksAt = (doctorId: string, ...stages: Stage[]) => allTasks().filter(task => task.doctorId === doctorId && stages.includes(task.stage))
 /** Those who stand in a shop and wait for the call. Whoever wrote comes after them, and needs no doctor on duty. */
-export const waitingForDoctor = (doctorId: string) => tasksIn('WAIT_CONNECT', doctorId).filter(task => !isWritten(task))
-/** The doctor's list: consultations under way come first, to be found again on another phone. A written one needs nobody while it is reviewed. */
-export const tasksOfDoctor = (doctorId: string) => [...tasksIn('SUCCESS', doctorId).filter(task => !isWritten(task) || task.review !== 'waiting'), ...waitingForDoctor(doctorId), ...tasksIn('WAIT_CONNECT', doctorId).filter(isWritten)]
-/** Those whom the doctor has not taken, and before them the one in hand. */
-export const waitingForPharmacist = (pharmacistId: string) =>
-  allTasks().filter(task => task.review === 'waiting' && !isOver(task.connectState) && (!task.pharmacistId || task.pharmacistId === pharmacistId))
+export const waitingForDoctor = (doctorId: string) => tasksAt(doctorId, 'waiting').filter(task => kindOf(task).inRoom)
+/** The doctor's list: what is under way comes first, to be found again on another phone. A written one needs nobody while it is reviewed. */
+export const tasksOfDoctor = (doctorId: string) => [
+  ...tasksAt(doctorId, 'refused', 'talking', 'reviewing').filter(task => kindOf(task).inRoom || task.stage !== 'reviewing'),
+  ...waitingForDoctor(doctorId),
+  ...tasksAt(doctorId, 'waiting').filter(task => !kindOf(task).inRoom),
+]
+
+/** What each pharmacist took last. */
+const inHand = new Map<string, string>()
+
+/** Nobody reviews what they asked for, or prescribed, or shall take. */
+const isOwn = ({ id, idCard }: Person, task: Task) => [task.requestCloudUserId, task.doctorId].includes(id) || (!!idCard && idCard === task.patientIdcard)
+
+/** A review is its pharmacist's as long as it is the one in hand and she can be reached. A shop's talk with her is hers to the end. */
+const isTaken = (task: Task) =>
+  !!task.pharmacistId && (isForPharmacist(task) || (inHand.get(task.pharmacistId) === task.id && isOnDuty('PHARMACIST', task.pharmacistId) && isInReach(task.pharmacistId)))
+
+const mayReview = (person: Person, task: Task) =>
+  person.doctorServiceType === 'PHARMACIST' && isInReview(task) && !isOwn(person, task) && (task.pharmacistId === person.id || !isTaken(task))
+
+/** What a pharmacist may review. */
+export function waitingForPharmacist(pharmacistId: string) {
+  const pharmacist = personOf(pharmacistId)
+  return pharmacist ? allTasks().filter(task => mayReview(pharmacist, task)) : []
+}
 
 export const queueBefore = (task: Task) =>
-  (task.prescFrom ? waitingForPharmacist(task.pharmacistId ?? '').filter(({ connectState }) => connectState === 'WAIT_CONNECT') : waitingForDoctor(task.doctorId)).indexOf(task)
+  (isForPharmacist(task) ? waitingForPharmacist(task.pharmacistId ?? '').filter(({ stage }) => stage === 'waiting') : waitingForDoctor(task.doctorId)).indexOf(task)
 export const isOnDuty = (duty: Duty, userId: string) => onDuty[duty].has(userId)
 
 function tellDoctor(doctorId: string) {
@@ -86,34 +145,35 @@ function tellDoctor(doctorId: string) {
 
 function tellPharmacists() {
   for (const id of onDuty.PHARMACIST) push(id, codes.pharmacist_queueCntChange, { cnt: waitingForPharmacist(id).length })
-  for (const task of allTasks()) if (task.prescFrom && task.connectState === 'WAIT_CONNECT') push(task.requestCloudUserId, codes.patient_queueCntChange)
+  for (const task of allTasks()) if (isForPharmacist(task) && task.stage === 'waiting') push(task.requestCloudUserId, codes.patient_queueCntChange)
 }
 
-const tellShops = (code: typeof codes.doctorListChange | typeof codes.pharmacistListChange) =>
-  everybody().filter(({ roles }) => roles.some(({ id }) => id === 'SENDER')).forEach(({ id }) => push(id, code))
+// What they had in hand waits for the others.
+whenGone(userId => inHand.has(userId) && tellPharmacists())
+
+/** The shops see who is on duty, and doctors whether anybody reviews what they prescribed. */
+function tellOfDuty(duty: Duty) {
+  const code = duty === 'DOCTOR' ? codes.doctorListChange : codes.pharmacistListChange
+  const shopStaff = everybody().filter(({ roles }) => roles.some(({ id }) => id === 'SENDER')).map(({ id }) => id)
+  const waiting = duty === 'PHARMACIST' ? allTasks().filter(({ stage }) => stage === 'reviewing').map(({ doctorId }) => doctorId) : []
+  for (const id of new Set([...shopStaff, ...waiting])) if (id) push(id, code)
+}
 
 export function goOnDuty(duty: Duty, userId: string) {
   onDuty[duty].add(userId)
-  tellShops(duty === 'DOCTOR' ? codes.doctorListChange : codes.pharmacistListChange)
+  tellOfDuty(duty)
 }
 
 /** Who goes off duty leaves nobody waiting in vain: a doctor's queue ends, a pharmacist's reviews go back to the others. What a doctor has begun goes on, on whichever phone. */
 export function goOffDuty(duty: Duty, userId: string) {
   if (!onDuty[duty].delete(userId)) return
-  tellShops(duty === 'DOCTOR' ? codes.doctorListChange : codes.pharmacistListChange)
+  tellOfDuty(duty)
   if (duty === 'DOCTOR') {
-    for (const task of waitingForDoctor(userId)) {
-      task.connectState = 'SERVICE_CANCEL'
-      push(task.requestCloudUserId, codes.patient_doctorOffline, { cid: task.id })
-    }
+    for (const task of waitingForDoctor(userId)) take(task, 'lapse')
     tellDoctor(userId)
   } else {
-    for (const task of allTasks()) {
-      if (task.pharmacistId !== userId || isOver(task.connectState)) continue
-      // A shop chose this pharmacist, and has to choose another.
-      if (task.prescFrom) endReview(task, codes.patient_pharmacistOffline)
-      else task.pharmacistId = undefined
-    }
+    // A shop chose this pharmacist, and has to choose another.
+    for (const task of allTasks()) if (task.pharmacistId === userId && isForPharmacist(task) && allows(task, 'lapse')) take(task, 'lapse')
     tellPharmacists()
     // The person's other phones hear of it too.
     push(userId, codes.pharmacist_queueCntChange, { cnt: 0 })
@@ -126,18 +186,23 @@ export type TaskRequest = Pick<
   RemoteConsultTask,
   'patientId' | 'patientName' | 'patientPhone' | 'patientSaid' | 'shopId' | 'wantDrugList' | 'diagnosisName' | 'familyHistory' | 'medicalHistory' | 'patientAllergy' | 'liverStatus' | 'kidneyStatus'
 > &
-  Partial<Pick<RemoteConsultTask, 'historyPrescUrl' | 'patientIdcard' | 'patientSex' | 'patientAge' | 'cashHistoryResp' | 'requestType' | 'registerRequestId' | 'communicationType'>> & { doctorId: string }
+  Partial<Pick<RemoteConsultTask, 'historyPrescUrl' | 'patientIdcard' | 'patientSex' | 'patientAge' | 'cashHistoryResp'>> & { doctorId: string }
 
+/** The shop's user takes part in it now. While a prescription is reviewed or mended there is time for the next patient. */
 const openTaskOf = (userId: string) =>
-  allTasks().find(task => task.requestCloudUserId === userId && task.communicationType === 'VIDEO' && !isOver(task.connectState))
+  allTasks().find(task => task.requestCloudUserId === userId && task.communicationType === 'VIDEO' && ['waiting', 'talking'].includes(task.stage))
 
 /** A shop user has one request at a time; `replace` closes the older one, wherever it is open. */
-export function requestDoctor(caller: Person, request: TaskRequest, replace: boolean) {
+export function requestDoctor(caller: Person, request: TaskRequest, replace: boolean, kind: 'consultation' | 'registration' = 'consultation') {
+  const isClerk = !!personOf(request.doctorId)?.registersPatients
+  if (isClerk !== (taskKinds[kind].asks === 'clerk')) refuse(isClerk ? '该医生只办理挂号' : '该医生不办理挂号')
+  const doctor = personOf(request.doctorId)
+  if (request.doctorId === caller.id || (doctor?.idCard && doctor.idCard === request.patientIdcard)) refuse('医生不能为自己接诊，请选择其他医生')
   if (!isOnDuty('DOCTOR', request.doctorId)) refuse('医生已离线，请选择其他医生')
   const older = openTaskOf(caller.id)
-  if (older && !replace) refuse('您有未结束的问诊', Number(older.connectState === 'WAIT_CONNECT' ? ALREADY_WAITING : ALREADY_TALKING))
+  if (older && !replace) refuse('您有未结束的问诊', Number(older.stage === 'waiting' ? ALREADY_WAITING : ALREADY_TALKING))
   if (older) replaceTask(older)
-  return addTask(caller.id, request)
+  return addTask(caller.id, kind, request)
 }
 
 function replaceTask(older: Task) {
@@ -145,38 +210,29 @@ function replaceTask(older: Task) {
   push(older.requestCloudUserId, codes.patient_otherTerminalCancel, { cid: older.id })
 }
 
-function addTask(shopUserId: string, request: TaskRequest) {
+/** What one task hands on to the next: who the patient is and what ails them, nothing of what became of it. */
+export const requestOf = ({
+  patientId, patientName, patientPhone, patientIdcard, patientSex, patientAge, patientSaid, shopId, wantDrugList, diagnosisName, familyHistory, medicalHistory, patientAllergy,
+  liverStatus, kidneyStatus, historyPrescUrl, cashHistoryResp, doctorId,
+}: TaskRequest): TaskRequest => ({
+  patientId, patientName, patientPhone, patientIdcard, patientSex, patientAge, patientSaid, shopId, wantDrugList, diagnosisName, familyHistory, medicalHistory, patientAllergy,
+  liverStatus, kidneyStatus, historyPrescUrl, cashHistoryResp, doctorId,
+})
+
+function addTask(shopUserId: string, kind: KindName, request: TaskRequest, registerRequestId?: string) {
   const { shopName } = shops.find(({ id }) => id === request.shopId) ?? refuse('门店不存在')
   const task: Task = {
-    requestType: 'DOCTOR',
-    communicationType: 'VIDEO',
-    ...request,
-    id: `t${newId()}`,
-    shopName,
-    shopUserId,
-    requestCloudUserId: shopUserId,
-    createDate: timeStamp(),
-    connectState: 'WAIT_CONNECT',
-    // These come about on the way, whatever the request or the task before it holds.
-    videoRoomId: undefined,
-    pharmacistId: undefined,
-    prescId: undefined,
-    presc: undefined,
-    reviewedAt: undefined,
-    // The hospital has reviewed what its outpatients are prescribed.
-    remoteAuthFlag: request.registerRequestId ? '0' : '1',
-    review: 'none',
-    files: [],
-    ratings: {},
+    ...requestOf(request), ...toldOf(kind), connectState: readings.waiting.connectState,
+    id: `t${newId()}`, kind, stage: 'waiting', registerRequestId,
+    shopName, shopUserId, requestCloudUserId: shopUserId, createDate: timeStamp(), files: [], ratings: {},
   }
   tasks.set(task.id, task)
-  answeredWhile(() => !isClosed(task.connectState))
-  tellDoctor(task.doctorId)
+  answeredWhile(() => isOpen(task.stage))
+  if (task.doctorId) tellDoctor(task.doctorId)
   return task
 }
 
 type ReviewRequest = Pick<TaskRequest, 'patientId' | 'patientName' | 'patientPhone' | 'patientIdcard' | 'shopId'> & {
-  prescFrom: PrescFrom
   /** Whom the shop chose; else any takes it. */
   pharmacistId?: string
   /** What a partner's system wrote, or what the photo shows. */
@@ -184,56 +240,50 @@ type ReviewRequest = Pick<TaskRequest, 'patientId' | 'patientName' | 'patientPho
 }
 
 /** A pharmacist reviews a prescription that the shop holds already. An older request of this user ends. */
-export function requestReview(caller: Person, { pharmacistId, presc, prescFrom, ...request }: ReviewRequest) {
+export function requestReview(caller: Person, kind: 'photo' | 'partnerPresc', { pharmacistId, presc, ...request }: ReviewRequest) {
+  if (pharmacistId === caller.id) refuse('药师不能审核自己提交的处方，请选择其他药师')
   if (pharmacistId && !isOnDuty('PHARMACIST', pharmacistId)) refuse('药师已离线，请选择其他药师')
   const older = openTaskOf(caller.id)
   if (older) replaceTask(older)
-  const task = addTask(caller.id, { ...request, doctorId: '', requestType: 'PHARMACIST', patientSaid: '', diagnosisName: '', wantDrugList: [] })
+  const task = addTask(caller.id, kind, { ...request, doctorId: '', patientSaid: '', diagnosisName: '', wantDrugList: [] })
   const { id: taskId, patientId, patientName, patientPhone, patientIdcard, shopId, shopUserId } = task
   task.prescId = presc.id ?? `p${taskId}`
   task.presc = {
     id: task.prescId, taskId, doctorId: '', diagnosisName: '', dtlList: [], patientId, patientName, patientPhone, patientIdcard, shopId, shopUserId,
     pharmacistAuthStatus: '', pharmacistAuthRemarks: '', ...presc,
   }
-  Object.assign(task, { pharmacistId, prescFrom, review: 'waiting' })
+  task.pharmacistId = pharmacistId
   tellPharmacists()
   return task
 }
 
-/** A written inquiry goes to the partner hospital, where none of the chain's doctors sees it. */
-export const askPartner = (caller: Person, request: Omit<TaskRequest, 'doctorId'>) => addTask(caller.id, { ...request, doctorId: '', communicationType: 'RICHTEXT' })
+/** A written inquiry goes to the partner hospital, where none of the chain's doctors sees it. One patient has one at a time. */
+export function askPartner(caller: Person, request: Omit<TaskRequest, 'doctorId'>) {
+  const isSame = (task: Task) => task.kind === 'inquiry' && isOpen(task.stage) && task.requestCloudUserId === caller.id && task.patientId === request.patientId
+  if (allTasks().some(isSame)) refuse('该患者的图文问诊还未结束，请在问诊记录中继续')
+  return addTask(caller.id, 'inquiry', { ...request, doctorId: '' })
+}
 
 /** The partner hospital has looked at an inquiry. */
-export function answerInquiry(task: Task, accepted: boolean) {
-  task.connectState = accepted ? 'SUCCESS' : 'SERVICE_CANCEL'
-  if (accepted) push(task.requestCloudUserId, codes.partnerAccepted, { mvrxCommunicationId: task.id })
-  else push(task.requestCloudUserId, codes.patient_doctorCancel, { cid: task.id })
-}
+export const answerInquiry = (task: Task, accepted: boolean) => take(task, accepted ? 'accept' : 'decline', { mvrxCommunicationId: task.id })
 
-function endByShop(task: Task) {
-  task.connectState = task.connectState === 'WAIT_CONNECT' ? 'REQUEST_CANCEL' : 'CONNECTED_OFF'
-  noteStep(task, codes.written_cancel, { msgType: 'txt', msgContent: '门店已取消问诊' })
-  push(task.doctorId, codes.doctor_patientCancel, { cid: task.id })
-  tellDoctor(task.doctorId)
-  if (task.pharmacistId) push(task.pharmacistId, codes.pharmacist_patientCancel, { cid: task.id })
-  if (task.review === 'waiting') tellPharmacists()
-}
+const endByShop = (task: Task) => take(task, task.stage === 'waiting' ? 'withdraw' : 'hangUp')
 
 /** Taking back a request that has ended meanwhile, or that nobody knows any more, is no fault. */
 export function cancelByShop(caller: Person, id: string) {
   if (!tasks.has(id)) return
   const task = taskAs('requestCloudUserId', id, caller.id)
-  if (!isOver(task.connectState)) endByShop(task)
+  if (isOpen(task.stage)) endByShop(task)
 }
 
-/** Puts a waiting patient into another doctor's queue. */
+/** Puts a waiting patient into another doctor's queue. The hospital has reviewed nothing that this one prescribes. */
 export function changeDoctor(caller: Person, id: string, doctorId: string) {
   const task = taskAs('requestCloudUserId', id, caller.id)
-  if (task.prescFrom) refuse('审方任务不能切换医生')
-  if (task.connectState !== 'WAIT_CONNECT') refuse('医生已接诊，不能切换')
+  if (isForPharmacist(task)) refuse('审方任务不能切换医生')
+  if (task.stage !== 'waiting') refuse('医生已接诊，不能切换')
   if (!isOnDuty('DOCTOR', doctorId)) refuse('该医生不在线')
   endByShop(task)
-  return requestDoctor(caller, { ...task, doctorId }, false)
+  return requestDoctor(caller, { ...task, doctorId }, false, task.kind === 'registration' ? 'registration' : 'consultation')
 }
 
 export function rate(caller: Person, id: string, who: Duty, appraise: number) {
@@ -247,26 +297,22 @@ export function rate(caller: Person, id: string, who: Duty, appraise: number) {
 /** Takes a waiting patient; asked again, it gives the same room, and the shop comes back into it. */
 export function accept(caller: Person, id: string) {
   const task = taskAs('doctorId', id, caller.id)
-  if (isOver(task.connectState)) refuse('该问诊已结束')
-  if (task.connectState === 'SUCCESS') {
-    push(task.requestCloudUserId, codes.patient_doctorReload, { cid: id })
+  if (task.stage !== 'waiting') {
+    take(task, 'comeBack')
     return task
   }
-  if (allTasks().some(other => other.doctorId === caller.id && other.connectState === 'SUCCESS' && other.review !== 'waiting')) refuse('请先结束当前问诊')
-  task.connectState = 'SUCCESS'
-  if (isWritten(task)) {
-    noteStep(task, codes.written_doctorAccept, { msgType: 'txt', msgContent: '医生已接诊' })
-  } else {
-    task.videoRoomId = nextRoom++
-    push(task.requestCloudUserId, codes.patient_doctorAccept, { cid: id, roomId: task.videoRoomId })
-  }
-  tellDoctor(caller.id)
+  if (tasksAt(caller.id, 'talking').length) refuse('请先结束当前问诊')
+  if (tasksAt(caller.id, 'refused').length) refuse('请先修改或结束未通过审核的处方')
+  if (kindOf(task).inRoom) task.videoRoomId = nextRoom++
+  take(task, 'accept', { roomId: task.videoRoomId })
   return task
 }
 
-const talking = (task: Task) => (task.connectState === 'SUCCESS' ? task : refuse('问诊未在进行中'))
-/** The task that this doctor is talking about. */
-export const consultationOf = (doctor: Person, id: string) => talking(taskAs('doctorId', id, doctor.id))
+/** The task that this doctor is talking about, or whose prescription is to be mended. */
+export function consultationOf(doctor: Person, id: string) {
+  const task = taskAs('doctorId', id, doctor.id)
+  return ['talking', 'refused'].includes(task.stage) ? task : refuse(obstacles[task.stage])
+}
 
 const pushedDraft = json(
   record({ cmd: text, content: record({ cid: text, message: record({ diagnosisName: text, drugs: listOf(record({ drugName: text, drugNum: count, packageUnits: text })) }) }) }),
@@ -283,28 +329,22 @@ export function relayDraft(caller: Person, message: string, toUserId: string) {
 
 export function cancelByDoctor(caller: Person, id: string) {
   const task = taskAs('doctorId', id, caller.id)
-  if (isOver(task.connectState)) return
-  task.connectState = 'SERVICE_CANCEL'
-  noteStep(task, codes.written_cancel, { msgType: 'txt', msgContent: '医生已结束问诊' })
-  push(task.requestCloudUserId, codes.patient_doctorCancel, { cid: id })
-  if (task.pharmacistId) push(task.pharmacistId, codes.pharmacist_doctorCancel, { cid: id })
-  if (task.review === 'waiting') tellPharmacists()
-  tellDoctor(caller.id)
+  if (isOpen(task.stage)) take(task, 'decline')
 }
 
 /** The registration clerk books the patient with an outpatient doctor, for whom the shop goes on waiting. */
 export function registerPatient(clerk: Person, id: string, doctorId: string) {
   const task = consultationOf(clerk, id)
-  if (task.requestType !== 'REGISTER') refuse('该问诊不能挂号')
-  if (!isOnDuty('DOCTOR', doctorId)) refuse('该医生不在线')
-  task.connectState = 'FINISH'
-  const next = addTask(task.requestCloudUserId, { ...task, doctorId, requestType: 'DOCTOR', registerRequestId: id })
+  if (task.kind !== 'registration') refuse('该问诊不能挂号')
+  if (!isOnDuty('DOCTOR', doctorId) || personOf(doctorId)?.registersPatients) refuse('该医生不在线')
+  take(task, 'register')
+  const next = addTask(task.requestCloudUserId, 'outpatient', { ...task, doctorId }, id)
   push(task.requestCloudUserId, codes.patient_registered, { cid: next.id })
 }
 
 /** A shop that still reads the registered task has missed the news that its patient waits on in another. */
 export function repeatRegistration(task: Task) {
-  const next = allTasks().find(({ registerRequestId, connectState }) => registerRequestId === task.id && !isOver(connectState))
+  const next = allTasks().find(({ registerRequestId, stage }) => registerRequestId === task.id && isOpen(stage))
   if (next) push(task.requestCloudUserId, codes.patient_registered, { cid: next.id })
 }
 
@@ -322,31 +362,22 @@ export const pdfOf = (task: Task) => task.files.at(-1)?.url ?? refuse('处方文
 /** What the doctor writes; whom it is for stands in the task. */
 export type WrittenPresc = Pick<RemotePresc, 'taskId' | 'diagnosisName' | 'medicalHistory' | 'patientAllergy' | 'patientSaid' | 'dtlList' | 'totalPrice' | 'prescCode' | 'prescDate' | 'dataList'>
 
-export const submitPresc = (caller: Person, presc: WrittenPresc) => handIn(consultationOf(caller, presc.taskId), presc)
+export const submitPresc = (caller: Person, presc: WrittenPresc) => handIn(taskAs('doctorId', presc.taskId, caller.id), presc)
 /** The partner hospital prescribes after a written inquiry. */
-export const prescribeByPartner = (task: Task, presc: WrittenPresc) => handIn(talking(task), presc)
+export const prescribeByPartner = (task: Task, presc: WrittenPresc) => handIn(task, presc)
 
 function handIn(task: Task, { dataList, ...presc }: WrittenPresc) {
-  if (task.review === 'waiting') refuse('处方正在审核中')
+  const step = task.stage === 'refused' ? 'mend' : 'prescribe'
+  if (!allows(task, step)) refuse(obstacles[task.stage])
   // An outpatient's prescription was written at the hospital; here it may have no drugs.
-  if (!presc.diagnosisName || !presc.prescCode || !(presc.dtlList?.length || task.registerRequestId)) refuse('处方不完整')
-  const again = task.review === 'refused'
+  if (!presc.diagnosisName || !presc.prescCode || !(presc.dtlList?.length || task.kind === 'outpatient')) refuse('处方不完整')
   keepPdf(task, dataList, 'DOCTOR_SUBMIT_PRESC')
   const { patientId, patientIdcard, patientName, patientPhone, patientSex, patientAge, liverStatus, kidneyStatus, shopId, shopUserId } = task
   const patient = { patientId, patientIdcard, patientName, patientPhone, patientSex, patientAge, liverStatus, kidneyStatus }
   task.prescId = task.presc?.id ?? `p${task.id}`
   task.presc = { ...presc, ...patient, id: task.prescId, doctorId: task.doctorId, shopId, shopUserId, pharmacistAuthStatus: '', pharmacistAuthRemarks: '' }
   task.diagnosisName = presc.diagnosisName
-  if (task.remoteAuthFlag === '0') {
-    task.connectState = 'FINISH'
-  } else {
-    task.review = 'waiting'
-    if (again && task.pharmacistId) push(task.pharmacistId, codes.pharmacist_doctorFinishAgain, { cid: task.id })
-    tellPharmacists()
-  }
-  noteStep(task, codes.written_doctorFinish, { msgType: 'presc' })
-  push(task.requestCloudUserId, again ? codes.patient_doctorFinishAgain : codes.patient_doctorFinish, { cid: task.id })
-  tellDoctor(task.doctorId)
+  take(task, step)
 }
 
 // --- the pharmacist ---------------------------------------------------------------------------------
@@ -354,28 +385,21 @@ function handIn(task: Task, { dataList, ...presc }: WrittenPresc) {
 export function takeReview(caller: Person, id: string) {
   const task = taskOf(id)
   if (!isOnDuty('PHARMACIST', caller.id)) refuse('请先上线')
-  if (task.review !== 'waiting' || isOver(task.connectState)) refuse('该处方已不在待审列表中')
-  if (task.pharmacistId && task.pharmacistId !== caller.id) refuse('该处方正由其他药师审核')
+  if (!isInReview(task)) refuse('该处方已不在待审列表中')
+  if (isOwn(caller, task)) refuse('药师不能审核自己的处方')
+  if (!mayReview(caller, task)) refuse('该处方正由其他药师审核')
   task.pharmacistId = caller.id
-  if (task.prescFrom) {
-    push(task.requestCloudUserId, task.connectState === 'SUCCESS' ? codes.patient_pharmacistReload : codes.patient_pharmacistAccept, { cid: id })
-    task.connectState = 'SUCCESS'
-    if (task.prescFrom === 'SHOP') task.videoRoomId ??= nextRoom++
-  }
-  tellPharmacists()
+  inHand.set(caller.id, id)
+  if (isForPharmacist(task)) {
+    if (kindOf(task).inRoom) task.videoRoomId ??= nextRoom++
+    take(task, task.stage === 'talking' ? 'comeBack' : 'accept')
+  } else tellPharmacists()
   return task
-}
-
-function endReview(task: Task, code: typeof codes.patient_pharmacistCancel | typeof codes.patient_pharmacistOffline) {
-  task.connectState = 'SERVICE_CANCEL'
-  push(task.requestCloudUserId, code, { cid: task.id })
 }
 
 export function cancelByPharmacist(caller: Person, id: string) {
   const task = taskAs('pharmacistId', id, caller.id)
-  if (!task.prescFrom || isOver(task.connectState)) return
-  endReview(task, codes.patient_pharmacistCancel)
-  tellPharmacists()
+  if (isForPharmacist(task) && allows(task, 'decline')) take(task, 'decline')
 }
 
 export interface Verdict {
@@ -385,31 +409,21 @@ export interface Verdict {
 }
 
 export function review(caller: Person, id: string, { passed, reason = '', files }: Verdict) {
-  const task = talking(taskAs('pharmacistId', id, caller.id))
-  if (task.review !== 'waiting' || !task.presc) refuse('没有待审核的处方')
+  const task = taskOf(id)
+  if (task.pharmacistId !== caller.id) refuse(isInReview(task) && task.pharmacistId ? '该处方已由其他药师审核' : '您无权处理该任务')
+  const step = passed ? 'pass' : 'refuse'
+  if (!task.presc || !allows(task, step)) return refuse(isOpen(task.stage) ? '没有待审核的处方' : obstacles[task.stage])
   if (passed) keepPdf(task, files, 'PHARMACIST_SUBMIT_PRESC')
   else if (!reason) refuse('请输入不通过原因')
-  Object.assign(task.presc!, { pharmacistAuthStatus: passed ? '1' : '0', pharmacistAuthRemarks: reason })
-  task.review = passed ? 'passed' : 'refused'
+  task.presc.pharmacistAuthRemarks = reason
   task.reviewedAt = timeStamp()
-  // Nobody mends what stands on paper.
-  if (passed || task.prescFrom) task.connectState = 'FINISH'
-  if (task.prescFrom) {
-    push(task.requestCloudUserId, codes.patient_pharmacistFinish, { cid: id })
-    return tellPharmacists()
-  }
-  noteStep(task, codes.written_reviewed, { msgType: 'txt', msgContent: passed ? '药师审核已通过' : `药师审核未通过：${reason}` })
-  const verdict = { cid: id, flag: passed ? '1' : '0', reason }
-  push(task.requestCloudUserId, codes.patient_reviewed, verdict)
-  push(task.doctorId, codes.doctor_pharmacistFinishAccept, verdict)
-  if (isWritten(task)) tellDoctor(task.doctorId)
-  tellPharmacists()
+  take(task, step, { flag: passed ? '1' : '0', reason })
 }
 
 // --- rooms ------------------------------------------------------------------------------------------
 
 /** Whether this person belongs into a video room: the shop's user and whom they asked, as long as they talk. */
 export const mayEnterRoom = (userId: string, roomId: number) =>
-  allTasks().some(task => task.videoRoomId === roomId && task.connectState === 'SUCCESS' && [task.requestCloudUserId, task.prescFrom ? task.pharmacistId : task.doctorId].includes(userId))
+  allTasks().some(task => task.videoRoomId === roomId && task.connectState === 'SUCCESS' && [task.requestCloudUserId, isForPharmacist(task) ? task.pharmacistId : task.doctorId].includes(userId))
 
 export const doctorName = (task: Task) => personOf(task.doctorId)?.userName ?? ''

@@ -149,20 +149,20 @@ const description = {
 }
 
 const requests = [
-  [api.txAddDoctorPrescApp, 'DOCTOR'],
-  [api.addDoctorMeetingPrescApp, 'DOCTOR'],
-  [api.txAddDoctorRegisterApp, 'REGISTER'],
+  [api.txAddDoctorPrescApp, 'consultation'],
+  [api.addDoctorMeetingPrescApp, 'consultation'],
+  [api.txAddDoctorRegisterApp, 'registration'],
 ] as const
-for (const [endpoint, requestType] of requests) {
+for (const [endpoint, kind] of requests) {
   answer(endpoint, { ...description, doctorId: text, clearFlag: text }, ({ clearFlag, wantDrugList, patientCashHistoryId, ...request }, caller) => {
     const identity = request.patientIdcard ? $getIdCardInfo(request.patientIdcard) : undefined
-    const task = { ...request, cashHistoryResp: visitOf(request.patientId, patientCashHistoryId), wantDrugList: wantedLines(wantDrugList), requestType, patientSex: identity?.sex, patientAge: identity?.age }
-    return tasks.requestDoctor(caller, task, clearFlag === '1').id
+    const task = { ...request, cashHistoryResp: visitOf(request.patientId, patientCashHistoryId), wantDrugList: wantedLines(wantDrugList), patientSex: identity?.sex, patientAge: identity?.age }
+    return tasks.requestDoctor(caller, task, clearFlag === '1', kind).id
   })
 }
 for (const endpoint of [api.txAddPharmacistPrescApp, api.meetingAddPharmacistPrescApp]) {
   answer(endpoint, { shopId: text, patientId: text, patientName: filled, patientPhone: text, patientIdcard: optional(idCard), pharmacistId: filled, prescPhotoSrc: filePath }, ({ prescPhotoSrc: url, ...request }, caller) =>
-    tasks.requestReview(caller, { ...request, prescFrom: 'SHOP', presc: { dataList: [{ fileType: 'SHOP_SUBMIT_PRESC_NO_SIGNATURE_PHOTO', url }] } }).id,
+    tasks.requestReview(caller, 'photo', { ...request, presc: { dataList: [{ fileType: 'SHOP_SUBMIT_PRESC_NO_SIGNATURE_PHOTO', url }] } }).id,
   )
 }
 answer(api.getWaitingInfo, { id: text }, ({ id }, caller) => {

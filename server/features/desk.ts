@@ -5,6 +5,7 @@ import '../engines/rooms'
 import * as inquiries from '../engines/inquiries'
 import { drawn } from '../engines/prescRecords'
 import { photoPdf } from '../engines/prescriptionPdf'
+import type { Stage } from '../engines/taskKinds'
 import * as tasks from '../engines/tasks'
 import type { Person } from '../tables/people'
 import { answer, MAX_BODY, refuse } from '../wiring/answer'
@@ -15,7 +16,10 @@ import { prescFields, prescribeWanted } from './prescription'
 
 // The desks of doctors, registration clerks and pharmacists.
 
-const waitingRow = ({ id, patientId, patientName, shopName, createDate, communicationType }: tasks.Task) => ({ id, patientId, patientName, shopName, createDate, communicationType })
+const waitingRow = ({ id, patientId, patientName, shopName, createDate, communicationType, connectState, remoteAuthFlag, prescId, presc }: tasks.Task) => ({
+  id, patientId, patientName, shopName, createDate, communicationType, connectState, remoteAuthFlag, prescId,
+  pharmacistAuthStatus: presc?.pharmacistAuthStatus, pharmacistAuthRemarks: presc?.pharmacistAuthRemarks,
+})
 
 // On and off duty.
 
@@ -40,7 +44,7 @@ const isToday = ({ createDate }: tasks.Task) => new Date(createDate).toDateStrin
 for (const figures of [api.getDoctorStatic, api.getPharmacistStatic]) {
   answer(figures, (_, caller) => {
     const written = tasks.allTasks().filter(task => task.presc && isToday(task) && [task.doctorId, task.pharmacistId].includes(caller.id))
-    return { prescCnt: written.length, passCnt: written.filter(({ connectState }) => connectState === 'FINISH').length }
+    return { prescCnt: written.length, passCnt: written.filter(({ stage }) => ['passed', 'finished'].includes(stage)).length }
   })
 }
 
@@ -67,10 +71,7 @@ answer(api.doctorSubmitRegister, { taskId: text, doctorId: text }, ({ taskId, do
 
 // The pharmacist.
 
-answer(api.getPharmacistTaskIdForId, { id: text }, ({ id }, caller) => {
-  const { prescFrom = 'DOCTOR' } = tasks.takeReview(caller, id)
-  return { prescFrom }
-})
+answer(api.getPharmacistTaskIdForId, { id: text }, ({ id }, caller) => ({ prescFrom: tasks.prescFromOf(tasks.takeReview(caller, id)) }))
 answer(api.getPhCommunicationById, { id: text }, ({ id }, caller) => tasks.recordOf(tasks.taskFor(id, caller)))
 answer(api.getPrescInfo, { id: text }, ({ id }, caller) => {
   const { pharmacistAuthStatus, pharmacistAuthRemarks, ...presc } = tasks.taskFor(id, caller).presc ?? refuse('处方不存在')
@@ -93,16 +94,15 @@ for (const submit of [api.pharmacistSubmitForDoctorReduce, api.submitAuditPresc]
 }
 
 /** The partner hospital looks at written inquiries, and prescribes. */
-function inquiryMoves(task: tasks.Task): Record<string, () => unknown> {
-  if (task.communicationType !== 'RICHTEXT' || task.doctorId) return {}
-  if (task.connectState === 'WAIT_CONNECT') return { 合作医院接诊: () => inquiries.decide(task, true), 合作医院拒绝: () => inquiries.decide(task, false) }
-  if (task.connectState !== 'SUCCESS' || task.review === 'waiting') return {}
-  return { 合作医院回复: () => inquiries.reply(task), 合作医院开方: () => prescribeWanted(task).then(() => inquiries.tellPresc(task)) }
+const inquiryMoves: Partial<Record<Stage, (task: tasks.Task) => Record<string, () => unknown>>> = {
+  waiting: task => ({ 合作医院接诊: () => tasks.answerInquiry(task, true), 合作医院拒绝: () => tasks.answerInquiry(task, false) }),
+  talking: task => ({ 合作医院回复: () => inquiries.reply(task), 合作医院开方: () => prescribeWanted(task) }),
+  refused: task => ({ 合作医院回复: () => inquiries.reply(task), 合作医院开方: () => prescribeWanted(task) }),
 }
 
 devSection('远程问诊', () =>
   tasks.allTasks().map(task => ({
-    text: `${task.id}　${task.patientName} → ${tasks.doctorName(task) || '合作医院'}　${task.connectState}${task.review === 'none' ? '' : `　审方 ${task.review}`}`,
-    moves: inquiryMoves(task),
+    text: `${task.id}　${task.patientName} → ${tasks.doctorName(task) || '合作医院'}　${task.stage}`,
+    moves: (task.kind === 'inquiry' && inquiryMoves[task.stage]?.(task)) || {},
   })),
 )

@@ -1,8 +1,8 @@
 import * as api from '@/features/prescRecords/api'
-import { isClosed } from '@/features/counter/records'
-import { queryMvrxByPatientId } from '@/features/prescription/api'
-import { doctorOf, filesOf, prescRecordOf, taskOfPresc } from '../engines/prescRecords'
-import { allTasks, requestDoctor, requestReview, type Task } from '../engines/tasks'
+import { getMvrxDtlById, queryMvrxByPatientId } from '@/features/prescription/api'
+import { doctorOf, filesOf, mayAskAgain, prescRecordOf, taskOfPresc } from '../engines/prescRecords'
+import { isOpen } from '../engines/taskKinds'
+import { allTasks, isForPharmacist, prescFromOf, requestDoctor, requestReview, type Task } from '../engines/tasks'
 import { newId } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
 import { partnerPrescs, pastVisits, type PartnerPresc } from '../tables/prescRecords'
@@ -13,36 +13,46 @@ import { filePath } from '../wiring/files'
 
 const newestFirst = (tasks: Task[]) => tasks.toSorted((one, other) => other.createDate.localeCompare(one.createDate))
 
+/** How far a prescription is, wherever it is listed. */
+const standingOf = ({ connectState, remoteAuthFlag, presc }: Task) => ({
+  connectState, remoteAuthFlag, pharmacistAuthStatus: presc?.pharmacistAuthStatus ?? ('' as const), pharmacistAuthRemarks: presc?.pharmacistAuthRemarks ?? '',
+})
+
 const rowOf = (task: Task) => {
-  const { id: communicationId, connectState, communicationType, prescId, patientName, patientSex, patientAge, patientPhone, presc, createDate: requestDate } = task
-  const { pharmacistAuthStatus = '', pharmacistAuthRemarks = '', diagnosisName = '' } = presc ?? {}
-  return { communicationId, connectState, communicationType, prescId, patientName, patientSex, patientAge, patientPhone, diagnosisName, pharmacistAuthStatus, pharmacistAuthRemarks, requestDate, doctorName: doctorOf(task).doctorName, doctorId: task.doctorId }
+  const { id: communicationId, communicationType, requestType, requestCloudUserId, prescId, patientName, patientSex, patientAge, patientPhone, presc, doctorId, pharmacistId, createDate: requestDate } = task
+  return {
+    ...standingOf(task), communicationId, communicationType, requestType, requestCloudUserId, prescId, patientName, patientSex, patientAge, patientPhone, diagnosisName: presc?.diagnosisName ?? '', requestDate,
+    doctorName: doctorOf(task).doctorName, doctorId, pharmacistName: personOf(pharmacistId)?.userName,
+  }
 }
 answer(api.queryRequestUserCommunicationInfoList, { keyword: text, shopId: text, ...paging }, ({ keyword, shopId, ...query }, caller) => {
   if (shopId && shopId !== caller.shopId) refuse('您无权查看该门店的记录')
-  const found = allTasks().filter(task => (shopId ? task.shopId === shopId : task.requestCloudUserId === caller.id) && !task.prescFrom && task.patientName.includes(keyword))
+  const found = allTasks().filter(task => (shopId ? task.shopId === shopId : task.requestCloudUserId === caller.id) && task.kind !== 'partnerPresc' && task.patientName.includes(keyword))
   return pageOf(newestFirst(found), query, rowOf)
 })
 
 /** Whoever asks gets their own, whatever number is asked for. */
 answer(queryMvrxByPatientId, { keyword: text, ...paging }, ({ keyword, ...query }, { mobilePhone }) => {
-  const found = allTasks().filter(({ patientPhone, presc, prescFrom, connectState }) => patientPhone === mobilePhone && presc && !(prescFrom && isClosed(connectState)) && (!keyword || presc.dtlList.some(({ drugName }) => drugName?.includes(keyword))))
+  /** What a shop holds on paper and took back was no prescription of this app's. */
+  const isKept = (task: Task) => !isForPharmacist(task) || isOpen(task.stage) || task.connectState === 'FINISH'
+  const found = allTasks().filter(task => task.patientPhone === mobilePhone && task.presc && isKept(task) && (!keyword || task.presc.dtlList.some(({ drugName }) => drugName?.includes(keyword))))
   return pageOf(newestFirst(found), query, task => {
     const { id, prescCode = '', prescDate: formatTime = task.createDate, diagnosisName, dtlList: lines } = task.presc!
     const dtlList = lines.map(line => ({ ...line, drugName: line.drugName ?? '' }))
-    return { id, prescCode, formatTime, diagnosisName, dtlList, prescFrom: task.prescFrom ?? 'DOCTOR', doctorName: doctorOf(task).doctorName, pharmacistName: personOf(task.pharmacistId)?.userName }
+    return { ...standingOf(task), id, prescCode, formatTime, diagnosisName, dtlList, prescFrom: prescFromOf(task), doctorName: doctorOf(task).doctorName, pharmacistName: personOf(task.pharmacistId)?.userName }
   })
 })
-answer(api.getMvrxDtlById, { id: text }, ({ id }, caller) => prescRecordOf(caller, taskOfPresc(caller, id)))
+answer(getMvrxDtlById, { id: text }, ({ id }, caller) => prescRecordOf(caller, taskOfPresc(caller, id)))
 answer(api.getLastPdf, { id: text }, async ({ id }, caller) => (await filesOf(taskOfPresc(caller, id))).at(-1)?.url ?? refuse('处方文件不存在'))
 answer(api.addDoctorPrescByPrescId, { prescId: text }, ({ prescId }, caller) => {
-  const { prescId: _, files: _files, prescFrom, ...former } = taskOfPresc(caller, prescId)
-  return prescFrom || former.requestCloudUserId !== caller.id ? refuse('该处方不能复诊') : requestDoctor(caller, { ...former, registerRequestId: undefined, requestType: 'DOCTOR', communicationType: 'VIDEO' }, true).id
+  const former = taskOfPresc(caller, prescId)
+  return mayAskAgain(caller, former) ? requestDoctor(caller, former, true).id : refuse('该处方不能复诊')
 })
 
 const written = (of: 'doctorId' | 'pharmacistId') => (query: Parameters<typeof pageOf>[1], { id }: Person) =>
-  pageOf(newestFirst(allTasks().filter(task => task[of] === id && task.presc && task.connectState === 'FINISH')), query, ({ prescId, patientName, shopName, createDate, ratings }) => ({
-    id: prescId!, patientName, shopName, createDate, appraiseDoctor: ratings[of === 'doctorId' ? 'DOCTOR' : 'PHARMACIST'],
+  pageOf(newestFirst(allTasks().filter(task => task[of] === id && (of === 'doctorId' ? task.presc : task.presc?.pharmacistAuthStatus))), query, task => ({
+    ...standingOf(task), id: task.prescId!, patientName: task.patientName, shopName: task.shopName, createDate: task.createDate,
+    appraiseDoctor: task.ratings[of === 'doctorId' ? 'DOCTOR' : 'PHARMACIST'],
   }))
 answer(api.queryPrescListByDoctor, paging, written('doctorId'))
 answer(api.queryPrescListByPharmacistr, paging, written('pharmacistId'))
@@ -51,31 +61,31 @@ answer(api.queryPrescListByPharmacistr, paging, written('pharmacistId'))
 
 const staffOf = (person: Person, shopId: string) => (person.shopId === shopId ? person : refuse('您无权查看该门店的记录'))
 const reviewOf = ({ id }: PartnerPresc) => allTasks().findLast(({ presc }) => presc?.id === id)
-const stateOf = (presc: PartnerPresc) => {
+const reviewed = (presc: PartnerPresc) => {
   const task = reviewOf(presc)
-  return { connectState: task?.connectState ?? ('' as const), pharmacistAuthStatus: task?.presc?.pharmacistAuthStatus ?? ('' as const), pharmacistAuthRemarks: task?.presc?.pharmacistAuthRemarks ?? '' }
+  return task ? { ...standingOf(task), communicationId: task.id, requestCloudUserId: task.requestCloudUserId } : { connectState: '' as const, pharmacistAuthStatus: '' as const, pharmacistAuthRemarks: '' }
 }
 const partnerPresc = (caller: Person, id: string) => partnerPrescs.find(presc => presc.id === id && presc.shopId === caller.shopId) ?? refuse('处方不存在')
 
 answer(api.queryShopThirdPrescList, { patientName: text, shopId: text, ...paging }, ({ patientName, shopId, ...query }, caller) => {
   staffOf(caller, shopId)
-  return pageOf(partnerPrescs.filter(presc => presc.shopId === shopId && presc.patientName.includes(patientName)), query, presc => ({ ...presc, ...stateOf(presc), requestDate: presc.prescDate }))
+  return pageOf(partnerPrescs.filter(presc => presc.shopId === shopId && presc.patientName.includes(patientName)), query, presc => ({ ...presc, ...reviewed(presc), requestDate: presc.prescDate }))
 })
 answer(api.getShopThirdPrescById, { id: text }, async ({ id }, caller) => {
   const presc = partnerPresc(caller, id)
   const { shopName, address, telephone } = shops.find(({ id }) => id === presc.shopId)!
   const task = reviewOf(presc)
   return {
-    ...presc, ...stateOf(presc), taskId: task?.id ?? '', doctorId: '', patientId: '', shopUserId: '', prescFrom: 'THIRD_INTERFACE' as const, prescType: '0', shopName, address, telephone,
+    ...presc, ...reviewed(presc), taskId: task?.id ?? '', doctorId: '', patientId: '', shopUserId: '', prescFrom: 'THIRD_INTERFACE' as const, prescType: '0', shopName, address, telephone,
     createDate: presc.prescDate, formatPrescDate: presc.prescDate, pharmacistName: personOf(task?.pharmacistId)?.userName, formatPharmacistDate: task?.reviewedAt, dataList: task ? await filesOf(task) : [],
   }
 })
 answer(api.submitPrescPharmacistAuthApp, { prescId: text }, ({ prescId }, caller) => {
   const presc = partnerPresc(caller, prescId)
-  const { connectState, pharmacistAuthStatus } = stateOf(presc)
-  if (pharmacistAuthStatus || ['WAIT_CONNECT', 'SUCCESS', 'FINISH'].includes(connectState)) refuse('该处方已在审方中')
+  const review = reviewOf(presc)
+  if (review?.presc?.pharmacistAuthStatus || (review && isOpen(review.stage))) refuse('该处方已在审方中')
   const { patientName, patientPhone, patientIdcard, shopId } = presc
-  return requestReview(caller, { patientId: '', patientName, patientPhone, patientIdcard, shopId, prescFrom: 'THIRD_INTERFACE', presc }).id
+  return requestReview(caller, 'partnerPresc', { patientId: '', patientName, patientPhone, patientIdcard, shopId, presc }).id
 })
 
 // --- the shop, and its patients' earlier visits -----------------------------------------------------

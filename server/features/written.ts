@@ -1,8 +1,8 @@
 import * as api from '@/features/chat/api'
-import { isOver } from '@/features/counter/records'
 import * as consultLog from '../engines/consultLog'
 import * as inquiries from '../engines/inquiries'
 import { consultationFor } from '../engines/prescRecords'
+import { isOpen } from '../engines/taskKinds'
 import type { Task } from '../engines/tasks'
 import type { Person } from '../tables/people'
 import { answer, pageOf, refuse } from '../wiring/answer'
@@ -20,7 +20,7 @@ answer(api.getDivuduImChatLog, { outOrderId: text, ...paging }, ({ outOrderId, .
 function writtenBy(caller: Person, id: string, side: 'requestCloudUserId' | 'doctorId'): Task {
   const task = consultationFor(caller, id)
   if (task.communicationType !== 'RICHTEXT' || task[side] !== caller.id) refuse('您无权在该问诊中发言')
-  return isOver(task.connectState) ? refuse('该问诊已结束') : task
+  return isOpen(task.stage) ? task : refuse('该问诊已结束')
 }
 
 const said = json(record({ content: record({ msgType: oneOf('txt', 'image'), msgContent: filled }) }))
@@ -34,7 +34,7 @@ for (const [send, side] of sides) {
 }
 answer(api.sendMsgToDoctor, { outOrderId: text, msgType: oneOf('LEAVE_MSG_TYPE_TXT', 'LEAVE_MSG_TYPE_IMG'), msgContent: filled, key: text }, ({ outOrderId, ...message }, caller) => {
   const task = writtenBy(caller, outOrderId, 'requestCloudUserId')
-  if (task.doctorId || task.connectState !== 'SUCCESS') refuse('医生还未接诊')
+  if (task.kind !== 'inquiry' || task.stage === 'waiting') refuse('医生还未接诊')
   if (message.msgType === 'LEAVE_MSG_TYPE_IMG') filePath(message.msgContent)
   inquiries.writeToPartner(task, message)
 })

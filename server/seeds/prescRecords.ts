@@ -1,6 +1,6 @@
 import { addDays, formatDate, timeStamp } from '@/common/dates'
 import { $getIdCardInfo } from '@/common/identity'
-import type { ConnectState } from '@/features/counter/records'
+import type { Stage } from '../engines/taskKinds'
 import { recall } from '../engines/tasks'
 import { drugs } from '../tables/drugs'
 import { partnerPrescs, pastVisits } from '../tables/prescRecords'
@@ -20,29 +20,30 @@ const personOf = (name: Name) => {
   return { patientName, patientIdcard, patientPhone, patientSex, patientAge }
 }
 
-const rows: [name: Name, daysAgo: number, doctorId: string, state: ConnectState, passed: '1' | '0' | '', diagnosisName: string, places: number[]][] = [
-  ['王秀兰', 6, '2001', 'FINISH', '1', '2型糖尿病', [0, 3]],
-  ['钱福生', 9, '2001', 'SERVICE_CANCEL', '', '高血压', []],
-  ['蒋文斌', 17, '2001', 'FINISH', '0', '高脂血症', [9]],
-  ['冯桂英', 31, '2005', 'FINISH', '1', '高血压', [6]],
-  ['沈玉梅', 45, '2001', 'REQUEST_CANCEL', '', '上呼吸道感染', []],
-  ['王秀兰', 64, '2001', 'FINISH', '1', '2型糖尿病', [0]],
-  ['陶志强', 88, '2005', 'FINISH', '1', '偏头痛', [12]],
+const rows: [name: Name, daysAgo: number, doctorId: string, stage: Stage, diagnosisName: string, places: number[]][] = [
+  ['王秀兰', 6, '2001', 'passed', '2型糖尿病', [0, 3]],
+  ['钱福生', 9, '2001', 'declined', '高血压', []],
+  ['蒋文斌', 17, '2001', 'rejected', '高脂血症', [9]],
+  ['冯桂英', 31, '2005', 'passed', '高血压', [6]],
+  ['沈玉梅', 45, '2001', 'withdrawn', '上呼吸道感染', []],
+  ['王秀兰', 64, '2001', 'passed', '2型糖尿病', [0]],
+  ['陶志强', 88, '2005', 'passed', '偏头痛', [12]],
 ]
-for (const [index, [name, daysAgo, doctorId, connectState, passed, diagnosisName, places]] of rows.entries()) {
+for (const [index, [name, daysAgo, doctorId, stage, diagnosisName, places]] of rows.entries()) {
   const createDate = timeStamp(addDays(new Date(), -daysAgo))
   const id = `old${index + 1}`
   const person = personOf(name)
   const place = { patientId: `cp-${id}`, shopId: 's1', shopUserId: '3001' }
-  const prescId = passed && `p${id}`
+  const isReviewed = places.length > 0
+  const prescId = `p${id}`
   recall({
-    id, ...person, ...place, doctorId, connectState, createDate, diagnosisName,
-    patientSaid: '复诊配药', wantDrugList: [], shopName: shops[0].shopName, requestCloudUserId: '3001', communicationType: 'VIDEO', requestType: 'DOCTOR', remoteAuthFlag: '1',
-    review: passed ? (passed === '1' ? 'passed' : 'refused') : 'none', files: [], ratings: { DOCTOR: 5 }, pharmacistId: passed ? '2101' : undefined, prescId: prescId || undefined,
-    presc: prescId
+    id, kind: 'consultation', stage, ...person, ...place, doctorId, createDate, diagnosisName,
+    patientSaid: '复诊配药', wantDrugList: [], shopName: shops[0].shopName, requestCloudUserId: '3001',
+    files: [], ratings: { DOCTOR: 5 }, pharmacistId: isReviewed ? '2101' : undefined, prescId: isReviewed ? prescId : undefined,
+    presc: isReviewed
       ? {
           id: prescId, taskId: id, ...person, ...place, doctorId, diagnosisName, dtlList: places.map(lineOf), prescCode: `${formatDate(addDays(new Date(), -daysAgo), 'yyyyMMdd')}9000${index}`, prescDate: createDate,
-          pharmacistAuthStatus: passed as '1' | '0', pharmacistAuthRemarks: passed === '0' ? '用量与说明书不符' : '',
+          pharmacistAuthStatus: '', pharmacistAuthRemarks: stage === 'rejected' ? '用量与说明书不符' : '',
         }
       : undefined,
   })

@@ -26,6 +26,6 @@ for (const [index, [name, diagnosisName, patientSaid, place, lines]] of asked.en
     historyPrescUrl: index ? undefined : '/static/seed/article-02.png,/static/seed/article-01.png',
     shopId: 's1', shopName: shops[0].shopName, shopUserId: '3001', requestCloudUserId: '3001', doctorId: '2005', createDate: timeStamp(),
   }
-  recall({ ...task, communicationType: 'RICHTEXT', requestType: 'DOCTOR', connectState: 'WAIT_CONNECT', remoteAuthFlag: '1', review: 'none', files: [], ratings: {} })
+  recall({ ...task, kind: 'written', stage: 'waiting', files: [], ratings: {} })
   for (const msgContent of lines) writeLine(task, '3001', { msgType: 'txt', msgContent })
 }

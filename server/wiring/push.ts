@@ -20,10 +20,32 @@ export const answerChat = (handlers: ChatAnswers) => void (answers = handlers)
 
 const question = record({ call: count, name: text, args: listOf(asked => asked, 1) })
 
+/** How long a phone may be away, for a reload or in a tunnel, before nobody counts on its user. */
+const PATIENCE = 60_000
+const farewells = new Map<string, NodeJS.Timeout>()
+const gone = new Set<string>()
+const leavers: ((userId: string) => unknown)[] = []
+
+export const isOnline = (userId: string) => !!phones.get(userId)?.size
+/** Whether somebody's phone answers, or did a moment ago. */
+export const isInReach = (userId: string) => !gone.has(userId)
+/** Hears who can't be reached any more. */
+export const whenGone = (hear: (userId: string) => unknown) => void leavers.push(hear)
+
+function leave(userId: string) {
+  gone.add(userId)
+  for (const hear of leavers) hear(userId)
+}
+
 onConnect('/im', (socket, person) => {
   const open = phones.get(person.id) ?? new Set()
   phones.set(person.id, open.add(socket))
-  socket.on('close', () => open.delete(socket))
+  clearTimeout(farewells.get(person.id))
+  gone.delete(person.id)
+  socket.on('close', () => {
+    open.delete(socket)
+    if (!open.size) farewells.set(person.id, setTimeout(leave, PATIENCE, person.id).unref())
+  })
   return async frame => {
     const { call, name, args: [asked] } = question(frame)
     const { resultCode, resultMessage, data } = await result(() => {
@@ -33,8 +55,6 @@ onConnect('/im', (socket, person) => {
     socket.send(JSON.stringify({ answer: call, data, error: resultCode ? resultMessage : undefined }))
   }
 })
-
-export const isOnline = (userId: string) => !!phones.get(userId)?.size
 
 export function send(userId: string, event: ChatEvent) {
   for (const socket of phones.get(userId) ?? []) socket.send(JSON.stringify(event))

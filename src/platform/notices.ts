@@ -27,7 +27,7 @@ interface Question<T> {
   answer: (answer: T) => void
 }
 export type OpenModal = ModalOptions & Question<ModalAnswer>
-export type OpenSheet = { title?: string; items: string[] } & Question<number | undefined>
+export type OpenSheet = { title?: string; items: string[]; closeText?: string } & Question<number | undefined>
 
 interface Notices {
   toast?: Toast
@@ -79,5 +79,5 @@ export const confirm = async (content: string, options: Partial<ModalOptions> = 
 export const alert = (content: string, options: Partial<ModalOptions> = {}) => modal({ showCancel: false, content, ...options })
 
 /** Offers a choice; answers its index, or nothing when the user closed the sheet. */
-export const actionSheet = (items: string[], title?: string): Promise<number | undefined> =>
-  ask(notices.sheets, { items, title }, undefined)
+export const actionSheet = (items: string[], title?: string, { closeText, signal }: { closeText?: string; signal?: AbortSignal } = {}): Promise<number | undefined> =>
+  ask(notices.sheets, { items, title, closeText }, undefined, signal)

@@ -9,21 +9,23 @@ import { isSet, type Flag } from '@/common/records'
 import { $storage } from '@/common/storage'
 import { getCommunicationById, getPrescRep } from '@/features/counter/api'
 import { doctorCancelInterrogation } from '@/features/desk/api'
-import { type PrescFrom, verdictOf } from '@/features/prescription/records'
+import { standingOf, type PrescFrom, type Stood } from '@/features/prescription/records'
 import { localNotice, playSound } from '@/platform/device'
+import { toast } from '@/platform/notices'
 import { currentCall } from '@/platform/video'
 import { isStillHere, useUser } from './user'
 
 type OwnId = { id: string }
 
-/** A patient who waits at a desk. */
-export interface WaitingTask {
+/** A patient who waits at a desk, or whose consultation is under way. */
+export interface WaitingTask extends Stood {
   id: string
   patientId: string
   patientName: string
   shopName: string
   createDate: string
   communicationType: 'VIDEO' | 'RICHTEXT'
+  pharmacistAuthRemarks?: string
 }
 
 export interface CurrentTask extends WaitingTask {
@@ -76,11 +78,13 @@ const endsTask = ({ cmd, content }: CmdMessage) =>
   [MessageType.doctor_patientCancel, MessageType.pharmacist_patientCancel, MessageType.pharmacist_doctorCancel].some(code => code === Number(cmd)) ||
   (Number(cmd) === MessageType.doctor_pharmacistFinishAccept && String(content.flag) !== '0')
 
+/** A pharmacist has refused a prescription: its doctor has to mend it. */
+const isRefusal = ({ cmd, content }: CmdMessage) => Number(cmd) === MessageType.doctor_pharmacistFinishAccept && String(content.flag) === '0'
+
 /** The call of this phone ends with it. While a pharmacist reviews its prescription it needs no doctor. */
 async function endConsultation(id: string) {
   const [task, verdict] = await Promise.all([getCommunicationById({ id }), getPrescRep({ id })]).catch(() => [])
-  const isInReview = task?.prescId && !verdictOf(verdict)
-  if (!isInReview) await doctorCancelInterrogation({ id }).catch(() => {})
+  if (standingOf({ ...task, ...verdict }) !== 'reviewing') await doctorCancelInterrogation({ id }).catch(() => {})
 }
 
 let started = false
@@ -116,6 +120,9 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
         if (endsTask(message) && message.content.cid === this.currentTask?.id) {
           this.setCurrentTask()
           this.remind()
+        } else if (isRefusal(message) && message.content.cid !== this.currentTask?.id) {
+          void localNotice('有处方未通过审核，请到工作台修改')
+          toast('有处方未通过审核，请到工作台修改', { duration: 4000 })
         }
         this.followQueue(message)
       })
@@ -153,7 +160,9 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
       const tasks = (await this.duty.queryWaiting({ id: who.id })) ?? []
       if (!isStillHere(who) || !isNews()) return
       this.watingTasks = tasks
-      this.waitNum = tasks.filter(({ id }) => id !== this.currentTask?.id).length
+      // A doctor has nothing to do for a prescription that is reviewed.
+      const isIdle = (task: WaitingTask) => this.duty === duties.doctor && standingOf(task) === 'reviewing'
+      this.waitNum = tasks.filter(task => task.id !== this.currentTask?.id && !isIdle(task)).length
       this.reminder &&= this.waitNum > 0
     },
 

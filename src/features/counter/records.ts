@@ -1,15 +1,8 @@
 import type { Sex } from '@/common/identity'
 import type { Flag } from '@/common/records'
-import type { WantedDrugLine } from '@/features/prescription/records'
+import type { ConnectState, WantedDrugLine } from '@/features/prescription/records'
 
 // The records of a remote consultation, from the shop's request to the reviewed prescription.
-
-/** Waiting; accepted; done; ended after the call began, by the requester, by the doctor. */
-export type ConnectState = 'WAIT_CONNECT' | 'SUCCESS' | 'FINISH' | 'CONNECTED_OFF' | 'REQUEST_CANCEL' | 'SERVICE_CANCEL'
-
-export const isClosed = (state: ConnectState) => ['CONNECTED_OFF', 'REQUEST_CANCEL', 'SERVICE_CANCEL'].includes(state)
-/** Nothing can happen to the task any more. */
-export const isOver = (state: ConnectState) => state === 'FINISH' || isClosed(state)
 
 /** An earlier visit that the shop attached. */
 export interface CashHistory {

@@ -1,18 +1,21 @@
-import { computed, onUnmounted, ref } from 'vue'
+import { computed, onUnmounted, ref, watch } from 'vue'
+import { on } from '@/common/bus'
 import { newest } from '@/common/newest'
 import { MessageType as codes, type PushContent } from '@/common/push'
 import { messageOf } from '@/common/request'
-import { $simpleToast } from '@/common/ui'
+import { $navigateTo, $simpleToast } from '@/common/ui'
 import { usePush } from '@/components/usePush'
 import { useSubmit } from '@/components/useSubmit'
-import { verdictOf } from '@/features/prescription/records'
+import { isClosed, standingOf } from '@/features/prescription/records'
 import { keepScreenOn, playSound } from '@/platform/device'
-import { alert, confirm } from '@/platform/notices'
+import { actionSheet, alert, confirm } from '@/platform/notices'
 import { onHide, onShow, onUserBack, useDraft, usePage } from '@/platform/page'
 import type { PrescDraft } from '@/platform/video'
 import { getPrescRep, getWaitingInfo, NOT_QUEUED, shopCancelInterrogation, shopCancelInterrogationConnected, taskOf, UNKNOWN_TASK } from './api'
 import { useIntakes } from './intake'
-import { isClosed, type RemoteConsultTask } from './records'
+import { type RemoteConsultTask } from './records'
+import { useReviewers } from './useReviewers'
+import { useWayBack } from './useWayBack'
 
 /** How the two sides see and hear each other. */
 export interface CallMedia {
@@ -20,8 +23,8 @@ export interface CallMedia {
   join: (room: { roomId: number; taskId: string; onHangup: () => void }) => Promise<void>
   leave: () => void
   showPresc: (draft: PrescDraft) => void
-  /** A pharmacist is reviewing the prescription. */
-  showReview: (shown: boolean) => void
+  /** The prescription is with the pharmacists, in these words; without any it is no more. */
+  showReview: (words: string) => void
 }
 
 type Step = 'accepted' | 'reloaded' | 'drafted' | 'finished' | 'reviewed'
@@ -36,12 +39,12 @@ interface CallKind {
   /** Without a room nobody sees each other. */
   silent?: boolean
   steps: Record<number, Step>
-  /** What ends the call from outside, and how many pages the shop then goes back. */
-  endings: Record<number, [text: string, pages: number]>
+  /** What ends the call from outside, in words for the shop. */
+  endings: Record<number, string>
 }
 
 /** This user has asked again on another phone. */
-const replaced: CallKind['endings'] = { [codes.patient_otherTerminalCancel]: ['门店其它终端强制取消', 2] }
+const replaced: CallKind['endings'] = { [codes.patient_otherTerminalCancel]: '门店其它终端强制取消' }
 
 const withDoctor: CallKind = {
   question: '确定要取消问诊吗?',
@@ -58,10 +61,10 @@ const withDoctor: CallKind = {
   },
   endings: {
     ...replaced,
-    [codes.patient_doctorCancel]: ['医生取消问诊', 2],
-    [codes.patient_doctorOffline]: ['医生离线,请重新发起', 2],
-    [codes.patient_pharmacistOffline]: ['药师离线,请重新发起', 2],
-    [codes.patient_brokenOff]: ['问诊已异常中断,确认退出', 3],
+    [codes.patient_doctorCancel]: '医生取消问诊',
+    [codes.patient_doctorOffline]: '医生离线,请重新发起',
+    [codes.patient_pharmacistOffline]: '药师离线,请重新发起',
+    [codes.patient_brokenOff]: '问诊已异常中断,确认退出',
   },
 }
 
@@ -77,8 +80,8 @@ const withPharmacist: CallKind = {
   },
   endings: {
     ...replaced,
-    [codes.patient_pharmacistCancel]: ['药师取消审方,请重新发起', 2],
-    [codes.patient_pharmacistOffline]: ['药师离线,请重新发起', 2],
+    [codes.patient_pharmacistCancel]: '药师取消审方,请重新发起',
+    [codes.patient_pharmacistOffline]: '药师离线,请重新发起',
   },
 }
 
@@ -86,6 +89,25 @@ const kinds = { doctor: withDoctor, regDoctor: withDoctor, ph: withPharmacist, t
 export type ConsultKind = keyof typeof kinds
 
 const ROOM_DELAY = 500
+
+/** Whoever comes back into the call hears the verdict there. */
+const silences = new Map<string, () => void>()
+
+/** Tells of the verdict on a prescription whose call the shop has left, wherever its user is by then. */
+function tellLater(taskId: string, patientName: string) {
+  const stop = on('vzWebScoketUpdate', async ({ cmd, content: { cid, flag, reason } }) => {
+    if (Number(cmd) !== codes.patient_reviewed || String(cid) !== taskId) return
+    const isRefused = String(flag) === '0'
+    if (!isRefused) silence()
+    const text = isRefused ? `${patientName}的处方未通过审核，医生会修改后重新提交。${reason ? `原因：${reason}` : ''}` : `${patientName}的处方已通过审核`
+    if (await confirm(text, { title: '审方结果', confirmText: '查看', cancelText: '知道了' })) await $navigateTo('/pages/remotePresc/presc/recordPresc')
+  })
+  const silence = () => {
+    stop()
+    silences.delete(taskId)
+  }
+  silences.set(taskId, silence)
+}
 
 /** The shop's side of a consultation, from the queue to the evaluation. `asked` is the task of the request: another may take its place. */
 export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedia) {
@@ -96,6 +118,8 @@ export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedi
   const task = ref<RemoteConsultTask>()
   const waitCnt = ref<number | undefined>(0)
   const talking = computed(() => task.value?.connectState === 'SUCCESS')
+  const wayBack = useWayBack()
+  silences.get(asked)?.()
   /** Aborted once the consultation is over for this page: open questions close, and nothing acts any more. */
   const life = new AbortController()
   const { signal } = life
@@ -112,11 +136,11 @@ export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedi
     try {
       record = await taskOf(id)
     } catch (error) {
-      return messageOf(error) === UNKNOWN_TASK && !signal.aborted ? leave(broken, 2) : undefined
+      return messageOf(error) === UNKNOWN_TASK && !signal.aborted ? leave(broken) : undefined
     }
     if (signal.aborted || id !== taskId.value || !isNews()) return
     task.value = record
-    if (isClosed(record.connectState)) await leave(broken, 2)
+    if (isClosed(record.connectState)) await leave(broken)
     else if (record.connectState === 'FINISH' && record.requestType !== 'REGISTER') await finish()
     else if (talking.value) {
       if (!record.videoRoomId && !silent) readSoon()
@@ -171,15 +195,33 @@ export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedi
     }
   }
 
-  /** Verdicts heard so far: a record that was asked for before the last one still tells of a review. */
-  let verdicts = 0
+  // The doctor's prescription with the pharmacists.
+
+  const review = ref<'' | 'reviewing' | 'refused'>('')
+  const nobodyReviews = useReviewers(() => (review.value === 'reviewing' ? task.value?.shopId : undefined))
+  const reviewWords = computed(() => {
+    if (review.value === 'refused') return '处方未通过审核，医生正在修改…'
+    if (!review.value) return ''
+    return nobodyReviews.value ? '暂无药师在线，药师上线后即审核处方。您可以先挂断，稍后在问诊记录中查看' : '药师正在审核处方，请稍候…'
+  })
+  watch(reviewWords, media.showReview)
+
+  /** A record that was asked for before the last news still tells of the time before. */
+  const askReview = newest()
 
   /** After a reload, or a loss of the connection, the shop goes on waiting for the pharmacist. */
   async function resumeReview() {
     if (!task.value?.prescId || signal.aborted) return
-    const known = verdicts
-    const isOpen = await getPrescRep({ id: taskId.value }).then(presc => !verdictOf(presc), () => undefined)
-    if (isOpen !== undefined && known === verdicts) media.showReview(isOpen)
+    const isNews = askReview()
+    const presc = await getPrescRep({ id: taskId.value }).catch(() => undefined)
+    if (!presc || !isNews()) return
+    const standing = standingOf({ ...task.value, ...presc })
+    review.value = standing === 'reviewing' || standing === 'refused' ? standing : ''
+  }
+
+  function reviewBecomes(state: typeof review.value) {
+    askReview()()
+    review.value = state
   }
 
   // What the other side does.
@@ -197,16 +239,16 @@ export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedi
       return readTask()
     },
     drafted: ({ message }) => message && media.showPresc(message),
-    finished: () => (rated === 'doctor' && task.value?.remoteAuthFlag === '1' ? media.showReview(true) : finish()),
+    finished: () => (rated === 'doctor' && String(task.value?.remoteAuthFlag) === '1' ? reviewBecomes('reviewing') : finish()),
     async reviewed({ flag, reason }) {
-      verdicts++
-      media.showReview(false)
-      if (String(flag) !== '0') await finish()
+      const isRefused = String(flag) === '0'
+      reviewBecomes(isRefused ? 'refused' : '')
+      if (!isRefused) await finish()
       else await alert(`药师审核未通过${reason ? `,未通过原因：${reason}` : ''}`, { title: '提示', signal })
     },
   }
 
-  const outcomes = Object.entries(endings).map(([code, ending]) => [code, () => leave(...ending)])
+  const outcomes = Object.entries(endings).map(([code, ending]) => [code, () => leave(ending)])
   usePush(
     { ...Object.fromEntries(Object.entries(steps).map(([code, step]) => [code, take[step]])), ...Object.fromEntries(outcomes) },
     { taskId: () => (signal.aborted ? '' : taskId.value), onRestored: () => signal.aborted || read() },
@@ -224,10 +266,10 @@ export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedi
     media.leave()
   }
 
-  async function leave(text: string, pages: number) {
+  async function leave(text: string) {
     end()
     await alert(text, { title: '提示' })
-    await page.close(silent ? 0 : pages - 1)
+    await wayBack('forms')
   }
 
   /** The evaluation takes the place of the call, so that no way leads back into it. */
@@ -244,14 +286,25 @@ export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedi
       // The other side may have hung up at the same moment.
       if (signal.aborted) return
       end()
-      await page.close(silent ? 0 : 2)
+      await wayBack('patients')
     },
     { busyText: '取消中' },
   )
 
   async function askCancel(text = question) {
+    if (review.value) return askInReview()
     const cancelText = talking.value ? '继续通话' : '继续等待'
     if (await confirm(text, { title: '提示', confirmText: stop, confirmColor: 'var(--danger)', cancelText, signal })) await cancel()
+  }
+
+  /** Nobody needs to stand by while a prescription is reviewed or mended. */
+  async function askInReview() {
+    const choice = await actionSheet(['先挂断，稍后查看结果', '取消问诊，处方作废'], '处方还在审核中', { closeText: '继续等待', signal })
+    if (choice === 1) await cancel()
+    if (choice !== 0 || signal.aborted) return
+    tellLater(taskId.value, task.value?.patientName ?? '')
+    end()
+    await wayBack('advisers')
   }
 
   onUserBack(() => {

@@ -2,10 +2,11 @@ import { onUnmounted } from 'vue'
 import { MessageType as codes } from '@/common/push'
 import { $simpleToast } from '@/common/ui'
 import { usePush } from '@/components/usePush'
-import { alert, confirm } from '@/platform/notices'
+import { useSubmit } from '@/components/useSubmit'
+import { isClosed } from '@/features/prescription/records'
+import { actionSheet, alert } from '@/platform/notices'
 import { useDraft, usePage } from '@/platform/page'
-import { applyInquiry, getCommunicationById } from './api'
-import { isClosed } from './records'
+import { applyInquiry, getCommunicationById, shopCancelInterrogation } from './api'
 
 /**
  * A written inquiry, which the partner hospital answers at once or after its review. Its chat takes the place of the page;
@@ -55,8 +56,20 @@ export function usePartnerInquiry(onTaken: () => void) {
   // A reload doesn't end the waiting.
   void readAnswer()
 
+  const withdraw = useSubmit(
+    async () => {
+      const id = waitingFor.value
+      await shopCancelInterrogation({ id, userId: id })
+      waitingFor.value = ''
+      await page.close()
+    },
+    { busyText: '取消中' },
+  )
+
   async function stopWaiting() {
-    if (await confirm('正在等待接诊，确定离开吗？', { title: '提示', confirmText: '离开', confirmColor: 'var(--danger)', cancelText: '继续等待', signal: life.signal })) await page.close()
+    const choice = await actionSheet(['先离开，稍后在问诊记录中查看', '取消问诊'], '正在等待接诊', { closeText: '继续等待', signal: life.signal })
+    if (choice === 0) await page.close()
+    if (choice === 1) await withdraw()
   }
 
   return { waitingFor, ask, stopWaiting }

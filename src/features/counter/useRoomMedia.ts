@@ -10,7 +10,7 @@ import type { CallMedia } from './useConsultCall'
 export function useRoomMedia(isReview = false): CallMedia {
   let draft: PrescDraft = { diagnosisName: '', drugs: [] }
   /** Also known before the room is entered. */
-  let inReview = false
+  let inReview = ''
   let hangup: () => void
 
   const room = useVideoRoom({
@@ -37,10 +37,10 @@ export function useRoomMedia(isReview = false): CallMedia {
     },
     leave: () => room.hangup(),
     showPresc: message => room.showPresc((draft = message)),
-    showReview(shown) {
-      inReview = shown
-      room.showWaitPhCheck(shown)
-      if (shown) room.showPresc()
+    showReview(words) {
+      if (words && !inReview) room.showPresc()
+      inReview = words
+      room.showWaitPhCheck(words)
     },
   }
 }

@@ -57,7 +57,7 @@ export function usePharmacistReview(taskId: string, { fetchTask = getPhCommunica
       throw error
     })
 
-  const verdict = (pharmacistAuthStatus: ReviewBody['pharmacistAuthStatus']) => ({ taskId, prescId: presc.value!.id, pharmacistAuthStatus, pharmacistAuthRemarks: reason.value })
+  const verdict = (pharmacistAuthStatus: ReviewBody['pharmacistAuthStatus']) => ({ taskId, prescId: presc.value!.id, pharmacistAuthStatus })
 
   const pass = useSubmit(async () => {
     const pdf = await fetchPdf(presc.value!.id)
@@ -75,7 +75,7 @@ export function usePharmacistReview(taskId: string, { fetchTask = getPhCommunica
 
   const reject = useSubmit(
     async () => {
-      await send(verdict(0)).catch(error => {
+      await send({ ...verdict(0), pharmacistAuthRemarks: reason.value }).catch(error => {
         throw new UserError(`提交失败:${messageOf(error)}`)
       })
       asksReason.value = false

@@ -6,9 +6,11 @@ import { $simpleToast } from '@/common/ui'
 import { usePush } from '@/components/usePush'
 import { passes, type Check } from '@/components/useSubmit'
 import { getPrescRep, taskOf } from '@/features/counter/api'
-import { isOver, type RemoteConsultTask } from '@/features/counter/records'
+import { type RemoteConsultTask } from '@/features/counter/records'
+import { useReviewers } from '@/features/counter/useReviewers'
+import { getMvrxDtlById } from '@/features/prescription/api'
 import { lineOfShopDrug, putPrescDrug, type DrugRecord } from '@/features/prescription/basket'
-import { type PrescDrugLine, type RemotePresc, TOLD_ELSEWHERE, verdictOf } from '@/features/prescription/records'
+import { standingOf, TOLD_ELSEWHERE, type PrescDrugLine, type PrescRecord, type RemotePresc } from '@/features/prescription/records'
 import { confirm, loading } from '@/platform/notices'
 import { usePage } from '@/platform/page'
 import { UserError } from '@/platform/userError'
@@ -75,26 +77,48 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
   const texts = draft<PrescTexts>('texts', { diagnosisName: '' })
   /** The shop's wishes stand in it, or what the doctor made of them. */
   const isBegun = draft('isBegun', false)
+  /** The codes of those that the draft has led to. Another one was written on the doctor's other phone. */
+  const written = draft<string[]>('written', [])
   const task = ref<RemoteConsultTask>()
   const step = ref<keyof typeof steps>('drafting')
   /** Why the pharmacist refused. */
   const refusal = ref('')
   const busy = computed(() => step.value !== 'drafting' && step.value !== 'refused')
+  const isReviewing = computed(() => step.value === 'reviewing')
+  const nobodyReviews = useReviewers(() => (isReviewing.value ? task.value?.shopId : undefined))
 
   const ask = newest()
 
-  /** Reads how far the consultation is. What was drafted for it before stays. */
+  /** Reads how far the consultation is. What was drafted for it before stays, unless a newer prescription was handed in elsewhere. */
   async function read() {
     const isNews = ask()
     const record = await taskOf(taskId)
+    const { prescId } = record
+    const [verdict, stored] = prescId ? await Promise.all([getPrescRep({ id: taskId }), getMvrxDtlById({ id: prescId }).catch(() => null)]) : []
     if (page.closed || !isNews()) return
     task.value = record
-    if (!isBegun.value) begin(record)
     if (step.value === 'building' || step.value === 'submitting') return
-    const { connectState, remoteAuthFlag, prescId } = record
-    if (connectState === 'FINISH' || (step.value === 'reviewing' && remoteAuthFlag === '0')) finish(onPassed)
-    else if (isOver(connectState)) finish(onEnded)
-    else if (prescId) await readVerdict()
+    if (stored?.prescCode && !written.value.includes(stored.prescCode)) takeUp(stored)
+    else if (!isBegun.value) begin(record)
+    switch (standingOf({ ...record, ...verdict })) {
+      case 'passed':
+      case 'finished':
+        return finish(onPassed)
+      case 'rejected':
+      case 'ended':
+        return finish(onEnded)
+      case 'refused':
+        return refused(verdict?.pharmacistAuthRemarks)
+      case 'reviewing':
+        return handedIn()
+    }
+  }
+
+  function takeUp({ prescCode = '', diagnosisName, medicalHistory, patientAllergy, patientSaid, dtlList }: PrescRecord) {
+    isBegun.value = true
+    written.value.push(prescCode)
+    texts.value = { diagnosisName, medicalHistory, patientAllergy, patientSaid }
+    drugs.value = dtlList ?? []
   }
 
   function begin({ diagnosisName, medicalHistory, patientAllergy, patientSaid, wantDrugList }: RemoteConsultTask) {
@@ -108,14 +132,6 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
   function finish(leave: () => unknown) {
     end()
     void leave()
-  }
-
-  async function readVerdict() {
-    const isNews = ask()
-    const verdict = await getPrescRep({ id: taskId })
-    if (!isNews()) return
-    if (verdictOf(verdict) === 'refused') refused(verdict.pharmacistAuthRemarks)
-    else handedIn()
   }
 
   function handedIn() {
@@ -187,6 +203,7 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
       const { base64, prescCode, prescDate } = await named('创建处方PDF失败,', createPdfByPresc(presc))
       const sealed = await sealPdf(base64)
       step.value = 'submitting'
+      written.value.push(prescCode)
       await named('提交处方失败,', submit({ ...presc, prescCode, prescDate, dataList: [{ base64: sealed, fileType: 'DOCTOR_SUBMIT_PRESC' }] }))
       handedIn()
       $simpleToast('处方已提交')
@@ -206,5 +223,5 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
     }
   }
 
-  return { task, texts, mostCharacters, drugs, put, busy, submitLabel: computed(() => steps[step.value]), refusal, read, submitPresc }
+  return { task, texts, mostCharacters, drugs, put, busy, isReviewing, nobodyReviews, submitLabel: computed(() => steps[step.value]), refusal, read, submitPresc }
 }

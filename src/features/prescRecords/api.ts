@@ -1,7 +1,8 @@
 import { actsOn, post } from '@/common/api'
 import * as mvrx from '@/common/endpoints/mvrx'
 import type { PageQuery, PageResult } from '@/common/records'
-import type { ConsultRecord, HistoryRow, PastVisit, PrescRecord, ShopPackage } from './records'
+import type { PrescRecord } from '@/features/prescription/records'
+import type { ConsultRecord, HistoryRow, PastVisit, ShopPackage } from './records'
 
 const { postOnce } = actsOn('prescRecords')
 
@@ -11,7 +12,6 @@ interface One {
 
 /** The consultations that a shop's user asked for; with `shopId` those of a leader's shop. */
 export const queryRequestUserCommunicationInfoList = post<PageQuery & { keyword: string; shopId?: string }, PageResult<ConsultRecord>>(mvrx.queryRequestUserCommunicationInfoList)
-export const getMvrxDtlById = post<One, PrescRecord | null>(mvrx.getMvrxDtlById, 'userId')
 /** The path of a prescription's newest document. */
 export const getLastPdf = post<One, string | null>(mvrx.getLastPdf)
 

@@ -1,4 +1,5 @@
 import type { Sex } from '@/common/identity'
+import type { OrderState } from '@/common/orders'
 import type { Flag } from '@/common/records'
 
 /** A drug of a shop, as prescriptions and consultation requests choose it. */
@@ -132,8 +133,58 @@ export function verdictOf(presc?: { pharmacistAuthStatus?: Flag | '' | 0 | null 
   return status && (status === '0' ? 'refused' : 'passed')
 }
 
+// How a consultation, and the prescription that comes of it, stand for everybody who looks at them.
+
+/** Waiting; accepted; done; ended after the call began, by the requester, by the doctor. */
+export type ConnectState = 'WAIT_CONNECT' | 'SUCCESS' | 'FINISH' | 'CONNECTED_OFF' | 'REQUEST_CANCEL' | 'SERVICE_CANCEL'
+
+export const isClosed = (state: ConnectState) => ['CONNECTED_OFF', 'REQUEST_CANCEL', 'SERVICE_CANCEL'].includes(state)
+/** Nothing can happen to the task any more. */
+export const isOver = (state: ConnectState) => state === 'FINISH' || isClosed(state)
+
+/**
+ * How a task stands, for whoever looks at it: waiting; taken; its prescription with the pharmacist, to be mended, valid, refused
+ * for good, or valid without a review; ended in another way.
+ */
+export type Standing = 'waiting' | 'talking' | 'reviewing' | 'refused' | 'passed' | 'rejected' | 'finished' | 'ended'
+
+/** What tells it. Records and rows hold some of these, and the verdict may come apart from the task. */
+export interface Stood extends Partial<Pick<StoredPresc, 'pharmacistAuthStatus'>> {
+  connectState?: ConnectState | ''
+  remoteAuthFlag?: Flag
+  prescId?: string
+}
+
+/** Nothing where nobody was asked yet. */
+export function standingOf({ connectState, remoteAuthFlag, prescId, ...verdict }: Stood): Standing | undefined {
+  const decided = verdictOf(verdict)
+  if (!connectState) return decided || undefined
+  if (isClosed(connectState)) return 'ended'
+  if (connectState === 'WAIT_CONNECT') return 'waiting'
+  if (connectState === 'FINISH') return decided === 'refused' ? 'rejected' : decided || 'finished'
+  return decided || (prescId && String(remoteAuthFlag) !== '0' ? 'reviewing' : 'talking')
+}
+
+/** The words for the task, and for its prescription. */
+export const standings: Record<Standing, { task: OrderState; presc: OrderState }> = {
+  waiting: { task: { text: '接诊中', tone: 'running' }, presc: { text: '待审核', tone: 'running' } },
+  talking: { task: { text: '接诊中', tone: 'running' }, presc: { text: '待审核', tone: 'running' } },
+  reviewing: { task: { text: '待审核', tone: 'running' }, presc: { text: '待审核', tone: 'running' } },
+  refused: { task: { text: '不通过，待修改', tone: 'due' }, presc: { text: '审核不通过', tone: 'over' } },
+  passed: { task: { text: '已完成', tone: 'done' }, presc: { text: '审核通过', tone: 'done' } },
+  rejected: { task: { text: '不通过', tone: 'over' }, presc: { text: '审核不通过', tone: 'over' } },
+  finished: { task: { text: '已完成', tone: 'done' }, presc: { text: '已开具', tone: 'done' } },
+  ended: { task: { text: '已关闭', tone: 'over' }, presc: { text: '已作废', tone: 'over' } },
+}
+
+/** How a prescription stands. One that was refused before its consultation ended stays refused. */
+export function prescStateOf(stood: Stood): OrderState | undefined {
+  const standing = verdictOf(stood) === 'refused' ? 'rejected' : standingOf(stood)
+  return standing && standings[standing].presc
+}
+
 /** A prescription from a shop, as its patient finds it again. */
-export interface FormerPresc {
+export interface FormerPresc extends Omit<Stood, 'prescId'> {
   id: string
   prescCode: string
   /** "SHOP" for one that a pharmacist reviewed, the others come from a doctor. */
@@ -147,3 +198,26 @@ export interface FormerPresc {
 
 /** Where a pharmacist's task comes from. */
 export type PrescFrom = 'DOCTOR' | 'SHOP' | 'THIRD_INTERFACE'
+
+/** A prescription with all that is known of it. */
+export interface PrescRecord extends Omit<StoredPresc, 'dataList' | 'pharmacistAuthRemarks'> {
+  prescFrom: PrescFrom
+  /** "0" for western medicine. */
+  prescType?: string
+  doctorName?: string
+  pharmacistName?: string
+  hospitalName?: string
+  deptName?: string
+  formatPrescDate?: string
+  formatPharmacistDate?: string
+  createDate?: string
+  pharmacistAuthRemarks?: string
+  remoteAuthFlag?: Flag
+  shopName?: string
+  address?: string
+  telephone?: string
+  /** "1": its patient may ask the same doctor again. */
+  returnVisitFlag?: Flag
+  connectState?: Stood['connectState']
+  dataList?: (Omit<PrescFile, 'fileType'> & { fileType: string })[] | null
+}

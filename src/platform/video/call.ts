@@ -21,7 +21,7 @@ interface Pictures {
   remote?: MediaStream
   small: boolean
   draft?: PrescDraft
-  inReview: boolean
+  inReview: string
 }
 
 /** One call, with its media, its connections and its timers. It ends the call before it. */
@@ -97,7 +97,7 @@ export function startCall(room: RoomEntry) {
   }
 
   const call = shallowReactive({
-    ...({ peer: 'absent', small: !!room.startsSmall, inReview: false } as Pictures),
+    ...({ peer: 'absent', small: !!room.startsSmall, inReview: '' } as Pictures),
     room,
     entered,
     /** Tells a page what happens from now on; without one the call goes on until either side hangs up. */
@@ -111,8 +111,8 @@ export function startCall(room: RoomEntry) {
     },
     /** Shows the draft over the pictures; without one the panel closes. */
     showPresc: (draft?: PrescDraft) => void (call.draft = draft),
-    /** Tells that a pharmacist is reviewing the prescription. */
-    showWaitPhCheck: (shown: boolean) => void (call.inReview = shown),
+    /** Tells that the prescription is with the pharmacists, in these words; without any it is no more. */
+    showWaitPhCheck: (words = '') => void (call.inReview = words),
     resize: (small: boolean) => void (call.small = small && room.isChangeSize),
     tap(button: CallButton) {
       if (button === 'switchCamera') return void switchCamera()

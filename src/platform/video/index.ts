@@ -71,6 +71,6 @@ export function useVideoRoom(events: CallEvents) {
     },
     hangup,
     showPresc: (draft?: PrescDraft) => call?.showPresc(draft),
-    showWaitPhCheck: (shown: boolean) => call?.showWaitPhCheck(shown),
+    showWaitPhCheck: (words?: string) => call?.showWaitPhCheck(words),
   }
 }
