@@ -31,6 +31,8 @@ const marks: Record<string, [icon: string, blank: number]> = {
   success: ['check', 1],
   clear: ['circle-x-filled', 2],
   'warning-o': ['alert-circle', 2],
+  'info-o': ['info-circle', 2],
+  'clock-o': ['clock', 2],
   photo: ['photo', 2],
   'photo-fail': ['photo-off', 2],
 }

@@ -170,7 +170,7 @@ export const standings: Record<Standing, { task: OrderState; presc: OrderState }
   waiting: { task: { text: '接诊中', tone: 'running' }, presc: { text: '待审核', tone: 'running' } },
   talking: { task: { text: '接诊中', tone: 'running' }, presc: { text: '待审核', tone: 'running' } },
   reviewing: { task: { text: '待审核', tone: 'running' }, presc: { text: '待审核', tone: 'running' } },
-  refused: { task: { text: '不通过，待修改', tone: 'due' }, presc: { text: '审核不通过', tone: 'over' } },
+  refused: { task: { text: '不通过，待修改', tone: 'due' }, presc: { text: '审核不通过', tone: 'due' } },
   passed: { task: { text: '已完成', tone: 'done' }, presc: { text: '审核通过', tone: 'done' } },
   rejected: { task: { text: '不通过', tone: 'over' }, presc: { text: '审核不通过', tone: 'over' } },
   finished: { task: { text: '已完成', tone: 'done' }, presc: { text: '已开具', tone: 'done' } },
@@ -179,8 +179,8 @@ export const standings: Record<Standing, { task: OrderState; presc: OrderState }
 
 /** How a prescription stands. One that was refused before its consultation ended stays refused. */
 export function prescStateOf(stood: Stood): OrderState | undefined {
-  const standing = verdictOf(stood) === 'refused' ? 'rejected' : standingOf(stood)
-  return standing && standings[standing].presc
+  const standing = standingOf(stood)
+  return standing && standings[standing === 'ended' && verdictOf(stood) === 'refused' ? 'rejected' : standing].presc
 }
 
 /** A prescription from a shop, as its patient finds it again. */
