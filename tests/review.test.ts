@@ -97,7 +97,7 @@ test('a partner\'s prescription is reviewed, found again, and its patient comes 
   await arrivesAt(shop, '评价')
   await tap(shop, '完成')
   await arrivesAt(shop, '三方处方记录')
-  await record.getByText('已完成').waitFor()
+  await record.getByText('审核通过').waitFor()
   expect(await record.getByRole('button', { name: '发起审方' }).count()).toBe(0)
   await record.getByRole('button').first().click()
   await seen(shop).getByRole('button', { name: '药师盖章' }).waitFor()

@@ -8,8 +8,8 @@ export const pharmacistOf = (customerId?: string) => personOf(personOf(customerI
 /** Whether somebody is the pharmacist of a customer. */
 export const looksAfter = (person: Person, customerId?: string) => pharmacistOf(customerId) === person
 
-/** Answers the wishes of customers who have no pharmacist of their own. */
-export const standIn = () => everybody().find(({ doctorServiceType, isClosed }) => doctorServiceType === 'PHARMACIST' && !isClosed)
+/** Answers the wishes of customers who have no pharmacist of their own; nobody answers himself. */
+export const standIn = (customerId?: string) => everybody().find(({ id, doctorServiceType, isClosed }) => doctorServiceType === 'PHARMACIST' && !isClosed && id !== customerId)
 
 /** Why a pharmacist may not order for somebody; nothing when that is fine. */
 export function objectionTo(pharmacist: Person, customerId: string) {

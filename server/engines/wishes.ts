@@ -21,7 +21,7 @@ export const wishes = new OrderKind(
   'dealState',
   {
     customer: ({ id }: Person, wish: StoredWish) => wish.cloudUserId === id,
-    pharmacist: (person: Person, { dealUserId, cloudUserId }: StoredWish) => dealUserId === person.id || looksAfter(person, cloudUserId),
+    pharmacist: (person: Person, { dealUserId, cloudUserId }: StoredWish) => cloudUserId !== person.id && (dealUserId === person.id || looksAfter(person, cloudUserId)),
   },
   {
     cancel: { by: ['customer'], from: ['NORMAL'], to: 'CANCELLED' },
@@ -51,7 +51,8 @@ type New = Pick<StoredWish, 'contactPhone' | 'reqDesc' | 'fileList'> & Partial<S
 
 function newWish(customer: Person, content: New): StoredWish {
   const id = newId()
-  const pharmacist = pharmacistOf(customer.id) ?? standIn()
+  const own = pharmacistOf(customer.id)
+  const pharmacist = own && own !== customer ? own : standIn(customer.id)
   return {
     id: `wish${id}`,
     reqOrderCode: numberFrom('YW', id),

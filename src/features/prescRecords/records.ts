@@ -32,9 +32,10 @@ export const isRefused = (record: ConsultRecord) => verdictOf(record) === 'refus
 export const canReview = (record: Stood) => [undefined, 'ended'].includes(standingOf(record)) && !verdictOf(record)
 
 /** The page of the call that goes on; nothing where it is over, or another user's. */
-export function callOf({ communicationId, communicationType, requestType, requestCloudUserId, ...record }: ConsultRecord, userId: string) {
+export function callOf({ communicationId, communicationType, requestType, requestCloudUserId, ...record }: ConsultRecord, userId: string, ofPartner = false) {
   const isOn = ['waiting', 'talking', 'reviewing', 'refused'].includes(standingOf(record) ?? '')
   if (!isOn || !communicationId || communicationType === 'RICHTEXT' || (requestCloudUserId && requestCloudUserId !== userId)) return undefined
+  if (ofPartner) return '/pages/remotePresc/txVideo/third'
   return `/pages/remotePresc/txVideo/${requestType === 'PHARMACIST' ? 'ph' : requestType === 'REGISTER' ? 'regDoctor' : 'doctor'}` as const
 }
 
