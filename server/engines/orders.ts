@@ -56,7 +56,7 @@ export class OrderKind<Order extends { id: string }, Field extends keyof Order, 
 
   add(order: Order) {
     this.all.unshift(order)
-    answeredWhile(() => order[this.field] !== this.steps.cancel.to)
+    answeredWhile(() => order[this.field])
     this.show(order)
     return order
   }

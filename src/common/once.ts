@@ -16,6 +16,9 @@ const pending = (subject: string): Attempt | undefined => {
   return stored ? JSON.parse(stored) : undefined
 }
 
+/** Whoever pays has found the order whose answer was lost: what they place next is another one. */
+export const endAttempts = (...subjects: string[]) => subjects.forEach(subject => sessionStorage.removeItem(slotOf(subject)))
+
 /**
  * Wraps what a user does with records of one subject. Each subject has one attempt: whatever the user does there next ends it,
  * so that an old answer never stands in for a new wish. What only sets values (`isNew` denies it) has no key: sent again, it is

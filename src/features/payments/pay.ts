@@ -1,3 +1,4 @@
+import { endAttempts } from '@/common/once'
 import { existing, RequestError } from '@/common/request'
 import { whileHere } from '@/platform/page'
 import { pause } from '@/platform/pause'
@@ -7,8 +8,10 @@ import { prePay } from './api'
 import type { PayParams, PayResult } from './records'
 
 /** Asks the user to pay in WeChat. Answers whether WeChat says so; whether the money arrived only the server knows. */
-export const payByWeChat = ({ appId, partnerid, prepayid, packageStr, nonceStr, timeStamp, appPaySign }: Omit<PayParams, 'payMstId'>) =>
-  requestPayment('wxpay', { appid: appId, partnerid, prepayid, package: packageStr, noncestr: nonceStr, timestamp: timeStamp, sign: appPaySign })
+export function payByWeChat({ appId, partnerid, prepayid, packageStr, nonceStr, timeStamp, appPaySign }: Omit<PayParams, 'payMstId'>) {
+  endAttempts('consultations', 'advisedDrugs', 'shopOrders')
+  return requestPayment('wxpay', { appid: appId, partnerid, prepayid, package: packageStr, noncestr: nonceStr, timestamp: timeStamp, sign: appPaySign })
+}
 
 /**
  * Pays an order of the online shop in WeChat. Answers whether the money is there: where WeChat doesn't say so, its answer may
