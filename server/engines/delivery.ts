@@ -5,6 +5,8 @@ import { exchanges, type Delivery, type Exchange } from '../tables/delivery'
 import { everybody, personOf, type Person } from '../tables/people'
 import { shops } from '../tables/shops'
 import { refuse } from '../wiring/answer'
+import { sendCommandTo } from '../wiring/push'
+import { notify } from './notify'
 import { OrderKind, type Moves } from './orders'
 
 // What clerks bring to patients, and how they hand it over to each other.
@@ -35,8 +37,15 @@ export const deliveries = new OrderKind(
     answer: { by: ['receiver'], from: ['ORDER_WAIT_SELLER_SEND_GOODS', 'ORDER_WAIT_BUYER_CONFIRM_GOODS'] },
     cancel: { from: ['ORDER_WAIT_DEAL', 'ORDER_WAIT_SELLER_SEND_GOODS'], to: 'ORDER_TRADE_CANCEL' },
   },
+  show,
 )
 type Step = Parameters<typeof deliveries.take>[0]
+
+/** Lets everybody read it again who has it, had it, or is asked to take it. */
+function show(order: Delivery) {
+  const concerned = exchanges.filter(exchange => exchange.order === order).flatMap(({ outUserId, inUserId, inShopId, answer }) => [outUserId, inUserId, answer?.userId, ...clerksOf(inShopId).map(({ id }) => id)])
+  sendCommandTo([order.senderId, ...concerned], 'CMD_DELIVERY')
+}
 
 deliveries.watch({
   tell: ({ id, patientName }) => `${id}　${patientName}`,
@@ -79,13 +88,36 @@ export function handOver(clerk: Person, id: string, { toUserId, shopId }: { toUs
   const order = take('handOver', clerk, id)
   order.exchangeStatus = 'EXCHANGING'
   exchanges.unshift({ order, outUserId: clerk.id, at: timeStamp(), ...(toUserId ? { inUserId: toUserId } : { inShopId: shopId }) })
+  for (const { id: userId } of colleagues) notify(userId, { msgType: '1', msgTitle: '转单提醒', msgContent: `${clerk.userName}把${order.patientName}的配送单转给您，请确认是否接单`, msgUrl: `/pages/shop/order/detail?id=${id}&state=EXCHANGE_IN` })
+  show(order)
 }
 
 export function answerExchange(clerk: Person, id: string, isAccepted: boolean) {
   const order = take('answer', clerk, id)
-  openExchangeOf(order)!.answer = { isAccepted, userId: clerk.id, at: timeStamp() }
+  settleExchange(order, clerk, isAccepted)
+}
+
+function settleExchange(order: Delivery, receiver: Person, isAccepted: boolean) {
+  const exchange = openExchangeOf(order)!
+  exchange.answer = { isAccepted, userId: receiver.id, at: timeStamp() }
   order.exchangeStatus = undefined
-  if (isAccepted) order.senderId = clerk.id
+  if (isAccepted) order.senderId = receiver.id
+  notify(exchange.outUserId, { msgType: '1', msgTitle: '转单提醒', msgContent: `${receiver.userName}${isAccepted ? '已接下' : '没有接下'}${order.patientName}的配送单`, msgUrl: `/pages/shop/order/detail?id=${order.id}` })
+  show(order)
+}
+
+/** Whoever leaves the app leaves no delivery behind: what was offered goes back, and what is under way goes to a colleague, the shop's manager first. */
+export function leaveDeliveries(clerk: Person) {
+  for (const { order, inUserId, answer } of exchanges) if (inUserId === clerk.id && !answer) settleExchange(order, clerk, false)
+  const [heir] = clerksOf(clerk.shopId).filter(({ id }) => id !== clerk.id).sort((one, other) => Number(other.isShopManager !== '0') - Number(one.isShopManager !== '0'))
+  const open = deliveries.all.filter(({ senderId, state }) => senderId === clerk.id && !['ORDER_TRADE_FINISHED', 'ORDER_TRADE_CLOSED', 'ORDER_TRADE_CANCEL'].includes(state))
+  for (const order of heir ? open : []) {
+    const offered = openExchangeOf(order)
+    if (offered) Object.assign(offered, { outUserId: heir.id })
+    order.senderId = heir.id
+    notify(heir.id, { msgType: '1', msgTitle: '转单提醒', msgContent: `${clerk.userName}的账号已注销，${order.patientName}的配送单转由您处理`, msgUrl: `/pages/shop/order/detail?id=${order.id}` })
+    show(order)
+  }
 }
 
 /** What became of an order's exchanges, the oldest first. */

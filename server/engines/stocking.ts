@@ -6,6 +6,7 @@ import type { Delivery } from '../tables/delivery'
 import { newId, numberFrom } from '../tables/ids'
 import { everybody, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
+import { sendCommandTo } from '../wiring/push'
 import { drugOf } from './catalogue'
 import { clerksOf, deliveries } from './delivery'
 import { notify } from './notify'
@@ -51,6 +52,7 @@ export const stockings = new OrderKind(
     sell: { from: ['DEAL'], to: 'SELLED' },
     reopen: { from: ['DEAL'], to: 'INIT' },
   },
+  order => sendCommandTo(concernedBy(order), 'CMD_STOCKING'),
 )
 stockings.watch({
   tell: ({ pickingOrderCode, patientName }) => `${pickingOrderCode}　${patientName}`,
@@ -166,16 +168,22 @@ export function fileStocking(caller: Person, { dataFrom, doctorId, patientId, dt
   })
 }
 
-/** Lets the shop know that an order waits for it. */
-export function tellShop({ id, patientName, shopId, creatorId }: Stocking) {
-  const news = { msgType: '101', msgTitle: '备货提醒', msgContent: `${patientName}的备货单等待确认`, msgUrl: `/pages/stocking/detail?id=${id}` } as const
-  for (const clerk of clerksOf(shopId)) if (clerk.id !== creatorId) notify(clerk.id, news)
+/** Who reads an order: its doctor, whoever filed it, and the clerks of its shop. */
+const concernedBy = ({ doctorId = '', creatorId, shopId }: Stocking) => [...new Set([doctorId, creatorId, ...clerksOf(shopId).map(({ id }) => id)])].filter(Boolean)
+
+/** Writes to everybody but the one who did it. */
+function tell({ id, ...order }: Stocking, actor: string, msgContent: string, whom = concernedBy({ id, ...order })) {
+  for (const userId of whom) if (userId !== actor) notify(userId, { msgType: '101', msgTitle: '备货提醒', msgContent, msgUrl: `/pages/stocking/detail?id=${id}` })
 }
+
+/** Lets the shop know that an order waits for it. */
+export const tellShop = (order: Stocking) => tell(order, order.creatorId, `${order.patientName}的备货单等待确认`, clerksOf(order.shopId).map(({ id }) => id))
 
 export function cancelStocking(caller: Person, id: string, cancelRemarks: string) {
   const order = stockings.find(caller, id, 'cancel')
   stockings.take('cancel', order)
   Object.assign(order, { cancelRemarks, updateDate: timeStamp() })
+  tell(order, caller.id, `${order.patientName}的备货单已取消${cancelRemarks && `：${cancelRemarks}`}`)
 }
 
 // --- selling ----------------------------------------------------------------------------------------

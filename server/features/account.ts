@@ -4,6 +4,7 @@ import { isRegistered } from '@/features/account/records'
 import { scences } from '@/features/signin/api'
 import { advisedDrugs } from '../engines/advisedDrugs'
 import { soldBy } from '../engines/consultations/orders'
+import { leaveDeliveries } from '../engines/delivery'
 import { layOut } from '../engines/pages'
 import { goOffDuty } from '../engines/tasks'
 import * as content from '../tables/pages'
@@ -40,6 +41,7 @@ answer(api.modifyLoginPwd, { mobilePhone: text, smsCheckCode: text, oldLoginPwd:
 answer(api.destroyAccount, { smsCheckCode: text }, ({ smsCheckCode }, caller) => {
   useCode(caller.mobilePhone, scences.destroyAccount, smsCheckCode)
   endDuties(caller.id)
+  leaveDeliveries(caller)
   releaseNumber(caller.mobilePhone)
   closeAccount(caller)
   signOutEverywhere(caller.id)

@@ -63,6 +63,11 @@ export function send(userId: string, event: ChatEvent) {
 export const sendCommand = (userId: string, templateType: string, custom: unknown = {}) =>
   send(userId, { type: 'command', templateType, custom: JSON.stringify(custom) })
 
+/** Lets the phones of these people read again what has changed. */
+export const sendCommandTo = (userIds: Iterable<string | undefined>, templateType: string) => {
+  for (const userId of new Set(userIds)) if (userId) sendCommand(userId, templateType)
+}
+
 /** Sends a push message of the remote consultation. */
 export function push(userId: string, cmd: PushCode, content: PushContent = {}) {
   const message = JSON.stringify({ cmd: String(cmd), content })
