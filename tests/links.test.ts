@@ -141,7 +141,18 @@ test('an update package is installed only with the right signature', async () =>
   await page.reload()
   await page.getByText('更新资源失败！').waitFor()
 
+  // The package holds what runs already: nobody is disturbed for it.
   await outside('资源包')
+  let starts = 0
+  page.on('load', () => starts++)
+  const looked = page.waitForResponse(response => new URL(response.url()).pathname === '/' && response.request().resourceType() === 'fetch')
+  await page.reload()
+  await looked
+  await service(page, '在线购药').waitFor()
+  expect(starts).toBe(1)
+
+  await page.addInitScript(() => addEventListener('DOMContentLoaded', () => (document.documentElement.dataset.version = 'former')))
+  await page.evaluate(() => sessionStorage.removeItem('installedPackage'))
   await page.reload()
   const restarted = page.waitForEvent('load')
   await page.getByText('应用资源更新完成！马上重启系统').waitFor()

@@ -1,11 +1,14 @@
+import { watch } from 'vue'
 import { systemInfo } from '@/platform/device'
 import { downloadFile } from '@/platform/http'
 import { alert, loading } from '@/platform/notices'
 import { leaveApp } from '@/platform/outside'
 import { pause } from '@/platform/pause'
+import { isPaying } from '@/platform/payment'
 import { bringNewest } from '@/platform/phoneFiles'
 import { UserError } from '@/platform/userError'
-import { isHalfWritten, reload } from '@/platform/version'
+import { isHalfWritten, isReplaced, reload } from '@/platform/version'
+import { currentCall } from '@/platform/video'
 import { post } from './api'
 import { getRecentAppVersionInfo as address } from './endpoints/base'
 import type { Flag } from './records'
@@ -77,11 +80,27 @@ async function installWgt(address: string) {
   done()
   if (failure) return void (await alert(`安装应用资源文件失败[${failure}]：网络不稳定，请稍后重试`))
   sessionStorage.setItem(INSTALLED, address)
+  if (!(await isReplaced())) throw new UserError('当前是最新版本')
+  await untilIdle()
   if (isHalfWritten()) return
   $simpleToast('应用资源更新完成！马上重启系统 ')
   await pause(2000)
   await reload()
 }
+
+/** No restart ends a video call or a payment. */
+const untilIdle = () =>
+  new Promise<void>(resolve => {
+    const stop = watch(
+      () => !currentCall.value && !isPaying.value,
+      idle => {
+        if (!idle) return
+        resolve()
+        queueMicrotask(() => stop())
+      },
+      { immediate: true },
+    )
+  })
 
 async function fetchPackage(address: string, text: string, failure: string) {
   const done = loading(text)

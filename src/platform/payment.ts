@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { http } from './http'
 import { actionSheet } from './notices'
 import { outsideCalls } from './outside'
@@ -13,17 +14,25 @@ export interface WeChatPayment {
   sign: string
 }
 
+/** Whether a payment is under way. */
+export const isPaying = ref(false)
+
 /**
  * Hands a payment to the phone's payment app; answers whether that reports a success. A browser has none: the user says how
  * the payment ends, and the app's own server hears it as it would from the phone.
  */
 export async function requestPayment(provider: 'wxpay', order: WeChatPayment): Promise<boolean> {
   outsideCalls.push({ kind: 'pay', detail: { provider, ...order } })
-  const choice = await actionSheet(['支付', '支付失败'], `微信支付　单号 ${order.prepayid}`)
-  if (choice !== 0) return false
-  const { prepayid, sign } = order
-  return http('/weixin/pay', { body: { prepayid, sign } }).then(
-    ({ body }) => body === true,
-    () => false,
-  )
+  isPaying.value = true
+  try {
+    const choice = await actionSheet(['支付', '支付失败'], `微信支付　单号 ${order.prepayid}`)
+    if (choice !== 0) return false
+    const { prepayid, sign } = order
+    return await http('/weixin/pay', { body: { prepayid, sign } }).then(
+      ({ body }) => body === true,
+      () => false,
+    )
+  } finally {
+    isPaying.value = false
+  }
 }
