@@ -18,7 +18,9 @@ interface Note {
   msgType: LeaveMsgType
   msgJson: string
   time: number
-  read: boolean
+  /** Doctor and assistant each have read it for themselves; once it was answered nobody has to. */
+  readBy: Set<string>
+  answered: boolean
   /** What the sender's phone called it. */
   key?: string
 }
@@ -51,8 +53,8 @@ export function leaveNote(caller: Person, { fromUserId, toUserId, doctorId, msgT
   if (byCustomer ? caller.id !== fromUserId || toUserId !== doctorId : !actsFor(caller, doctorId)) refuse('您无权发送该留言')
   if (key && board.notes.some(note => note.key === key && note.byCustomer === byCustomer)) return
   // Whoever answers has read what came before.
-  for (const note of board.notes) note.read ||= note.byCustomer !== byCustomer
-  board.notes.push({ id: newId(), byCustomer, msgType, msgJson, time, read: false, key })
+  for (const note of board.notes) note.answered ||= note.byCustomer !== byCustomer
+  board.notes.push({ id: newId(), byCustomer, msgType, msgJson, time, readBy: new Set([caller.id]), answered: false, key })
   if (byCustomer) bindContact(doctorId, caller.id, 'CONSULT', new Date(time))
   const readers = everybody().filter(person => person.id === board.customerId || actsFor(person, doctorId))
   for (const { id } of readers) sendCommand(id, 'CMD_IHOSP_LEAVE_MSG', { fromUserId, toUserId, doctorId })
@@ -79,22 +81,24 @@ function rowOf(board: Board, note: Note, fromUserId: string, unReadCnt: number):
   }
 }
 
-/** A board's messages, the newest first. Those to the reader's side count as read from now on. */
+const isUnread = ({ readBy, answered }: Note, readerId: string) => !answered && !readBy.has(readerId)
+
+/** A board's messages, the newest first. The reader has read them from now on. */
 export function notesOf(caller: Person, oneId: string, otherId: string) {
   const known = boards.find(({ ownerId, customerId }) => [oneId, otherId].includes(ownerId) && [oneId, otherId].includes(customerId))
   const ownerId = known?.ownerId ?? (ownsBoard(oneId) ? oneId : otherId)
   const board = boardFor(caller, ownerId, ownerId === oneId ? otherId : oneId)
-  for (const note of board.notes) note.read ||= note.byCustomer !== (caller.id === board.customerId)
-  return board.notes.map(note => rowOf(board, note, note.byCustomer ? board.customerId : board.ownerId, note.read ? 0 : 1)).reverse()
+  for (const note of board.notes) note.readBy.add(caller.id)
+  return board.notes.map(note => rowOf(board, note, note.byCustomer ? board.customerId : board.ownerId, 0)).reverse()
 }
 
 /** One row a board, as the reader sees it: the other side, its last message, and how many wait to be read. */
-function boardRows(found: Board[], reader: (board: Board) => 'customer' | 'owner') {
+function boardRows({ id: readerId }: Person, found: Board[], reader: (board: Board) => 'customer' | 'owner') {
   return found
     .filter(({ notes }) => notes.length)
     .map(board => {
       const own = reader(board) === 'customer'
-      const unread = board.notes.filter(({ byCustomer, read }) => !read && byCustomer !== own).length
+      const unread = board.notes.filter(note => note.byCustomer !== own && isUnread(note, readerId)).length
       const row = rowOf(board, board.notes.at(-1)!, own ? board.ownerId : board.customerId, unread)
       return own ? row : { ...row, doctorRemark: bondOf(board.ownerId, board.customerId)?.doctorRemark }
     })
@@ -105,12 +109,13 @@ function boardRows(found: Board[], reader: (board: Board) => 'customer' | 'owner
 export function boardsOf(caller: Person, { cloudUserId, serviceType }: { cloudUserId: string; serviceType: string }) {
   if (!actsFor(caller, cloudUserId)) refuse('您无权查看该留言板')
   const found = boards.filter(board => [board.ownerId, board.customerId].includes(cloudUserId) && (!serviceType || serviceOf(board) === serviceType))
-  return boardRows(found, ({ customerId }) => (customerId === cloudUserId ? 'customer' : 'owner'))
+  return boardRows(caller, found, ({ customerId }) => (customerId === cloudUserId ? 'customer' : 'owner'))
 }
 
 /** The boards of all doctors whom an assistant serves, or of one. */
-export const boardsOfAssistant = ({ assistantOf = [] }: Person, doctor?: string) =>
+export const boardsOfAssistant = (assistant: Person, doctor?: string) =>
   boardRows(
-    boards.filter(({ ownerId }) => assistantOf.includes(ownerId) && (!doctor || [ownerId, personOf(ownerId)!.ihospDoctorId].includes(doctor))),
+    assistant,
+    boards.filter(({ ownerId }) => assistant.assistantOf?.includes(ownerId) && (!doctor || [ownerId, personOf(ownerId)!.ihospDoctorId].includes(doctor))),
     () => 'owner',
   )
