@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { arrivesAt, phoneOf, seen, tap, useApp } from './app'
+import { arrivesAt, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -41,6 +41,30 @@ test('a representative follows a product from its card to the single sales, and 
   await seen(seller).getByText('【数据准备完成】').waitFor()
   await tap(seller, '下载')
   await seen(seller).getByRole('columnheader', { name: '金额' }).waitFor()
+})
+
+test('products in a stack are dragged to the front one by one', async () => {
+  const seller = await phoneOf('seller')
+  await openPage(seller, 'pages/sales/test')
+  const front = seen(seller).locator('.front')
+  async function drag(name: string, by: number) {
+    await front.getByText(name).waitFor()
+    const { x, y } = (await front.boundingBox())!
+    await seller.mouse.move(x + 100, y + 80)
+    await seller.mouse.down()
+    await seller.mouse.move(x + 100, y + 80 + by, { steps: 3 })
+    await seller.mouse.up()
+  }
+  await drag('二甲双胍片', 60)
+  await drag('二甲双胍片', -60)
+  await front.getByText('达格列净片').waitFor()
+  await seen(seller).getByRole('radio', { name: '销售金额' }).click()
+  await seen(seller).getByRole('paragraph').getByText('¥3916.80').waitFor()
+  // Whoever comes back finds the first one again.
+  await tap(seller, '查看销售明细')
+  await arrivesAt(seller, '销售明细')
+  await seller.goBack()
+  await front.getByText('二甲双胍片').waitFor()
 })
 
 test('shop staff see the stock of their own shop, a representative that of the own products, batch by batch', async () => {

@@ -14,7 +14,8 @@ import { filled, oneOf, paging, suited, text } from '../wiring/fields'
 // --- what was sold ----------------------------------------------------------------------------------
 
 answer(api.querySellerDrugsList, paging, (query, caller) =>
-  pageOf(productsOf(caller), query, drug => ({ drugId: drug.id, drugName: drug.drugName, spec: drug.spec, factoryName: drug.factoryName, ...yesterdayOf(drug) })),
+  // Without a page it is all of them.
+  pageOf(productsOf(caller), query.pageNo ? query : { pageSize: 0 }, drug => ({ drugId: drug.id, drugName: drug.drugName, spec: drug.spec, factoryName: drug.factoryName, ...yesterdayOf(drug) })),
 )
 answer(api.getDrugDaysSalesStatistics, { drugId: text, days: oneOf(30) }, ({ drugId, days }, caller) => dayByDay(productOf(caller, drugId), days))
 

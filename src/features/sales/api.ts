@@ -13,6 +13,8 @@ interface Seller {
 // What was sold.
 
 export const querySellerDrugsList = post<PageQuery & { id: string }, PageResult<SellerDrugSales>>(shop.querySellerDrugsList, 'userId')
+/** All of them at once. */
+export const queryAllSellerDrugs = post<{ id: string }, PageResult<SellerDrugSales> | SellerDrugSales[]>(shop.querySellerDrugsList, 'userId')
 export const getDrugDaysSalesStatistics = post<Seller & { days: number; drugId: string }, DrugDaysSales>(shop.getDrugDaysSalesStatistics)
 export const queryDrugSalesDetailList = post<PageQuery & Seller & { days: number; drugId: string; shopId?: string; status?: string }, PageResult<DrugSalesDetail>>(shop.queryDrugSalesDetailList)
 
