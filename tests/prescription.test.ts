@@ -98,13 +98,16 @@ test('a prescription is drafted, left and taken up, sealed, refused, mended and 
   await doctor.goBack()
   await seen(doctor).getByText('药师审核未通过：剂量过大').waitFor()
   await tap(doctor, '修改处方')
-  // A refusal leaves the button usable, whatever the server has stored by then.
-  await answerSubmission(doctor, { json: { resultCode: 7, resultMessage: '服务器繁忙' } })
+  // A refusal leaves the button usable.
+  await doctor.route(`**${doctorSubmitPresc.address}`, route => route.fulfill({ json: { resultCode: 7, resultMessage: '服务器繁忙' } }))
   await tap(doctor, '重新提交')
   await answer(doctor, '签章并提交')
   await doctor.getByText('提交处方失败,服务器繁忙').waitFor()
   await expect.poll(() => submit.isEnabled()).toBe(true)
   await doctor.unrouteAll()
+  await tap(doctor, '重新提交')
+  await answer(doctor, '签章并提交')
+  await expect.poll(() => submit.textContent()).toBe('等待药师审方')
 
   await openPage(pharmacist, 'pages/mvrxPh/main')
   await tap(pharmacist, '开始审方')

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { newest } from '@/common/newest'
 import { MessageType } from '@/common/push'
-import { messageOf, RequestError } from '@/common/request'
+import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { usePush } from '@/components/usePush'
 import { passes, type Check } from '@/components/useSubmit'
@@ -66,9 +66,6 @@ const named = <T>(failure: string, request: Promise<T>) =>
     throw new UserError(failure + messageOf(error), { cause: error })
   })
 
-/** The server said no. Without its answer nobody knows what it has done. */
-const isRefusal = (error: unknown) => error instanceof Error && error.cause instanceof RequestError && !!error.cause.code
-
 /** A doctor's prescription for one consultation, from the shop's wishes to the pharmacist's verdict. */
 export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, onEnded }: Options) {
   const page = usePage()
@@ -94,7 +91,7 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
     const isNews = ask()
     const record = await taskOf(taskId)
     const { prescId } = record
-    const [verdict, stored] = prescId ? await Promise.all([getPrescRep({ id: taskId }), getMvrxDtlById({ id: prescId }).catch(() => null)]) : []
+    const [verdict, stored] = prescId ? await Promise.all([getPrescRep({ id: taskId }), readStored(prescId)]) : []
     if (page.closed || !isNews()) return
     task.value = record
     if (step.value === 'building' || step.value === 'submitting') return
@@ -113,6 +110,13 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
         return handedIn()
     }
   }
+
+  /** A draft that was begun can do without it; the shop's wishes must not take its place. */
+  const readStored = (id: string) =>
+    getMvrxDtlById({ id }).catch(error => {
+      if (isBegun.value) return null
+      throw error
+    })
 
   function takeUp({ prescCode = '', diagnosisName, medicalHistory, patientAllergy, patientSaid, dtlList }: PrescRecord) {
     isBegun.value = true
@@ -212,9 +216,9 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
     } catch (error) {
       $simpleToast(messageOf(error))
       if (step.value === 'reviewing') return
-      const mayBeIn = step.value === 'submitting' && !isRefusal(error)
       step.value = refusal.value ? 'refused' : 'drafting'
-      if (mayBeIn) await read().catch(() => {})
+      // It may be in although its answer got lost, or another one from the doctor's other phone.
+      await read().catch(() => {})
       if (!onSubmitted || !busy.value) return
       $simpleToast('处方已提交')
       await onSubmitted()
