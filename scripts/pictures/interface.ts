@@ -1,7 +1,7 @@
 import QRCode from 'qrcode'
 import type { ShelfDrug } from '../../server/tables/drugs.ts'
 import { medicine } from './packs.ts'
-import { person, portrait, type Look } from './portraits.ts'
+import { person, portrait, stranger, type Look } from './portraits.ts'
 import {
   ACCENT,
   animation,
@@ -54,10 +54,9 @@ const markOnGreen = (size: number, radius: number) =>
   )
 
 const doctor: Look = { head: 'parted', ground: '#a9dcc0', clothes: GREEN, coat: true }
-const anybody: Look = { head: 'short', ground: '#cfe4f3', clothes: '#7fb5dc', hair: '#56606b', faceless: true }
 const portraits = {
-  doctor: picture(240, 240, move(0, 0, portrait(doctor), 0.6)),
-  anybody: picture(240, 240, move(0, 0, portrait(anybody), 0.6)),
+  doctor: picture(240, 240, move(0, 0, stranger('#8fcfab', box(252, 322, 44, 14, GREEN, 4) + box(267, 307, 14, 44, GREEN, 4)), 0.6)),
+  anybody: picture(240, 240, move(0, 0, stranger('#a9c9e0'), 0.6)),
   role: (look: Look) => picture(200, 200, move(0, 0, portrait(look), 0.5)),
 }
 

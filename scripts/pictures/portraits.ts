@@ -88,8 +88,6 @@ export interface Look {
   beard?: boolean
   old?: boolean
   cap?: string
-  /** A face without features stands for anybody. */
-  faceless?: boolean
 }
 
 const face = (skin: string, { old, glasses, hair = '#3b3a40' }: Look) => [
@@ -130,15 +128,14 @@ const pullover = (colour: string) => [
   line('M160 292 Q200 344 240 292', darker(colour, 0.16), 12),
 ]
 
-export function portrait(look: Look) {
-  const skin = skins[look.skin ?? 'light']
-  const hair = HEADS[look.head](look.hair ?? '#3b3a40')
-  return [
-    box(0, 0, 400, 400, blend(lighter(look.ground, 0.45), look.ground)),
-    faint(0.25, disc(320, 70, 110, '#ffffff'), disc(50, 330, 80, '#ffffff')),
-    figure(look, skin, hair),
-  ].join('')
-}
+const backdrop = (ground: string) =>
+  box(0, 0, 400, 400, blend(lighter(ground, 0.45), ground)) + faint(0.25, disc(320, 70, 110, '#ffffff'), disc(50, 330, 80, '#ffffff'))
+
+export const portrait = (look: Look) => backdrop(look.ground) + figure(look, skins[look.skin ?? 'light'], HEADS[look.head](look.hair ?? '#3b3a40'))
+
+/** Whoever has no photo: a head and shoulders that may be anybody's. A mark on the chest tells the trade. */
+export const stranger = (ground: string, mark = '') =>
+  backdrop(ground) + disc(200, 158, 76, '#ffffff') + shape('M52 400 C54 306 122 262 200 262 C278 262 346 306 348 400 Z', '#ffffff') + mark
 
 const figure = (look: Look, skin: string, hair: { behind: string; above: string }) =>
   [
@@ -155,7 +152,7 @@ const figure = (look: Look, skin: string, hair: { behind: string; above: string 
           look.hair ?? '#3b3a40',
         )
       : '',
-    look.faceless ? '' : face(skin, look),
+    face(skin, look),
     hair.above,
     look.cap
       ? shape('M130 140 C130 60 270 60 270 140 C240 126 160 126 130 140 Z', lit(look.cap)) +

@@ -2,7 +2,8 @@ import { execFileSync } from 'node:child_process'
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
-import { chromium, type Page } from 'playwright-core'
+import type { Page } from 'playwright-core'
+import { launchBrowser } from '../../tests/run.ts'
 import { document, type Picture, type Pictures } from './shapes.ts'
 
 const ROOT = 'public/static'
@@ -63,7 +64,7 @@ function animate(frames: Buffer[], file: string, forever: boolean) {
 }
 
 export async function draw(pictures: Pictures) {
-  const browser = await chromium.launch({ executablePath: '/usr/bin/chromium' })
+  const browser = await launchBrowser()
   const page = await browser.newPage()
   for (const [address, picture] of Object.entries(pictures)) {
     const file = join(ROOT, address)
