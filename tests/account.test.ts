@@ -166,12 +166,12 @@ test('a customer corrects the own record', async () => {
   }
   await edit('身份证', '12345')
   await page.getByText('请输入正确的身份证号').waitFor()
-  await seen(page).getByPlaceholder('请输入').fill('11010119850930001x')
+  await seen(page).getByPlaceholder('请输入').fill('11010119680412002x')
   await seen(page).getByRole('button', { name: '完成' }).click()
   await page.getByText('修改成功').waitFor()
   await backAt(page, 0)
   await edit('姓名', '李建国 & 子')
-  await expect.poll(() => page.evaluate(() => JSON.parse(JSON.parse(localStorage.appPatientInfo)))).toMatchObject({ userName: '李建国 & 子', idCard: '11010119850930001x' })
+  await expect.poll(() => page.evaluate(() => JSON.parse(JSON.parse(localStorage.appPatientInfo)))).toMatchObject({ userName: '李建国 & 子', idCard: '11010119680412002x' })
 })
 
 test('a feedback whose answer was lost arrives once when it is sent again', async () => {

@@ -87,7 +87,7 @@ test('a customer keeps the own data from within the shop', async () => {
   await openPage(page, 'pages/online-shop/personalCenter/index')
   await tap(page, '个人信息')
   await tap(page, '身份证')
-  for (const [typed, answer] of [['110101196813120020', '请输入正确的身份证号'], ['11010119850930001x', '修改成功']]) {
+  for (const [typed, answer] of [['110101196813120020', '请输入正确的身份证号'], ['11010119680412002x', '修改成功']]) {
     await seen(page).getByPlaceholder('请输入').fill(typed)
     await tap(page, '完成')
     await page.getByText(answer).waitFor()

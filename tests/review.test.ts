@@ -145,15 +145,15 @@ test('shops see their places in a pharmacist\'s queue, and ask again when nobody
   await arrivesAt(shop, '评价')
 })
 
-test('a patient is registered with an outpatient doctor, for whom the shop goes on waiting', async () => {
+test('a patient is registered with an outpatient doctor once both are there, and the doctor reads the hospital’s code of the drug', async () => {
   const [shop, clerk, doctor] = [await phoneOf('shop'), await phoneOf('clerk'), await phoneOf('doctor')]
-  for (const page of [clerk, doctor]) {
+  await openPage(shop, 'pages/remotePresc/remoteInquiry/registration?shopId=s1')
+  await seen(shop).getByText('挂号员未在线').waitFor()
+  for (const [page, news] of [[clerk, '问诊医生未在线'], [doctor, '0人等待']] as const) {
     await openPage(page, 'pages/mvrxDoctor/main')
     await tap(page, '点击上线接诊')
-    await seen(page).getByText('在线', { exact: true }).waitFor()
+    await seen(shop).getByText(news).waitFor()
   }
-  await openPage(shop, 'pages/remotePresc/remoteInquiry/registration?shopId=s1')
-  await seen(shop).getByRole('button', { name: '挂号：吴倩' }).waitFor()
   await tap(shop, '挂号：吴倩')
   await seen(shop).getByText('张桂芳').click()
   await tap(shop, '药品清单')
@@ -171,9 +171,14 @@ test('a patient is registered with an outpatient doctor, for whom the shop goes 
   await tap(clerk, '挂号')
   await clerk.getByRole('button', { name: /陈志远/ }).last().click()
   await answer(clerk)
-  await seen(doctor).getByText('张桂芳').waitFor()
-  await tap(shop, '挂断')
-  await answer(shop, '取消问诊')
+  await tap(doctor, '开始问诊')
+  await doctor.getByRole('button', { name: '缩小' }).click()
+  await seen(doctor).getByText('医院药品编码：H0001').waitFor()
+  // Nobody asked about the liver at the counter.
+  expect(await seen(doctor).getByLabel('肝功能：').inputValue()).toBe('未填写')
+  await tap(doctor, '结束问诊')
+  await answer(doctor, '结束问诊')
+  await seen(doctor).getByText('今日开方数').waitFor()
 })
 
 test('an earlier visit that the shop writes down reaches the doctor', async () => {

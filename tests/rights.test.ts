@@ -104,7 +104,7 @@ test.each([
   ['advisers of no kind', () => ask(queryDoctorInfoList, { pageNo: 1, pageSize: 100 }), '请求格式错误'],
   ['the telephone numbers of a doctor’s assistants', () => ask(queryIhospAssistantByDoctor, { doctorUserId: '2001' }), '您无权查看该医生的助理'],
   ['another doctor’s orders', () => ask(queryDoctorIhospOrderList, { doctorId: '2001' }), '您无权查看该医生的订单'],
-  ['a doctor’s own identity number', async () => send(modifyUserInfo, { idCard: '11010119850930001X' }, await signIn(accounts.doctor)), '由所在机构登记'],
+  ['a doctor’s own identity number', async () => send(modifyUserInfo, { idCard: '11010119680412002X' }, await signIn(accounts.doctor)), '由所在机构登记'],
   ['persons under no number', async () => send(queryPatientInfoExactList, { keyword: '', ignoreNoCardFlag: '0', pageNo: 1, pageSize: 9 }, await signIn(accounts.shop)), '请填写完整'],
   ['a code for no number', () => ask(getSmsCheckCode, { scence: '1' }), '请输入正确的手机号'],
 ])('%s is refused', async (_, step, reason) => expect(step()).rejects.toThrow(reason))

@@ -1,5 +1,4 @@
-import { formatDate } from '@/common/dates'
-import { $getIdCardInfo } from '@/common/identity'
+import { ageToTell } from '@/common/identity'
 import { initialsOf } from '@/common/initials'
 import type { BoundPatient, CustomerBond, NewPatient, PatientGroup, PatientRecord, PeopleByInitial } from '@/features/contacts/records'
 import { bindContact, bondById, bondsOf, groups, type Bond, type Group } from '../tables/contacts'
@@ -75,19 +74,12 @@ export function newPatients(caller: Person, ownerId: string): NewPatient[] {
     .map(({ id, userId, bindDate }) => ({ id, userName: personOf(userId)!.userName, sex: personOf(userId)!.sex, bindDate: bindDate.slice(0, 16) }))
 }
 
-export function ageOf({ idCard, birthday }: Person) {
-  if (idCard) return $getIdCardInfo(idCard).age
-  if (!birthday) return undefined
-  const today = formatDate(new Date(), 'yyyy-MM-dd')
-  return Number(today.slice(0, 4)) - Number(birthday.slice(0, 4)) - (today.slice(5) < birthday.slice(5) ? 1 : 0)
-}
-
 export function patientRecord(caller: Person, doctorId: string, userId: string): PatientRecord {
   const bond = bondFor(caller, doctorId, userId)
   const doctor = personOf(doctorId)!
   return {
     ...rowsFor(doctor, [bond])[0],
-    age: ageOf(personOf(userId)!),
+    age: ageToTell(personOf(userId)!),
     groupName: groupsWith(doctorId, userId).map(({ groupName }) => groupName).join('、'),
     bindType: bond.bindType,
     diagnoseNum: consultations.all.filter(order => order.buyerUserId === userId && hasTreated(doctor, order)).length,

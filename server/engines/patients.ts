@@ -1,4 +1,4 @@
-import { $getIdCardInfo, isIdCardForm, isMobile } from '@/common/identity'
+import { $getIdCardInfo, isIdCard, isMobile } from '@/common/identity'
 import type { NewPatient } from '@/features/persons/api'
 import type { PatientInfo } from '@/features/persons/records'
 import { newId } from '../tables/ids'
@@ -32,7 +32,7 @@ export const patientFor = (caller: Person, id: string) => (id === ownPatient(cal
 export function keepPatient(caller: Person, { userName = '', mobilePhone = '', idCard: written = '' }: Partial<NewPatient>) {
   const idCard = written.toUpperCase()
   if (!userName.trim()) refuse('请输入姓名')
-  if (!isIdCardForm(idCard)) refuse('请输入正确的身份证号')
+  if (!isIdCard(idCard)) refuse('请输入正确的身份证号')
   if (!isMobile(mobilePhone)) refuse('请输入正确的联系电话')
   const former = patients.find(patient => patient.keeperId === caller.id && patient.idCard === idCard)
   const patient = { id: `pa${newId()}`, keeperId: caller.id, isListed: false, ...former, userName, mobilePhone, idCard, ...$getIdCardInfo(idCard) }

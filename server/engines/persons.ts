@@ -1,5 +1,5 @@
 import { timeStamp } from '@/common/dates'
-import { $getIdCardInfo } from '@/common/identity'
+import { $getIdCardInfo, yearsOf } from '@/common/identity'
 import { initialsOf } from '@/common/initials'
 import type { DoctorPatient } from '@/features/advice/records'
 import type { UserPatient } from '@/features/persons/records'
@@ -75,8 +75,9 @@ export function savePerson(caller: Person, { idCard = '', ...record }: Omit<User
   const former = record.id ? userPatients.find(({ id, cloudUserId }) => id === record.id && cloudUserId === caller.id) : personByNumber(caller, idCard)
   if (record.id && !former) refuse('就诊人不存在')
   const id = former?.id ?? `up${newId()}`
-  const { sex, age } = idCard ? $getIdCardInfo(idCard) : record
-  const saved: UserPatient = { ...record, id, cloudUserId: caller.id, enterpriseId: '1', idCard: idCard.toUpperCase(), sex, age: age ? String(age) : '' }
+  const { sex } = idCard ? $getIdCardInfo(idCard) : record
+  const birthday = idCard ? undefined : record.birthday
+  const saved: UserPatient = { ...record, id, cloudUserId: caller.id, enterpriseId: '1', idCard: idCard.toUpperCase(), sex, birthday, age: yearsOf({ ...record, idCard }) }
   userPatients.splice(former ? userPatients.indexOf(former) : userPatients.length, 1, saved)
   removed.delete(id)
   return id

@@ -1,3 +1,4 @@
+import { answerOf } from '@/features/counter/records'
 import type { PrescRecord } from '@/features/prescription/records'
 import { partnerPrescs, pastVisits } from '../tables/prescRecords'
 import { personOf, type Person } from '../tables/people'
@@ -28,10 +29,13 @@ export const taskOfPresc = (caller: Person, presc: string) => allTasks().findLas
 /** A consultation, for the same. */
 export const consultationFor = (caller: Person, id: string) => allTasks().find(task => task.id === id && concerns(caller, task)) ?? refuse('您无权查看该问诊')
 
+/** What a prescription says of its patient's health. */
+const toldIn = (task: Task) => ({ patientAllergy: answerOf(task, task.presc?.patientAllergy), medicalHistory: answerOf(task, task.presc?.medicalHistory) })
+
 /** The document of a prescription before anybody has sealed it. */
 export function drawn(task: Task) {
-  const { prescCode = task.id, prescDate = task.createDate, diagnosisName, patientAllergy, medicalHistory, dtlList, totalPrice } = task.presc!
-  return prescriptionPdf({ ...task, ...doctorOf(task), prescCode, prescDate, diagnosisName, patientAllergy, medicalHistory, drugs: dtlList, totalPrice })
+  const { prescCode = task.id, prescDate = task.createDate, diagnosisName, dtlList, totalPrice } = task.presc!
+  return prescriptionPdf({ ...task, ...doctorOf(task), ...toldIn(task), prescCode, prescDate, diagnosisName, drugs: dtlList, totalPrice })
 }
 
 /** Its documents. One from before this server's time is drawn when somebody first looks. */
@@ -51,7 +55,7 @@ export async function prescRecordOf(caller: Person, task: Task): Promise<PrescRe
   const { createDate, patientSaid, connectState } = task
   const presc = task.presc!
   return {
-    ...presc, ...doctorOf(task), patientSaid, createDate, connectState, prescFrom: prescFromOf(task), prescType: '0', shopName, address, telephone,
+    ...presc, ...doctorOf(task), ...toldIn(task), patientSaid, createDate, connectState, prescFrom: prescFromOf(task), prescType: '0', shopName, address, telephone,
     pharmacistName: nameOf(task.pharmacistId), formatPrescDate: presc.prescDate, formatPharmacistDate: presc.pharmacistAuthStatus && (task.reviewedAt ?? presc.prescDate),
     returnVisitFlag: mayAskAgain(caller, task) ? '1' : '0', dataList: await filesOf(task),
   }

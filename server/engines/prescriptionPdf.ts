@@ -1,7 +1,8 @@
 import fontkit from '@pdf-lib/fontkit'
 import { readFileSync } from 'node:fs'
 import { PDFDocument, rgb, type PDFFont, type PDFPage } from 'pdf-lib'
-import { sexText, type Sex } from '@/common/identity'
+import { toDate } from '@/common/dates'
+import { ageText, sexText, type Sex } from '@/common/identity'
 import { type PrescDrugLine, usageParts } from '@/features/prescription/records'
 
 export interface PrescriptionForm {
@@ -13,7 +14,7 @@ export interface PrescriptionForm {
   prescDate: string
   patientName: string
   patientSex?: Sex
-  patientAge?: number
+  patientAge?: number | string
   patientPhone: string
   patientIdcard?: string
   diagnosisName: string
@@ -103,7 +104,8 @@ export async function prescriptionPdf(form: PrescriptionForm) {
   pen.rule()
 
   const sex = sexText(form.patientSex, '')
-  const patient = [`姓名：${form.patientName}`, sex && `性别：${sex}`, form.patientAge !== undefined && `年龄：${form.patientAge}岁`, `科室：${form.deptName}`]
+  const age = ageText({ idCard: form.patientIdcard, age: form.patientAge }, toDate(form.prescDate))
+  const patient = [`姓名：${form.patientName}`, sex && `性别：${sex}`, age && `年龄：${age}`, `科室：${form.deptName}`]
   pen.paragraph(patient.filter(Boolean).join('　　'))
   pen.paragraph([`电话：${form.patientPhone}`, form.patientIdcard && `身份证号：${form.patientIdcard}`].filter(Boolean).join('　　'))
   pen.paragraph(`取药门店：${form.shopName}`)

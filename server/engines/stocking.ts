@@ -1,4 +1,5 @@
 import { timeStamp } from '@/common/dates'
+import { ageToTell } from '@/common/identity'
 import { sumOf, yuan } from '@/common/money'
 import type { NewStocking } from '@/features/stocking/api'
 import type { DataFrom, ListedDoctor, SellOrder, StockingDrugLine, StockingOrder } from '@/features/stocking/records'
@@ -143,7 +144,7 @@ export function fileStocking(caller: Person, { dataFrom, doctorId, patientId, dt
     patientId: patient.id,
     patientName: patient.userName,
     patientSex: patient.sex,
-    patientAge: patient.age,
+    patientAge: ageToTell(patient),
     patientPhone: patient.mobilePhone,
     patientIdcard: patient.idCard,
     firstOrder: stockings.all.some(other => other.patientIdcard === patient.idCard) ? '0' : '1',

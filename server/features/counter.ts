@@ -1,4 +1,4 @@
-import { $getIdCardInfo } from '@/common/identity'
+import { $getIdCardInfo, ageToTell } from '@/common/identity'
 import * as api from '@/features/counter/api'
 import type { OnlineDoctor, ShopDisease } from '@/features/counter/records'
 import { queryHospitalDoctorList } from '@/features/desk/api'
@@ -136,16 +136,22 @@ answer(api.baseQueryDivuduDiagnoseList, { genericName: text }, ({ genericName })
 
 // The request, and the call that follows.
 
-const wantedDrugs = listOf(record({ drugId: text, drugNum: quantity }))
+const wantedDrugs = listOf(record({ drugId: text, drugNum: quantity, hisDrugCode: text }))
 type WantedDrugs = ReturnType<typeof wantedDrugs>
 
-/** The shop names a drug and how many; what else is known of it stands in the catalogue. */
-const wantedLines = (drugs: WantedDrugs) => drugs.map(({ drugId, drugNum }): WantedDrugLine => ({ ...(shopDrugOf(drugId) ?? refuse('药品不存在')), drugId, drugNum }))
+/** The shop names a drug, how many, and the hospital's code; what else is known of it stands in the catalogue. */
+const wantedLines = (drugs: WantedDrugs) => drugs.map((drug): WantedDrugLine => ({ ...(shopDrugOf(drug.drugId) ?? refuse('药品不存在')), ...drug }))
 
 const description = {
   shopId: text, patientId: text, patientName: filled, patientPhone: text, patientIdcard: optional(idCard), patientSaid: text, diagnosisName: text,
   familyHistory: text, medicalHistory: text, patientAllergy: text, liverStatus: text, kidneyStatus: text, wantDrugList: wantedDrugs,
   patientCashHistoryId: text, historyPrescUrl: text,
+}
+
+/** Who has no identity number is known by the record. */
+function sexAndAgeOf({ patientId, patientIdcard: idCard }: { patientId: string; patientIdcard?: string }) {
+  const person = counterPatients.find(({ id }) => id === patientId)
+  return { patientSex: idCard ? $getIdCardInfo(idCard).sex : person?.sex, patientAge: ageToTell({ idCard, birthday: person?.birthday }) }
 }
 
 const requests = [
@@ -155,8 +161,7 @@ const requests = [
 ] as const
 for (const [endpoint, kind] of requests) {
   answer(endpoint, { ...description, doctorId: text, clearFlag: text }, ({ clearFlag, wantDrugList, patientCashHistoryId, ...request }, caller) => {
-    const identity = request.patientIdcard ? $getIdCardInfo(request.patientIdcard) : undefined
-    const task = { ...request, cashHistoryResp: visitOf(request.patientId, patientCashHistoryId), wantDrugList: wantedLines(wantDrugList), patientSex: identity?.sex, patientAge: identity?.age }
+    const task = { ...request, ...sexAndAgeOf(request), cashHistoryResp: visitOf(request.patientId, patientCashHistoryId), wantDrugList: wantedLines(wantDrugList) }
     return tasks.requestDoctor(caller, task, clearFlag === '1', kind).id
   })
 }
@@ -207,7 +212,5 @@ answer(api.queryForbidAndProofDrug, { drugList: wantedDrugs, shopId: text }, ({ 
 answer(api.applyInquiry, description, (inquiry, caller) => {
   const wantDrugList = wantedLines(inquiry.wantDrugList)
   if (REFUSED_IN_INQUIRIES.test(namesOf(wantDrugList))) refuseDrugs()
-  const { patientIdcard } = inquiry
-  const { sex: patientSex, age: patientAge } = patientIdcard ? $getIdCardInfo(patientIdcard) : {}
-  return { auditFlag: '1', mvrxCommunicationId: inquire(caller, { ...inquiry, patientSex, patientAge, wantDrugList }).id }
+  return { auditFlag: '1', mvrxCommunicationId: inquire(caller, { ...inquiry, ...sexAndAgeOf(inquiry), wantDrugList }).id }
 })

@@ -1,4 +1,5 @@
 import { timeStamp } from '@/common/dates'
+import { isIdCardForm } from '@/common/identity'
 import { getSenderOrderSumByUserId } from '@/features/account/api'
 import * as api from '@/features/delivery/api'
 import { codesNeeded, NO_CODE } from '@/features/delivery/traceCodes'
@@ -6,7 +7,7 @@ import { answerExchange, clerksOf, deliveries, exchangeRow, exchangesOf, handOve
 import { prescribingHospitals } from '../tables/delivery'
 import { shops } from '../tables/shops'
 import { answer, pageOf, refuse } from '../wiring/answer'
-import { amount, filled, flag, idCard, listOf, oneOf, optional, paging, suited, text, textUpTo } from '../wiring/fields'
+import { amount, filled, flag, listOf, oneOf, optional, paging, suited, text, textUpTo } from '../wiring/fields'
 
 const openStates = ['ORDER_WAIT_DEAL', 'ORDER_WAIT_SELLER_SEND_GOODS', 'ORDER_WAIT_BUYER_CONFIRM_GOODS']
 
@@ -54,7 +55,9 @@ answer(api.refusedOrderBySender, { orderId: text, refusedRemarks: filled, refuse
   const order = take('refuse', clerk, orderId)
   order.dealInfo = `拒收原因：${words.refusedRemarks}\n拒收时间：${words.refusedTime}${words.temperature && `\n当时温度：${words.temperature}°C`}`
 })
-answer(api.confirmOrderBySender, { id: text, idCard: optional(idCard), hospitalId: text, deptId: text, clVerifyImage: textUpTo(200) }, ({ id, idCard, hospitalId, deptId, clVerifyImage }, clerk) => {
+/** The order's number was written elsewhere, and whoever hands the drugs over can't mend it. */
+const writtenCard = suited(text, isIdCardForm, '请输入正确的身份证号')
+answer(api.confirmOrderBySender, { id: text, idCard: optional(writtenCard), hospitalId: text, deptId: text, clVerifyImage: textUpTo(200) }, ({ id, idCard, hospitalId, deptId, clVerifyImage }, clerk) => {
   const order = take('sign', clerk, id)
   const hospital = prescribingHospitals.find(hospital => hospital.id === hospitalId)
   const department = hospital?.departments.find(({ id }) => id === deptId)

@@ -1,12 +1,13 @@
 import { existsSync, readFileSync } from 'node:fs'
-import { IdentityCodeValid } from '@/common/identity'
+import { IdentityCodeValid, isBirthday } from '@/common/identity'
+import type { Flag } from '@/common/records'
 import * as api from '@/features/persons/api'
 import { bindPerson, objectionTo, personByNumber, patientsOf, personFor, personsFor, personsOf, removePerson, savePerson } from '../engines/persons'
 import { keepPatient, listPatient, ownPatient, patientFor, patientsFor } from '../engines/patients'
 import { identityCards } from '../tables/identityCards'
 import { answer, pageOf } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
-import { amount, filled, mobile, oneOf, paging, suited, text } from '../wiring/fields'
+import { amount, filled, mobile, oneOf, optional, paging, type Reader, suited, text } from '../wiring/fields'
 import { filePath, storedFile } from '../wiring/files'
 
 answer(api.queryUserPatientInfoCount, (_, { id }) => personsOf(id).length)
@@ -18,10 +19,12 @@ answer(api.getUserPatientInfo, { id: text }, ({ id }, caller) => personFor(calle
 answer(api.deleteUserPatient, { id: text }, ({ id }, caller) => removePerson(caller, id))
 
 const number = suited(text, idCard => !idCard || IdentityCodeValid(idCard), '身份证不合法')
-const yesNo = oneOf('1', '0')
+/** Empty where nobody was asked. */
+const yesNo: Reader<Flag | ''> = (value, name) => optional(oneOf('1', '0'))(value, name) ?? ''
+const birthday = optional(suited(text, isBirthday, '请选择正确的出生日期'))
 /** A missing text is an empty one: what was taken out of the form goes from the record. */
 const person = {
-  id: text, userName: filled, idCard: number, contactPhone: mobile, sex: oneOf('1', '2'), age: text, patientRelation: text, tall: amount, weight: amount,
+  id: text, userName: filled, idCard: number, contactPhone: mobile, sex: oneOf('1', '2'), age: text, birthday, patientRelation: text, tall: amount, weight: amount,
   liverFun: yesNo, kidneyFun: yesNo, patientAllergy: text, medicalHistory: text, medicalFamily: text, attachId: text, dimPatientId: text,
 }
 answer(api.addOrEditUserPatient, person, (record, caller) => savePerson(caller, record))

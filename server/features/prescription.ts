@@ -1,4 +1,5 @@
 import { formatDate, timeStamp } from '@/common/dates'
+import { answerOf } from '@/features/counter/records'
 import { createPdfByPresc } from '@/features/desk/api'
 import { queryDrugInstructions, queryShopdrugList } from '@/features/prescription/api'
 import type { DrugLeaflet, PrescDrugLine, RemotePresc, ShopDrug } from '@/features/prescription/records'
@@ -85,8 +86,8 @@ async function drawPresc(task: Task, { diagnosisName, medicalHistory, patientAll
     prescCode,
     prescDate,
     diagnosisName,
-    medicalHistory,
-    patientAllergy,
+    medicalHistory: answerOf(task, medicalHistory),
+    patientAllergy: answerOf(task, patientAllergy),
     drugs: dtlList,
     totalPrice,
   })

@@ -1,8 +1,8 @@
 import { randomInt } from 'node:crypto'
+import { ageToTell } from '@/common/identity'
 import * as api from '@/features/signin/api'
 import { getDoctorAssistantByUserId, getTencentImSig, getTerminalId, userRecordLoaders } from '@/store/api'
 import type { LoginInfo } from '@/store/records'
-import { ageOf } from '../engines/contacts'
 import { looksAfter, objectionTo } from '../engines/customers'
 import { addPatient, hashPassword, isPassword, personByPhone, publicRecord, type Person, personOf } from '../tables/people'
 import { ownPatient } from '../engines/patients'
@@ -87,7 +87,7 @@ function recordFor(caller: Person, id: string) {
   if (objection) refuse(objection)
   const customer = personOf(id)!
   const { userName, mobilePhone, headImgUrl, sex } = customer
-  return { id, userName, mobilePhone, ...(looksAfter(caller, id) && { headImgUrl, sex, age: ageOf(customer) }) }
+  return { id, userName, mobilePhone, ...(looksAfter(caller, id) && { headImgUrl, sex, age: ageToTell(customer) }) }
 }
 for (const load of Object.values(userRecordLoaders)) answer(load, { id: text }, ({ id }, caller) => recordFor(caller, id))
 

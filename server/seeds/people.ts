@@ -29,7 +29,7 @@ const people: Omit<Parameters<typeof addPerson>[0], 'passwordHash'>[] = [
     hospitalId: 'h1', hospitalName: '澄禾大药房', hospitalDeptId: 'd9', hospitalDeptName: '药事部', sealImgUrl: '/static/seed/seal-2101.png',
   },
   {
-    id: '2102', userName: '钱雅文', mobilePhone: '13800000022', headImgUrl: '/static/seed/doctor-21.png', as: ['PHARMACIST'], sex: '2', idCard: '320101198907120022', ihospDoctorId: '52102', doctorServiceType: 'PHARMACIST',
+    id: '2102', userName: '钱雅文', mobilePhone: '13800000022', headImgUrl: '/static/seed/doctor-21.png', as: ['PHARMACIST'], sex: '2', idCard: '320101198907120020', ihospDoctorId: '52102', doctorServiceType: 'PHARMACIST',
     hospitalId: 'h1', hospitalName: '澄禾大药房', hospitalDeptId: 'd9', hospitalDeptName: '药事部', sealImgUrl: '/static/seed/seal-2102.png',
   },
   { id: '3001', userName: '刘芳', mobilePhone: '13800000031', headImgUrl: '/static/seed/person-03.png', as: ['SENDER', 'NORMAL'], sex: '2', birthday: '1992-02-18', shopId: 's1', shopName: '澄禾大药房（人民路店）', pharmacistId: '2102', isShopManager: '0' },

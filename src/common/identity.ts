@@ -1,4 +1,4 @@
-import { formatDate } from './dates'
+import { addDays, formatDate, toDate } from './dates'
 
 // Rules about persons: phone numbers, identity cards, sex and age.
 
@@ -13,12 +13,18 @@ export const $isTelephone = (text: string) => /^(\+?0?86-?)?1[3-9]\d{9}$/.test(t
 
 const PROVINCES = /^(1[1-5]|2[1-3]|3[1-7]|4[1-6]|5[0-4]|6[1-5]|71|81|82|91)/
 
-/** Whether an 18-digit identity number is one that can exist: province, calendar date and check digit. */
+const LONGEST_LIFE = 130
+
+/** Whether somebody who lives may have been born on a day "yyyy-MM-dd". The phone that asks may be a day behind. */
+export function isBirthday(day: string) {
+  const now = new Date()
+  const date = toDate(day)
+  return formatDate(date, 'yyyy-MM-dd') === day && date <= addDays(now, 1) && date.getFullYear() >= now.getFullYear() - LONGEST_LIFE
+}
+
+/** Whether an 18-digit identity number is one that can exist: province, birth date and check digit. */
 export function IdentityCodeValid(number: string) {
-  if (!/^\d{17}[\dXx]$/.test(number) || !PROVINCES.test(number)) return false
-  const [year, month, day] = [number.slice(6, 10), number.slice(10, 12), number.slice(12, 14)].map(Number)
-  const date = new Date(year, month - 1, day)
-  if (date.getFullYear() !== year || date.getMonth() !== month - 1 || date.getDate() !== day) return false
+  if (!/^\d{17}[\dXx]$/.test(number) || !PROVINCES.test(number) || !isBirthday(birthdayIn(number))) return false
   const sum = [...number].reduce((total, digit, index) => total + (/x/i.test(digit) ? 10 : Number(digit)) * (2 ** (17 - index) % 11), 0)
   return sum % 11 === 1
 }
@@ -26,26 +32,83 @@ export function IdentityCodeValid(number: string) {
 /** Whether a text has the form of an identity card number; its date and check character may be wrong. */
 export const isIdCardForm = (text: string) => /^(\d{15}|\d{17}[\dXx])$/.test(text)
 
-/** The same for a number of 18 characters, whose date must be one that a calendar may have. */
-export const isFullIdCardForm = (text: string) => /^[1-9]\d{5}(18|19|20)\d{2}(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])\d{3}[\dXx]$/.test(text)
+/** Whether an identity number can exist, be it one of the 15 digits of old. */
+export const isIdCard = (text: string) => IdentityCodeValid(text) || (/^\d{15}$/.test(text) && PROVINCES.test(text) && isBirthday(birthdayIn(text)))
 
 export type Sex = '1' | '2'
 
-/** What an identity number of 15 or 18 characters tells of its holder. */
-export function $getIdCardInfo(number: string, today = new Date()) {
-  const short = number.length === 15
-  const year = short ? `${Number(number.slice(6, 8)) < 14 ? '20' : '19'}${number.slice(6, 8)}` : number.slice(6, 10)
-  const rest = short ? number.slice(8, 12) : number.slice(10, 14)
-  const sexDigit = Number(number.charAt(short ? 14 : 16))
-  const hadBirthday = rest <= formatDate(today, 'MMdd')
-  return {
-    birthday: `${year}-${rest.slice(0, 2)}-${rest.slice(2)}`,
-    sex: (sexDigit % 2 ? '1' : '2') as Sex,
-    age: today.getFullYear() - Number(year) - (hadBirthday ? 0 : 1),
-  }
+/** The birth date in an identity number of 15 or 18 characters. */
+function birthdayIn(number: string) {
+  const day = number.length === 15 ? `${Number(number.slice(6, 8)) < 14 ? '20' : '19'}${number.slice(6, 12)}` : number.slice(6, 14)
+  return `${day.slice(0, 4)}-${day.slice(4, 6)}-${day.slice(6)}`
 }
 
+/** How many years, months and days somebody has lived. */
+function lifeSince(birthday: string, today: Date) {
+  const born = toDate(birthday)
+  const isBefore = today.getDate() < born.getDate()
+  const months = (today.getFullYear() - born.getFullYear()) * 12 + today.getMonth() - born.getMonth() - (isBefore ? 1 : 0)
+  return { years: Math.max(Math.floor(months / 12), 0), months: months % 12, days: Math.floor((today.getTime() - born.getTime()) / 86_400_000) }
+}
+
+/** What an identity number of 15 or 18 characters tells of its holder. */
+export function $getIdCardInfo(number: string, today = new Date()) {
+  const birthday = birthdayIn(number)
+  const sexDigit = Number(number.charAt(number.length === 15 ? 14 : 16))
+  return { birthday, sex: (sexDigit % 2 ? '1' : '2') as Sex, age: lifeSince(birthday, today).years }
+}
+
+/** What records tell of somebody's age: a birth date, the number that holds it, or whole years. */
+export interface Aged {
+  idCard?: string | null
+  birthday?: string | null
+  age?: string | number | null
+}
+
+const bornOn = ({ idCard, birthday }: Aged) => (idCard && isIdCard(idCard) ? birthdayIn(idCard) : birthday)
+
+/** Somebody's age in whole years, as text; empty when nobody knows it. */
+export function yearsOf(person: Aged, today = new Date()) {
+  const birthday = bornOn(person)
+  return String((birthday ? lifeSince(birthday, today).years : person.age) ?? '')
+}
+
+/** Whose months matter, in years. */
+const SMALL = 3
+
+/** An age as doctors write it: in days for the first month, then in months, and in years from the third birthday on. Empty when nobody knows it. */
+export function ageText(person: Aged, today = new Date()) {
+  const birthday = bornOn(person)
+  if (!birthday) return wordsOf(String(person.age ?? ''))
+  const { years, months, days } = lifeSince(birthday, today)
+  if (years >= SMALL) return `${years}岁`
+  if (years > 0) return `${years}岁${months ? `${months}个月` : ''}`
+  return months > 0 ? `${months}个月` : `${Math.max(days, 1)}天`
+}
+
+/** Whole years say too little of a small child: whoever knew the birth date has written words. */
+function wordsOf(age: string) {
+  if (!age || Number.isNaN(Number(age))) return age
+  return Number(age) < 0 ? '' : Number(age) < 1 ? '不满1岁' : `${age}岁`
+}
+
+/** An age for a record that others keep: whole years as a bare number, and words for small children. */
+export const ageToTell = (person: Aged) => ageText(person).replace(/^(\d+)岁$/, '$1')
+
 export const sexText = (sex?: string | number | null, unknown = '未知') => ({ '1': '男', '2': '女' })[String(sex)] ?? unknown
+
+interface PatientFields {
+  patientName?: string
+  patientSex?: string
+  patientAge?: string | number
+  patientIdcard?: string
+}
+
+/** The patient of a consultation or a prescription in one line: name, sex and age. */
+export function patientText({ patientName, patientSex, patientAge, patientIdcard: idCard }: PatientFields, unknownSex = '') {
+  const sex = patientSex || (idCard && isIdCard(idCard) && $getIdCardInfo(idCard).sex) || ''
+  return [patientName, sexText(sex, unknownSex), ageText({ idCard, age: patientAge })].filter(Boolean).join('　')
+}
 
 /** Keeps so many characters at each end of a text; those between become stars. */
 export const desensitization = (text = '', head: number, tail: number) => text.slice(0, head) + '*'.repeat(Math.max(0, text.length - head - tail)) + text.slice(-tail)

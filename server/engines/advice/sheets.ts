@@ -1,3 +1,4 @@
+import { ageToTell } from '@/common/identity'
 import { sumOf, yuan } from '@/common/money'
 import { type ConsultDrugAdvice, isStopped } from '@/features/advice/records'
 import type { DrugAdviceOrder } from '@/features/advisedDrugs/records'
@@ -54,8 +55,8 @@ export interface Advice extends Pick<DrugAdviceOrder, 'diagnosisName' | 'svcFee'
 function drugUser({ ihospUserPatientId, patientName: userName, sex, age }: Pick<StoredAdvice, 'ihospUserPatientId' | 'patientName' | 'sex' | 'age'>): Partial<DrugAdviceOrder> {
   const record = userPatients.find(({ id }) => id === ihospUserPatientId)
   if (!record) return { userName, sex, age }
-  const { id, cloudUserId, enterpriseId, dimPatientId, patientSaid, ...person } = record
-  return { ihospUserPatientId, ...person }
+  const { id, cloudUserId, enterpriseId, dimPatientId, patientSaid, birthday, ...person } = record
+  return { ihospUserPatientId, ...person, age: ageToTell(record) }
 }
 
 type About = Pick<StoredAdvice, 'buyerUserId' | 'doctorId' | 'ihospUserPatientId' | 'orderId' | 'patientName' | 'sex' | 'age'>

@@ -1,4 +1,5 @@
 import { timeStamp } from '@/common/dates'
+import { ageToTell } from '@/common/identity'
 import type { HealthRecordForm } from '@/features/consultations/api'
 import type { HealthRecord, HealthRecordSummary, ReportType, SentReports } from '@/features/consultations/records'
 import { newId } from '../../tables/ids'
@@ -65,10 +66,11 @@ export function markRead(caller: Person, records: HealthRecord[]) {
 /** A doctor's visiting persons with the newest record of each, for the doctor and the assistants. */
 export function summariesOf(caller: Person, doctorId: string): HealthRecordSummary[] {
   return patientsOf(caller, doctorId)
-    .flatMap(({ id, userName, sex, age, contactPhone }) => {
+    .flatMap(person => {
+      const { id, userName, sex, contactPhone } = person
       const newest = healthRecords.find(({ ihospUserPatientId }) => ihospUserPatientId === id)
       const readFlag = newest && readers.get(newest.id)?.has(caller.id) ? '1' : '0'
-      return newest ? [{ id, userName, sex, age, contactPhone, patientSaid: newest.patientSaid, updateTimeStr: newest.createDate!, readFlag } as const] : []
+      return newest ? [{ id, userName, sex, age: ageToTell(person), contactPhone, patientSaid: newest.patientSaid, updateTimeStr: newest.createDate!, readFlag } as const] : []
     })
     .sort((one, other) => other.updateTimeStr.localeCompare(one.updateTimeStr))
 }

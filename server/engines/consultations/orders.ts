@@ -1,4 +1,5 @@
 import { addMinutes, timeStamp } from '@/common/dates'
+import { ageToTell } from '@/common/identity'
 import type { ConsultOrder, ConsultOrderStatus, TeamMember } from '@/features/consultations/records'
 import type { DoctorService } from '@/features/doctors/records'
 import type { UserPatient } from '@/features/persons/records'
@@ -110,13 +111,14 @@ interface NewOrder {
 }
 
 /** A user who consults for nobody else is the patient. */
-const ownRecord = ({ userName, sex, mobilePhone }: Person): Partial<UserPatient> => ({ userName, sex: sex as UserPatient['sex'], contactPhone: mobilePhone })
+const ownRecord = (person: Person): Partial<UserPatient> => ({ userName: person.userName, sex: person.sex as UserPatient['sex'], contactPhone: person.mobilePhone, age: ageToTell(person) })
 
 export function addConsultOrder({ buyerUserId, serviceId, patientId, patientSaid, orderStatus, created = new Date() }: NewOrder) {
   const service = serviceOf(serviceId)
   const doctor = consultDoctorOf(service.doctorId)!
-  const { userName = '', idCard, contactPhone, sex, age, tall, weight, liverFun, kidneyFun, patientAllergy, medicalHistory, medicalFamily } =
-    userPatients.find(({ id }) => id === patientId) ?? ownRecord(personOf(buyerUserId)!)
+  const person = userPatients.find(({ id }) => id === patientId) ?? ownRecord(personOf(buyerUserId)!)
+  const { userName = '', idCard, contactPhone, sex, tall, weight, liverFun, kidneyFun, patientAllergy, medicalHistory, medicalFamily } = person
+  const age = ageToTell(person)
   const { doctorName, hospitalName, hospitalOutShowFlag } = doctor
   const memberList = teamOf(service)
   const servcieType = memberList ? 'GROUP_SERVICE' : 'SINGLE_SERVICE'

@@ -82,7 +82,7 @@ function begin(order: StoredOrder) {
   bindToDoctors(order)
   const members = orderSvcDetail.memberList?.map(({ doctorUserId }) => doctorUserId)
   if (members) orderSvcDetail.groupId = addGroup(`${userName}的${svcName}`, [orderSvcDetail.doctorId, ...members, buyerUserId])
-  const bussContent = { svcName, orderMoney: realPayMoney, patientInfo: { patientName: userName, patientSex: sex, patientAge: age }, patientSaid: orderSvcDetail.patientSaid ?? '' }
+  const bussContent = { svcName, orderMoney: realPayMoney, patientInfo: { patientName: userName, patientSex: sex, patientAge: age }, patientSaid: orderSvcDetail.patientSaid ?? '', patientAllergy: orderSvcDetail.patientAllergy }
   const imageList = picturesOf(order.patientHrRecord).map(({ thumbnailUrl, originFileUrl }) => ({ thumbnailUrl, orgUrl: originFileUrl }))
   addMessage(chatOfOrder(order), buyerUserId, { type: 'IHOSP_ORDER_SVC_DETAIL', content: { bussTitle: '您有一条新的服务申请', bussContent, dataId: order.id, imageList } }, { orderId: order.id })
   notify(buyerUserId, { msgType: '1', msgTitle: svcName, msgContent: '申请已提交，请等待医生接诊', sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: order.id })

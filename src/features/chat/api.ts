@@ -40,7 +40,7 @@ export const sendDoctorMsg = post<NewConsultLine, null>(mvrx.sendDoctorMsg)
 export interface ConsultSummary {
   patientName: string
   patientSex?: string
-  patientAge?: number
+  patientAge?: number | string
   prescList?: { id?: string; prescCode?: string; diagnosisName: string; formatTime: string }[] | null
 }
 export const getCommunicationInfo = post<{ id: string }, ConsultSummary>(mvrx.getCommunicationInfo)

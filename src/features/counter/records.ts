@@ -52,7 +52,7 @@ export interface RemoteConsultTask {
   patientPhone: string
   patientIdcard?: string
   patientSex?: Sex
-  patientAge?: number
+  patientAge?: number | string
   patientSaid: string
   patientAllergy?: string
   medicalHistory?: string
@@ -83,6 +83,20 @@ export interface RemoteConsultTask {
   /** Where the pharmacist's seal belongs. */
   signatureCoordinateResp?: { axisx: number; axisy: number }
 }
+
+/**
+ * What a patient answered about their health. Only the description of an illness asks, and then silence means that there is nothing
+ * to tell; for a registration, or a prescription on paper, nobody was asked.
+ */
+export const answerOf = ({ requestType, registerRequestId }: Pick<RemoteConsultTask, 'requestType' | 'registerRequestId'>, answer?: string, none = '无') =>
+  answer || (requestType === 'DOCTOR' && !registerRequestId ? none : '未填写')
+
+/** What the shop asks beside the allergies, as doctor and pharmacist read it. */
+export const healthOf = (task: RemoteConsultTask) => ({
+  家族病史: answerOf(task, task.familyHistory),
+  肝功能: answerOf(task, task.liverStatus, '正常'),
+  肾功能: answerOf(task, task.kidneyStatus, '正常'),
+})
 
 /** A doctor or pharmacist offered to a shop. */
 export interface OnlineDoctor {

@@ -8,13 +8,15 @@ test('a record goes through a form and comes back whole', () => {
     patientAllergy: '青霉素过敏', medicalHistory: '', medicalFamily: '高血压', attachId: 'a1', dimPatientId: 'd1',
   } as const
   expect(personOf(draftOf(record))).toEqual(record)
-  // Servers may send flags as numbers, and null for what they don't know.
-  expect(draftOf({ liverFun: 0 as never, sex: null, tall: null })).toMatchObject({ liverFun: '0', kidneyFun: '1', sex: '1', tall: '' })
+  // Servers may send flags as numbers, and null for what they don't know: nobody's organs count as sound because of that.
+  expect(draftOf({ liverFun: 0 as never, sex: null, tall: null })).toMatchObject({ liverFun: '0', kidneyFun: '', sex: '1', tall: '' })
 })
 
 test.each([
   ['a number tells the sex', { idCard: '110101194912310024', sex: '1' }, { sex: '2' }],
   ['a wrong number tells nothing', { idCard: '110101194912310025', sex: '1', age: '12' }, { sex: '1', age: '12' }],
+  ['a number tells more than a birth date', { idCard: '110101194912310024', birthday: '2020-01-01' }, { birthday: undefined }],
+  ['a birth date stays, with the years that it makes', { birthday: '1949-12-31', age: '3' }, { birthday: '1949-12-31', age: expect.stringMatching(/^\d\d+$/) }],
   ['no height is sent for none', { tall: '0', weight: 'abc' }, { tall: '', weight: '' }],
   ['a height is a number', { tall: '172', weight: '-5' }, { tall: 172, weight: '' }],
 ])('%s', (_, typed, saved) => expect(personOf({ ...draftOf(), ...(typed as object) })).toMatchObject(saved))

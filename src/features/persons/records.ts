@@ -13,13 +13,17 @@ export interface UserPatient {
   idCard?: string
   contactPhone?: string
   sex: Sex
+  /** Whole years. */
   age?: string
+  /** Told where no number tells it. */
+  birthday?: string
   patientRelation?: string
   tall?: number | ''
   weight?: number | ''
   /** "1" normal, "0" abnormal; empty where nobody said. */
   liverFun: Flag | ''
   kidneyFun: Flag | ''
+  /** What there is to tell; "无" where somebody was asked in vain, empty where nobody was. So are the two that follow. */
   patientAllergy?: string
   medicalHistory?: string
   medicalFamily?: string
@@ -39,7 +43,7 @@ export interface PatientInfo {
   mobilePhone: string
   idCard?: string
   sex?: string
-  age?: number
+  age?: number | string
   birthday?: string
 }
 

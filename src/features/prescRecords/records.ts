@@ -11,7 +11,7 @@ export interface ConsultRecord extends Stood, Partial<Pick<RemoteConsultTask, 'c
   communicationId?: string
   patientName: string
   patientSex?: string
-  patientAge?: number
+  patientAge?: number | string
   patientPhone?: string
   doctorName?: string
   /** Set where one of the chain's own doctors answers in writing, not the partner hospital. */

@@ -119,7 +119,7 @@ export interface RemotePresc {
 /** A stored prescription, with its review. */
 export interface StoredPresc extends RemotePresc {
   id: string
-  patientAge?: number
+  patientAge?: number | string
   liverStatus?: string
   kidneyStatus?: string
   /** Empty while no pharmacist has decided. */

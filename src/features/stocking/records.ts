@@ -26,7 +26,7 @@ export interface SellOrder extends DeliveryOrder {
   /** The number by which people know it. */
   orderCode: string
   sex?: string
-  age?: number
+  age?: number | string
 }
 
 /** Drugs that a shop keeps ready for one patient. Lists have only some of the fields. */
@@ -37,7 +37,7 @@ export interface StockingOrder {
   patientId?: string
   patientName: string
   patientSex?: string
-  patientAge?: number
+  patientAge?: number | string
   patientPhone?: string
   patientIdcard?: string
   patientAddress?: string

@@ -68,6 +68,8 @@ export interface ServiceApplication {
   orderMoney: number | string
   patientInfo: { patientName: string; patientSex: string; patientAge: string }
   patientSaid: string
+  /** An order that was placed without a complaint repeats it there. */
+  patientAllergy?: string
 }
 
 export interface DrugLines {
