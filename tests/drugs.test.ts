@@ -92,7 +92,7 @@ test('a customer keeps the own data from within the shop', async () => {
     await tap(page, '完成')
     await page.getByText(answer).waitFor()
   }
-  await seen(page).getByText('11010*********001x').waitFor()
+  await seen(page).getByText('11010*********002x').waitFor()
 
   await page.route('**/modifyUserInfo', route => route.fulfill({ json: { resultCode: 1, resultMessage: '系统繁忙' } }), { times: 1 })
   await seen(page).getByRole('radio', { name: '女' }).click()

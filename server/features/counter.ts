@@ -154,6 +154,9 @@ function sexAndAgeOf({ patientId, patientIdcard: idCard }: { patientId: string; 
   return { patientSex: idCard ? $getIdCardInfo(idCard).sex : person?.sex, patientAge: ageToTell({ idCard, birthday: person?.birthday }) }
 }
 
+/** For a registration nobody asks about these. The visits that follow from it must not take it for good news. */
+const unasked = { familyHistory: '未填写', liverStatus: '未填写', kidneyStatus: '未填写' }
+
 const requests = [
   [api.txAddDoctorPrescApp, 'consultation'],
   [api.addDoctorMeetingPrescApp, 'consultation'],
@@ -161,7 +164,7 @@ const requests = [
 ] as const
 for (const [endpoint, kind] of requests) {
   answer(endpoint, { ...description, doctorId: text, clearFlag: text }, ({ clearFlag, wantDrugList, patientCashHistoryId, ...request }, caller) => {
-    const task = { ...request, ...sexAndAgeOf(request), cashHistoryResp: visitOf(request.patientId, patientCashHistoryId), wantDrugList: wantedLines(wantDrugList) }
+    const task = { ...request, ...(kind === 'registration' && unasked), ...sexAndAgeOf(request), cashHistoryResp: visitOf(request.patientId, patientCashHistoryId), wantDrugList: wantedLines(wantDrugList) }
     return tasks.requestDoctor(caller, task, clearFlag === '1', kind).id
   })
 }

@@ -1,7 +1,7 @@
 import { useReturnToChat } from '@/components/useReturnToChat'
 import { useSubmit } from '@/components/useSubmit'
 import type { DoctorService } from '@/features/doctors/records'
-import type { UserPatient } from '@/features/persons/records'
+import { NONE, type UserPatient } from '@/features/persons/records'
 import { openChat, replaceByChat } from '@/platform/chat'
 import type { CurChat } from '@/platform/chat/records'
 import { toast } from '@/platform/notices'
@@ -20,7 +20,7 @@ const applicationOf = ({ id, doctorId }: SoldService, person: UserPatient): Serv
     userPatientId: person.id,
     tall: Number(person.tall),
     weight: Number(person.weight),
-    patientSaid: patientAllergy,
+    patientSaid: patientAllergy === NONE ? '' : patientAllergy,
     userName, idCard, contactPhone, liverFun, kidneyFun, medicalHistory, medicalFamily, patientAllergy,
   }
 }

@@ -89,11 +89,12 @@ export interface RemoteConsultTask {
  * to tell; for a registration, or a prescription on paper, nobody was asked.
  */
 export const answerOf = ({ requestType, registerRequestId }: Pick<RemoteConsultTask, 'requestType' | 'registerRequestId'>, answer?: string, none = '无') =>
-  answer || (requestType === 'DOCTOR' && !registerRequestId ? none : '未填写')
+  answer || (requestType === 'REGISTER' || requestType === 'PHARMACIST' || registerRequestId ? '未填写' : none)
 
 /** What the shop asks beside the allergies, as doctor and pharmacist read it. */
-export const healthOf = (task: RemoteConsultTask) => ({
-  家族病史: answerOf(task, task.familyHistory),
+export const healthOf = (task: Pick<RemoteConsultTask, 'requestType' | 'registerRequestId' | 'familyHistory' | 'liverStatus' | 'kidneyStatus'>) => ({
+  // Not every server passes it on.
+  家族病史: task.familyHistory === undefined ? '未填写' : answerOf(task, task.familyHistory),
   肝功能: answerOf(task, task.liverStatus, '正常'),
   肾功能: answerOf(task, task.kidneyStatus, '正常'),
 })

@@ -1,6 +1,9 @@
 import type { Sex } from '@/common/identity'
 import type { Flag } from '@/common/records'
 
+/** Stands in a record where somebody was asked about their health and had nothing to tell; an empty text says that nobody asked. */
+export const NONE = '无'
+
 /** A person for whom the user consults a doctor or orders drugs: the user, a relative, anybody. */
 export interface UserPatient {
   /** Empty until the server has saved the person. */
@@ -23,7 +26,7 @@ export interface UserPatient {
   /** "1" normal, "0" abnormal; empty where nobody said. */
   liverFun: Flag | ''
   kidneyFun: Flag | ''
-  /** What there is to tell; "无" where somebody was asked in vain, empty where nobody was. So are the two that follow. */
+  /** Like the two that follow, `NONE` where there is nothing to tell. */
   patientAllergy?: string
   medicalHistory?: string
   medicalFamily?: string
