@@ -232,7 +232,7 @@ function addTask(shopUserId: string, kind: KindName, request: TaskRequest, regis
   return task
 }
 
-type ReviewRequest = Pick<TaskRequest, 'patientId' | 'patientName' | 'patientPhone' | 'patientIdcard' | 'shopId'> & {
+type ReviewRequest = Pick<TaskRequest, 'patientId' | 'patientName' | 'patientPhone' | 'patientIdcard' | 'patientSex' | 'patientAge' | 'shopId'> & {
   /** Whom the shop chose; else any takes it. */
   pharmacistId?: string
   /** What a partner's system wrote, or what the photo shows. */
@@ -246,10 +246,10 @@ export function requestReview(caller: Person, kind: 'photo' | 'partnerPresc', { 
   const older = openTaskOf(caller.id)
   if (older) replaceTask(older)
   const task = addTask(caller.id, kind, { ...request, doctorId: '', patientSaid: '', diagnosisName: '', wantDrugList: [] })
-  const { id: taskId, patientId, patientName, patientPhone, patientIdcard, shopId, shopUserId } = task
+  const { id: taskId, patientId, patientName, patientPhone, patientIdcard, patientSex, patientAge, shopId, shopUserId } = task
   task.prescId = presc.id ?? `p${taskId}`
   task.presc = {
-    id: task.prescId, taskId, doctorId: '', diagnosisName: '', dtlList: [], patientId, patientName, patientPhone, patientIdcard, shopId, shopUserId,
+    id: task.prescId, taskId, doctorId: '', diagnosisName: '', dtlList: [], patientId, patientName, patientPhone, patientIdcard, patientSex, patientAge, shopId, shopUserId,
     pharmacistAuthStatus: '', pharmacistAuthRemarks: '', ...presc,
   }
   task.pharmacistId = pharmacistId

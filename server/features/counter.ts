@@ -170,7 +170,7 @@ for (const [endpoint, kind] of requests) {
 }
 for (const endpoint of [api.txAddPharmacistPrescApp, api.meetingAddPharmacistPrescApp]) {
   answer(endpoint, { shopId: text, patientId: text, patientName: filled, patientPhone: text, patientIdcard: optional(idCard), pharmacistId: filled, prescPhotoSrc: filePath }, ({ prescPhotoSrc: url, ...request }, caller) =>
-    tasks.requestReview(caller, 'photo', { ...request, presc: { dataList: [{ fileType: 'SHOP_SUBMIT_PRESC_NO_SIGNATURE_PHOTO', url }] } }).id,
+    tasks.requestReview(caller, 'photo', { ...request, ...sexAndAgeOf(request), presc: { dataList: [{ fileType: 'SHOP_SUBMIT_PRESC_NO_SIGNATURE_PHOTO', url }] } }).id,
   )
 }
 answer(api.getWaitingInfo, { id: text }, ({ id }, caller) => {

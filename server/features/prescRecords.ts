@@ -84,8 +84,8 @@ answer(api.submitPrescPharmacistAuthApp, { prescId: text }, ({ prescId }, caller
   const presc = partnerPresc(caller, prescId)
   const review = reviewOf(presc)
   if (review?.presc?.pharmacistAuthStatus || (review && isOpen(review.stage))) refuse('该处方已在审方中')
-  const { patientName, patientPhone, patientIdcard, shopId } = presc
-  return requestReview(caller, 'partnerPresc', { patientId: '', patientName, patientPhone, patientIdcard, shopId, presc }).id
+  const { patientName, patientPhone, patientIdcard, patientSex, patientAge, shopId } = presc
+  return requestReview(caller, 'partnerPresc', { patientId: '', patientName, patientPhone, patientIdcard, patientSex, patientAge, shopId, presc }).id
 })
 
 // --- the shop, and its patients' earlier visits -----------------------------------------------------

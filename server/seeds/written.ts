@@ -22,7 +22,7 @@ for (const [index, [name, diagnosisName, patientSaid, place, lines]] of asked.en
   const { sex: patientSex, age: patientAge } = $getIdCardInfo(patientIdcard)
   const task = {
     id: `written${index + 1}`, patientId: `cp-written${index + 1}`, patientName, patientIdcard, patientPhone, patientSex, patientAge, patientSaid, diagnosisName,
-    patientAllergy: '', medicalHistory: diagnosisName, liverStatus: '', kidneyStatus: '', wantDrugList: [wanted(place)],
+    patientAllergy: '', medicalHistory: diagnosisName, familyHistory: '', liverStatus: '', kidneyStatus: '', wantDrugList: [wanted(place)],
     historyPrescUrl: index ? undefined : '/static/seed/article-02.png,/static/seed/article-01.png',
     shopId: 's1', shopName: shops[0].shopName, shopUserId: '3001', requestCloudUserId: '3001', doctorId: '2005', createDate: timeStamp(),
   }
