@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { getDiagDrugOrderDetail, getDiagDrugOrderDetailByDiagId, queryDiagDrugOrderList, queryShopListByPresc, saveDiagDrugOrderAddress } from '@/features/advisedDrugs/api'
+import { queryUserPatientInfoList } from '@/features/persons/api'
 import { answer, arrivesAt, ask, expectErrors, fetchHere, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
@@ -130,4 +131,7 @@ test('the pharmacy learns who takes the drugs, by a valid identity number', asyn
   await page.getByText('操作成功').waitFor()
   await page.unrouteAll()
   expect(await ask(page, getDiagDrugOrderDetail, { id })).toMatchObject({ userName: '王小明', idCard: '110101194912310024', sex: '2', tall: 150, patientRelation: 'PATIENT_RELATION_04' })
+  // The next order needs no asking.
+  const { dataList } = await ask(page, queryUserPatientInfoList, { cloudUserId: '', pageNo: 1, pageSize: 0 })
+  expect(dataList).toContainEqual(expect.objectContaining({ userName: '王小明', idCard: '110101194912310024', tall: 150 }))
 })

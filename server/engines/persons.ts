@@ -1,5 +1,5 @@
 import { timeStamp } from '@/common/dates'
-import { $getIdCardInfo, yearsOf } from '@/common/identity'
+import { $getIdCardInfo, ageToTell, yearsOf } from '@/common/identity'
 import { initialsOf } from '@/common/initials'
 import type { DoctorPatient } from '@/features/advice/records'
 import type { UserPatient } from '@/features/persons/records'
@@ -43,8 +43,8 @@ const isNamed = (keyword: string) => ({ userName, contactPhone = '' }: UserPatie
 export const advisablePatients = (caller: Person, doctorId: string, keyword: string): DoctorPatient[] =>
   patientsOf(caller, doctorId)
     .filter(isNamed(keyword))
-    .map(({ id, userName, sex, contactPhone, cloudUserId, patientRelation }) => ({
-      id, userName, sex, contactPhone,
+    .map(({ id, userName, sex, contactPhone, cloudUserId, patientRelation, ...person }) => ({
+      id, userName, sex, contactPhone, age: ageToTell(person),
       headImgUrl: patientRelation === SELF ? personOf(cloudUserId)?.headImgUrl : undefined,
       svcOrderFlag: ordersAbout(id).filter(order => order.orderSvcDetail.doctorId === doctorId && isOpen(order)).length,
       docBindTime: patientsOfDoctors.find(bound => bound.personId === id && bound.doctorId === doctorId)?.docBindTime,
@@ -81,6 +81,12 @@ export function savePerson(caller: Person, { idCard = '', ...record }: Omit<User
   userPatients.splice(former ? userPatients.indexOf(former) : userPatients.length, 1, saved)
   removed.delete(id)
   return id
+}
+
+/** An identity number that was typed for an order stays with its person, who had none: the age is known from then on. */
+export function learnNumber(caller: Person, id: string | undefined, { userName, idCard = '' }: Pick<UserPatient, 'userName' | 'idCard'>) {
+  const person = personsOf(caller.id).find(person => person.id === id && person.userName === userName && !person.idCard)
+  if (person && !objectionTo(caller, idCard, id)) savePerson(caller, { ...person, idCard })
 }
 
 export const removePerson = (caller: Person, id: string) => void removed.add(ownPerson(caller, id).id)

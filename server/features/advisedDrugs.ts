@@ -5,6 +5,7 @@ import { payMethods, type DrugAdviceOrder } from '@/features/advisedDrugs/record
 import { offeredPlan } from '../engines/advice/plans'
 import { adviceLine, adviceOrderFor, advisedDrugs, bookAdvice, bookPackage, cancelAdvice, changeShop, completeUser, pickupOf, receive } from '../engines/advisedDrugs'
 import { hasAll } from '../engines/catalogue'
+import { learnNumber } from '../engines/persons'
 import { positionOf, seen, shopSeenFrom, shopsNear } from '../engines/shops'
 import type { Person } from '../tables/people'
 import { answer, pageOf, refuse } from '../wiring/answer'
@@ -65,4 +66,8 @@ const drugUser = {
   userName: filled, idCard: suited(text, IdentityCodeValid, '身份证不合法'), contactPhone: mobile, patientRelation: text, tall: amount, weight: amount,
   patientAllergy: text, medicalHistory: text, medicalFamily: text, liverFun: optional(flag), kidneyFun: optional(flag), attachId: text,
 }
-answer(api.updateDiagDrugOrderPatient, { diagDrugOrderId: text, ...drugUser }, ({ diagDrugOrderId, ...user }, caller) => completeUser(adviceOrderFor(caller, diagDrugOrderId, 'tellUser'), user))
+answer(api.updateDiagDrugOrderPatient, { diagDrugOrderId: text, ...drugUser }, ({ diagDrugOrderId, ...user }, caller) => {
+  const order = adviceOrderFor(caller, diagDrugOrderId, 'tellUser')
+  completeUser(order, user)
+  learnNumber(caller, order.ihospUserPatientId, user)
+})

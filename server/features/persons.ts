@@ -21,10 +21,11 @@ answer(api.deleteUserPatient, { id: text }, ({ id }, caller) => removePerson(cal
 const number = suited(text, idCard => !idCard || IdentityCodeValid(idCard), '身份证不合法')
 /** Empty where nobody was asked. */
 const yesNo: Reader<Flag | ''> = (value, name) => optional(oneOf('1', '0'))(value, name) ?? ''
+const years = suited(text, age => /^\d{0,3}$/.test(age), '请填写正确的年龄')
 const birthday = optional(suited(text, isBirthday, '请选择正确的出生日期'))
 /** A missing text is an empty one: what was taken out of the form goes from the record. */
 const person = {
-  id: text, userName: filled, idCard: number, contactPhone: mobile, sex: oneOf('1', '2'), age: text, birthday, patientRelation: text, tall: amount, weight: amount,
+  id: text, userName: filled, idCard: number, contactPhone: mobile, sex: oneOf('1', '2'), age: years, birthday, patientRelation: text, tall: amount, weight: amount,
   liverFun: yesNo, kidneyFun: yesNo, patientAllergy: text, medicalHistory: text, medicalFamily: text, attachId: text, dimPatientId: text,
 }
 answer(api.addOrEditUserPatient, person, (record, caller) => savePerson(caller, record))

@@ -28,7 +28,7 @@ export interface ConsultDrugAdvice {
 }
 
 /** A visiting person whom a doctor may advise drugs. */
-export interface DoctorPatient extends Pick<UserPatient, 'id' | 'userName' | 'sex' | 'contactPhone'> {
+export interface DoctorPatient extends Pick<UserPatient, 'id' | 'userName' | 'sex' | 'age' | 'contactPhone'> {
   headImgUrl?: string
   /** How many consultations with the doctor are going on. */
   svcOrderFlag: number
