@@ -47,7 +47,7 @@ test('what a doctor advises in a consultation stands in the patient’s chat at 
     await usage.getByText('用量单位').click()
     await doctor.getByRole('button', { name: '片', exact: true }).click()
     await usage.getByRole('button', { name: end }).click()
-    await rowOf(doctor, '美托洛尔缓释片').getByText(end === closed ? '用法用量：请选择' : '用法用量：1片').waitFor()
+    await rowOf(doctor, '美托洛尔缓释片').getByText(end === closed ? '用法用量：请选择' : '用法用量：一次1片').waitFor()
   }
 
   await loseAnswer(doctor, /editOrderSvcDiagDrug/)

@@ -229,7 +229,7 @@ test('the shop sees the draft, waits for the pharmacist, and rates the doctor', 
   await shop.getByRole('region', { name: '视频问诊' }).waitFor()
   const draft = { diagnosisName: '高血压病2级', drugs: [{ drugName: '氨氯地平片', drugNum: 2, packageUnits: '盒' }] }
   await ask(doctor, sendMessage, { toUserId: '3001', message: JSON.stringify({ cmd: '151', content: { cid: id, message: draft } }) })
-  await shop.getByText('氨氯地平片2盒').waitFor()
+  await shop.getByText('氨氯地平片×2盒').waitFor()
 
   const inReview = shop.getByText('药师正在审核处方')
   await submitPresc(id)

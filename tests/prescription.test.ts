@@ -69,7 +69,7 @@ test('a prescription is drafted, left and taken up, sealed, refused, mended and 
   await doctor.reload()
   await doctor.getByRole('button', { name: '开方' }).click()
   expect(await seen(doctor).getByLabel('诊断信息').inputValue()).toBe('2型糖尿病')
-  expect(await seen(doctor).getByText('频次 : 每日两次').count()).toBe(2)
+  expect(await seen(doctor).getByText('用法 : 饭后口服，一次1片，每日两次').count()).toBe(2)
   await tap(doctor, '同步处方')
   await doctor.getByText('处方已同步').waitFor()
 

@@ -98,7 +98,7 @@ test('a doctor answers a shop in writing and prescribes; a pharmacist’s refusa
   await said(shop, '药师审核未通过：剂量过大')
   await seen(doctor).locator('article', { hasText: '冯桂英' }).getByRole('button').click()
   await seen(doctor).getByText('药师审核未通过：剂量过大').waitFor()
-  await seen(doctor).getByText('频次 : 每日两次').waitFor()
+  await seen(doctor).getByText('用法 : 饭后口服，一次1片，每日两次').waitFor()
   await tap(doctor, '重新提交')
   await answer(doctor, '签章并提交')
   await arrivesAt(doctor, '视频接诊')

@@ -1,4 +1,5 @@
 import type { PushContent } from '@/common/push'
+import { usageText } from '@/common/usage'
 import type { PartnerLine } from '@/features/chat/records'
 import { newId } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
@@ -63,7 +64,7 @@ export function reply(task: Task) {
 /** Shows the shop what was prescribed; a pharmacist has yet to pass it. */
 function tellPresc(task: Task) {
   const { diagnosisName, prescDate: orderDate, dtlList } = task.presc!
-  const drugs = dtlList.map(({ drugName: comName, drugNum: count, drugSpec: spec, drugMethod: usage, frequency, dosage, dosageUnit }) => ({ comName, count, spec, usage, frequency, instructions: `每次${dosage}${dosageUnit}` }))
+  const drugs = dtlList.map(({ drugName: comName, drugNum: count, drugSpec: spec, drugMethod: usage, frequency, dosage, dosageUnit }) => ({ comName, count, spec, usage, frequency, instructions: usageText({ dosage, dosageUnit }) }))
   const card = { templateType: 'DIVUDU_FINISH', bussTitle: '电子处方', bussContent: { patientInfo: patientInfo(task), diagnosisName, orderDate, dtList: JSON.stringify(drugs) } }
   addLine(task, { ...doctor, msgType: 'LEAVE_MSG_TYPE_IMGTXT', msgContent: JSON.stringify(card) })
   addLine(task, notice(3, '医生已开具处方，药师审核通过后生效'), 'CMD_MVRX_DIVUDU_FINISH')

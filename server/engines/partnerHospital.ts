@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { timeStamp } from '@/common/dates'
+import { countText } from '@/common/usage'
 import { lacksPrescription } from '@/features/shopOrders/codes'
 import type { Diagnosis, OrderPrescription } from '@/features/shopOrders/records'
 import { refuse } from '../wiring/answer'
@@ -70,7 +71,7 @@ site(PAGE, ({ searchParams }) => {
   return {
     title: '澄江互联网医院　复诊开方',
     body: `<p class="card">${escape(user.username)}，您好。我是顾清扬医生，已收到您的资料：${escape(user.diagnosis)}。</p>
-<ul>${order.dtlList.map(({ drugName, spec, drugNum }) => `<li>${escape(drugName)}　${escape(spec)}　×${drugNum}</li>`).join('')}</ul>
+<ul>${order.dtlList.map(({ drugName, spec, drugNum }) => `<li>${escape(drugName)}　${escape(spec)}　${countText(drugNum)}</li>`).join('')}</ul>
 <div id="doctor"><p>演示：由您决定医生的答复。</p>${button('医生开具处方', '1')}${button('医生不予开方', '0')}</div>
 <script>for (const link of document.querySelectorAll('[data-decision]')) link.onclick = async event => {
   event.preventDefault()
@@ -83,7 +84,7 @@ site(PAGE, ({ searchParams }) => {
 site(PICTURE, ({ searchParams }) => {
   const { order, user } = asked.get(searchParams.get('id') ?? '') ?? refuse('处方不存在')
   const text = (x: number, y: number, words: string, size = 26) => `<text x="${x}" y="${y}" font-size="${size}">${escape(words)}</text>`
-  const drugs = order.dtlList.map(({ drugName, spec, drugNum, drugPackage }, place) => text(70, 400 + place * 90, `${place + 1}. ${drugName}　${spec}　×${drugNum}${drugPackage}`) + text(104, 436 + place * 90, '用法：遵医嘱', 22))
+  const drugs = order.dtlList.map(({ drugName, spec, drugNum, drugPackage }, place) => text(70, 400 + place * 90, `${place + 1}. ${drugName}　${spec}　${countText(drugNum, drugPackage)}`) + text(104, 436 + place * 90, '用法：遵医嘱', 22))
   const lines = [text(215, 90, '澄江互联网医院　处方笺', 34), text(60, 170, `姓名：${user.username}`), text(400, 170, `日期：${timeStamp().slice(0, 10)}`), text(60, 220, `诊断：${user.diagnosis}`), text(60, 330, 'Rp.', 40), ...drugs, text(60, 1020, '医师：顾清扬'), text(400, 1020, '审核药师：赵明华')]
   return { picture: `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="1100" font-family="sans-serif" fill="#333"><rect width="800" height="1100" fill="#fff"/><path d="M40 250H760M40 970H760" stroke="#333"/>${lines.join('')}</svg>` }
 })

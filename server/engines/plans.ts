@@ -1,4 +1,5 @@
 import { addDays, formatDate, timeStamp, toDate } from '@/common/dates'
+import { usageText } from '@/common/usage'
 import type { MedicationPlan, NewPlan } from '@/features/plans/records'
 import { dayTexts, frequencyOf, hasDays, isDueAt, isOnce } from '@/features/plans/schedule'
 import { newId } from '../tables/ids'
@@ -71,7 +72,7 @@ function dosesOn(plan: StoredPlan, day: Date): Dose[] {
     const isOver = taken.some(dose => dose.id === id) || (notifyDatetime < until && !due.includes(id))
     if (plan.notifyStatus !== '1' || isOver || !isDueAt(plan, toDate(notifyDatetime))) return []
     const { drugName, drugMethod, drugPatientName } = plan
-    const drug = { drugName, drugMethod, dosage, dosageUnit, medicationDesc: `${drugMethod ? `${drugMethod}，` : ''}一次${dosage}${dosageUnit}` }
+    const drug = { drugName, drugMethod, dosage, dosageUnit, medicationDesc: usageText({ drugMethod, dosage, dosageUnit }) }
     return [{ id, notifyDay, notifyDatetime, notifyTime: notifyTimes, notifyStatus: '1', drugPatientName, notifyDrugInstDtlRespList: [drug] }]
   })
   return [...taken.filter(dose => dose.notifyDay === notifyDay), ...open]

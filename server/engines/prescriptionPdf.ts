@@ -3,7 +3,8 @@ import { readFileSync } from 'node:fs'
 import { PDFDocument, rgb, type PDFFont, type PDFPage } from 'pdf-lib'
 import { toDate } from '@/common/dates'
 import { ageText, sexText, type Sex } from '@/common/identity'
-import { type PrescDrugLine, usageParts } from '@/features/prescription/records'
+import { countText, usageText } from '@/common/usage'
+import type { PrescDrugLine } from '@/features/prescription/records'
 
 export interface PrescriptionForm {
   hospitalName: string
@@ -79,9 +80,9 @@ class Pen {
 /** A drug's lines at a text size: the name with its count at the right, then how to take it. */
 function drugLines({ drugName = '', drugSpec = '', drugNum, packageUnits = '', price, ...usage }: PrescDrugLine, place: number, font: PDFFont, size: number) {
   const name = wrap(`${place}. ${drugName}　${drugSpec}`, font, size, INNER - 90)
-  const howTo = wrap(`用法：${usageParts(usage, '一次').join('，') || '遵医嘱'}`, font, size, INNER - 90)
+  const howTo = wrap(`用法：${usageText(usage) || '遵医嘱'}`, font, size, INNER - 90)
   return [
-    ...name.map((text, line) => ({ text, right: line ? '' : `×${drugNum}${packageUnits}`, indent: 0 })),
+    ...name.map((text, line) => ({ text, right: line ? '' : countText(drugNum, packageUnits), indent: 0 })),
     ...howTo.map((text, line) => ({ text, right: line || !price ? '' : `单价 ￥${price}`, indent: size * 1.2 })),
   ]
 }

@@ -1,5 +1,5 @@
 import type { DoctorDrug } from '@/features/advice/records'
-import type { DrugUsage } from '@/features/prescription/records'
+import type { DrugUsage } from '@/common/usage'
 import { specialKinds, type ShelfDrug } from '../../tables/drugs'
 import { drugsNamed, nearbyOf } from '../catalogue'
 

@@ -1,7 +1,7 @@
 import type { Sex } from '@/common/identity'
 import type { Flag } from '@/common/records'
 import type { UserPatient } from '@/features/persons/records'
-import type { DrugUsage } from '@/features/prescription/records'
+import type { DrugUsage } from '@/common/usage'
 import type { OtcType } from '@/features/shop/records'
 
 /** What drugs a doctor advised a patient, in a consultation or on request. */

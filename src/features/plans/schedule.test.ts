@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { MedicationPlan } from './records'
-import { amountText, daysOf, isDueAt, lastDay, nextDays, timeText } from './schedule'
+import { daysOf, isDueAt, lastDay, nextDays, timeText } from './schedule'
 
 test.each([
   ['all days', { notifyCycle: 'day', cycleValues: [] }, '2024-02-28', ['2024-02-28', '2024-02-29', '2024-03-01']],
@@ -25,7 +25,6 @@ test('a period counts its first day and its last one', () => {
   expect([daysOf({ notifyEffTime: '2024-02-26', notifyExpTime: '2024-03-03' }), daysOf({ notifyEffTime: '2024-05-02', notifyExpTime: '2024-05-01' })]).toEqual([7, 1])
 })
 
-test('amounts and times are read as they were meant, however a server writes them', () => {
-  expect(['.5', '1.0', 2, '0', null, '适量'].map(amountText)).toEqual(['0.5', '1', '2', '0', '', '适量'])
+test('times are read as they were meant, however a server writes them', () => {
   expect(['9:00', '20:10:00', null].map(timeText)).toEqual(['09:00', '20:10', ''])
 })

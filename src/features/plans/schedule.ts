@@ -24,8 +24,6 @@ export const isExpired = ({ dateStatus }: Pick<MedicationPlan, 'dateStatus'>) =>
 
 /** "08:30", whatever a stored plan wrote: only so two times can be told apart. */
 export const timeText = (time?: string | null) => /^\d+:\d\d/.exec(time ?? '')?.[0].padStart(5, '0') ?? ''
-/** An amount as it can't be misread: "0.5" for ".5", "1" for "1.0". What is no number stays. */
-export const amountText = (written?: string | number | null) => String(Number(written) || (written ?? ''))
 
 export const inOrder = (values: string[]) => values.toSorted((one, other) => Number(one) - Number(other))
 

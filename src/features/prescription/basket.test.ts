@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { lineOfShopDrug, putPrescDrug } from './basket'
-import { usageParts, type PrescDrugLine } from './records'
+import type { PrescDrugLine } from './records'
 
 test('a prescription keeps one line a drug', () => {
   const lines: PrescDrugLine[] = []
@@ -15,13 +15,4 @@ test('a prescription keeps one line a drug', () => {
   putPrescDrug(lines, { dimDrugId: 'g03', drugNum: 1 })
   putPrescDrug(lines, { dimDrugId: 'g02', drugNum: 0 })
   expect(lines.map(({ dimDrugId, drugNum }) => `${dimDrugId} ${drugNum}`)).toEqual(['g01 3', 'g03 1'])
-})
-
-test('a usage tells what is known of it', () => {
-  const usage = { drugMethod: '饭后口服', dosage: '0.5', dosageUnit: '片', frequency: '每日两次', firstDoubleFlag: '1' as const }
-  expect(usageParts(usage).join('，')).toBe('饭后口服，0.5片，每日两次，首剂量加倍')
-  expect(usageParts(usage, '一次')[1]).toBe('一次0.5片')
-  expect(usageParts({ drugMethod: '外用', dosage: '', dosageUnit: '支', firstDoubleFlag: '0' })).toEqual(['外用'])
-  expect(usageParts({ drugMethod: '饭后口服', dosage: '2', dosageUnit: '1', frequency: '1' })).toEqual(['饭后口服'])
-  expect(usageParts({ dosage: 1 })).toEqual(['1'])
 })

@@ -1,5 +1,5 @@
 import { prescDrugLine } from '@/features/prescription/basket'
-import { usageParts, type PrescDrugLine } from '@/features/prescription/records'
+import type { PrescDrugLine } from '@/features/prescription/records'
 import type { ListedDrug } from './records'
 
 /** A drug as the order that is being written has it. */
@@ -10,5 +10,3 @@ export const lineOf = ({ firstFlag, spec, factoryName, id, ...drug }: ListedDrug
 
 /** Whether a line says how many and how the patient takes them. Half a tablet is a dose, too. */
 export const isComplete = ({ drugNum, dosage, dosageUnit, drugMethod, frequency }: PrescDrugLine) => drugNum > 0 && Number(dosage) > 0 && !!(dosageUnit && drugMethod && frequency)
-
-export const usageText = (drug: PrescDrugLine) => `用法用量：${usageParts(drug).join('，') || '未设置'}`

@@ -2,7 +2,7 @@ import type { OrderState } from '@/common/orders'
 import type { Flag } from '@/common/records'
 import type { DeliveryOrder } from '@/features/delivery/records'
 import type { DrugRecord } from '@/features/prescription/basket'
-import type { DrugUsage } from '@/features/prescription/records'
+import type { DrugUsage } from '@/common/usage'
 import type { CatalogDrug } from '@/features/shop/records'
 
 /** How far the sale of a stocking order is. */

@@ -1,0 +1,28 @@
+import type { Flag } from './records'
+
+/** How a drug is taken. The three dictionary fields hold labels. */
+export interface DrugUsage {
+  drugMethod?: string
+  dosage?: string | number
+  dosageUnit?: string
+  frequency?: string
+  /** "1" when the first dose is doubled. */
+  firstDoubleFlag?: Flag
+}
+
+/** Stands in an outpatient's prescription for what only the hospital's own says. */
+export const TOLD_ELSEWHERE = '1'
+
+/** An amount as it can't be misread: "0.5" for ".5", "1" for "1.0". What is no number stays. */
+export const amountText = (written?: string | number | null) => String(Number(written) || (written ?? ''))
+
+/** "饭后口服，一次1片，每日两次": what isn't known is left out. Whoever reads of a usage reads it so. */
+export function usageText({ drugMethod, dosage, dosageUnit, frequency, firstDoubleFlag }: DrugUsage) {
+  const told = (part?: string) => (part === TOLD_ELSEWHERE ? '' : part)
+  const amount = amountText(dosage)
+  const dose = amount && amount !== '0' && dosageUnit !== TOLD_ELSEWHERE && `一次${amount}${dosageUnit ?? ''}`
+  return [told(drugMethod), dose, told(frequency), firstDoubleFlag === '1' && '首剂量加倍'].filter(Boolean).join('，')
+}
+
+/** How many there are of a drug: "×2", "×2盒". */
+export const countText = (count: string | number = 0, unit = '') => `×${count}${unit}`
