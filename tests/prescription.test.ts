@@ -57,8 +57,14 @@ test('a prescription is drafted, left and taken up, sealed, refused, mended and 
   await tap(doctor, '搜索')
   await seen(doctor).locator('.drug-card', { hasText: '氨氯地平' }).locator('.van-stepper__plus').click()
   await seen(doctor).getByText('已选药品 1 种').waitFor()
+  await setUsage(doctor, '氨氯地平')
+  // Taken out and put back, it is taken as was written last.
+  for (const [way, kinds] of [['minus', 0], ['plus', 1]]) {
+    await seen(doctor).locator(`.drug-card .van-stepper__${way}`).click()
+    await seen(doctor).getByText(`已选药品 ${kinds} 种`).waitFor()
+  }
   await tap(doctor, '完成')
-  for (const drug of ['二甲双胍片', '氨氯地平片']) await setUsage(doctor, drug)
+  await setUsage(doctor, '二甲双胍片')
 
   // Call and draft are still there after the page was left, and after a reload.
   await backAt(doctor, 2)

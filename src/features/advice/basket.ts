@@ -54,9 +54,14 @@ export function usePicking(drugs: AdviceDrugLine[], finish: (drugs: AdviceDrugLi
   const lines = useDraft('drugs', [...drugs])
   /** More was chosen than the shop has; `known` once the user doesn't want to read it again. */
   const notice = reactive({ show: false, known: false })
-  /** A drug as it stands in the basket, or as its leaflet has it. */
-  const lineOf = (drug: DoctorDrug) => lines.value.find(({ drugId }) => drugId === drug.drugId) ?? basketLine(drug)
-  const put = (drug: Drug) => putDrug(lines.value, drug)
+  /** Each drug as it was written last: one that is taken out and put back keeps its corrected dose. */
+  const latest = useDraft<Record<string, Drug>>('latest', {})
+  /** A drug as it stands in the basket, or stood there last, or as its leaflet has it. */
+  const lineOf = (drug: DoctorDrug) => lines.value.find(({ drugId }) => drugId === drug.drugId) ?? basketLine(latest.value[drug.drugId] ?? drug)
+  function put(drug: Drug) {
+    latest.value[drug.drugId] = { ...drug, drugNum: 0 }
+    putDrug(lines.value, drug)
+  }
 
   onUserBack(() => {
     finish(lines.value)
