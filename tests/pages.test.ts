@@ -1,4 +1,4 @@
-import { PDFDocument } from 'pdf-lib'
+import { PDFDocument } from '@cantoo/pdf-lib'
 import { expect, test } from 'vitest'
 import { arrivesAt, backAt, expectErrors, holdAnswer, openPage, openPhone, phoneOf, seen, useApp } from './app'
 

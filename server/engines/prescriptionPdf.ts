@@ -1,6 +1,6 @@
-import fontkit from '@pdf-lib/fontkit'
+import fontkit from '@cantoo/fontkit'
 import { readFileSync } from 'node:fs'
-import { PDFDocument, rgb, type PDFFont, type PDFPage } from 'pdf-lib'
+import { PDFDocument, rgb, type PDFFont, type PDFPage } from '@cantoo/pdf-lib'
 import { toDate } from '@/common/dates'
 import { ageText, sexText, type Sex } from '@/common/identity'
 import { countText, usageText } from '@/common/usage'

@@ -1,4 +1,4 @@
-import { PDFDict, PDFDocument, PDFHexString, PDFName } from 'pdf-lib'
+import { PDFDict, PDFDocument, PDFHexString, PDFName } from '@cantoo/pdf-lib'
 import { FRAME_WIDTH, SEAL, type Certificate, type SealPlace } from './records'
 
 /** Puts the seal onto the pages. Each certificate has an entry of its own in the document's information. */
