@@ -1,9 +1,11 @@
+import fontkit, { type Font } from '@cantoo/fontkit'
+import { decodePDFRawStream, PDFDict, PDFDocument, PDFName, PDFRawStream } from '@cantoo/pdf-lib'
 import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import type { PrescDrugLine } from '@/features/prescription/records'
 import { stampSeal } from '@/platform/seal/stamp'
 import { readPdf } from '../../tests/readPdf'
-import { prescriptionPdf, type PrescriptionForm } from './prescriptionPdf'
+import { checkSigns, prescriptionPdf, type PrescriptionForm } from './prescriptionPdf'
 
 const drug: PrescDrugLine = {
   dimDrugId: 'g01', drugName: '二甲双胍片', drugSpec: '0.5g*48片', drugNum: 2, packageUnits: '盒', price: '32.80',
@@ -27,14 +29,32 @@ test('a prescription says what was prescribed to whom, and carries both seals', 
   expect(seals).toEqual([['Seal-A1', expect.stringMatching(/^陈志远 20/)], ['Seal-B2', expect.stringMatching(/^赵明华 20/)]])
 })
 
-test.each([5, 12])('a prescription of %i drugs stays readable and off the signatures', async count => {
-  const long = '慢性阻塞性肺疾病急性加重期'.repeat(4)
-  const content = await prescriptionPdf({ ...form, diagnosisName: long, medicalHistory: long, patientAllergy: long, drugs: Array.from({ length: count }, () => drug) })
-  const { pages, text, texts } = await readPdf(content)
-  expect(pages).toBe(count > 5 ? 2 : 1)
-  expect(text).toContain(`${count}. 二甲双胍片`)
-  expect(Math.min(...texts.filter(({ text }) => text.includes('用法')).map(({ size }) => size))).toBeGreaterThanOrEqual(7)
-  const last = texts.find(({ text }) => text.includes('以下空白') || text.includes('续下页'))
-  const signatures = texts.find(({ text }) => text.includes('审核药师'))
-  expect(last!.y).toBeGreaterThan(signatures!.y + 10)
+test.each([
+  [5, 8, 'A5'],
+  [5, 60, 'longer'],
+  [12, 8, 'longer'],
+])('%i drugs after a history of %i lines stand on the sealed page, above the signatures', async (count, lines, size) => {
+  const history = '慢性阻塞性肺疾病急性加重期'.repeat(lines)
+  const { pages, texts } = await readPdf(await prescriptionPdf({ ...form, medicalHistory: history, drugs: Array.from({ length: count }, () => drug) }))
+  expect(pages).toBe(1)
+  const heights = ['电 子 处 方', 'Rp.', `${count}. 二甲双胍片`, '以下空白', '审核药师'].map(part => texts.find(({ text }) => text.includes(part))!.y)
+  expect(heights).toEqual(heights.toSorted((one, other) => other - one))
+  expect(heights[3] - heights[4]).toBeGreaterThan(10)
+  expect(heights[0] < 595 ? 'A5' : 'longer').toBe(size)
+})
+
+test('what doctors write has its shape in the document', async () => {
+  const signs = '℃℉ÅⅤⅩⅣⅫⅳ½¼¾⅓①⑳≥≤≈±×÷→↑↓√✓№‰°′″μΩαβγ²³⁺⁻₂₃㎎㎏㎡㎝㏄♀♂éü䶮喆𬭎'
+  const pdf = await PDFDocument.load(await prescriptionPdf({ ...form, diagnosisName: signs }))
+  const fonts = pdf.context.enumerateIndirectObjects().map(([, object]) => object instanceof PDFDict && object.lookup(PDFName.of('FontFile2')))
+  const font = fonts.find(found => found instanceof PDFRawStream)!
+  const [embedded, whole] = [decodePDFRawStream(font).decode(), readFileSync('server/fonts/chinese.ttf')].map(file => fontkit.create(file) as Font)
+  const shapes = Array.from({ length: embedded.numGlyphs }, (_, id) => embedded.getGlyph(id)?.path.toSVG())
+  expect([...signs.normalize('NFC')].filter(sign => !shapes.includes(whole.glyphForCodePoint(sign.codePointAt(0)!)?.path.toSVG() || 'nothing'))).toEqual([])
+})
+
+test('a sign that can’t be printed is named to whoever writes it; in a name its place is kept', async () => {
+  expect(() => checkSigns({ diagnosisName: '高热39.5℃\u200b\n惊厥', medicalHistory: 'e\u0301' })).not.toThrow()
+  expect(() => checkSigns({ diagnosisName: '高血压', patientAllergy: '青霉素한' })).toThrow('过敏史中的“한”无法打印')
+  expect((await readPdf(await prescriptionPdf({ ...form, patientName: '金한' }))).text).toContain('金〓')
 })

@@ -1,10 +1,11 @@
-import fontkit from '@cantoo/fontkit'
+import fontkit, { type Font } from '@cantoo/fontkit'
 import { readFileSync } from 'node:fs'
 import { PDFDocument, rgb, type PDFFont, type PDFPage } from '@cantoo/pdf-lib'
 import { toDate } from '@/common/dates'
 import { ageText, sexText, type Sex } from '@/common/identity'
 import { countText, usageText } from '@/common/usage'
 import type { PrescDrugLine } from '@/features/prescription/records'
+import { refuse } from '../wiring/refusal'
 
 export interface PrescriptionForm {
   hospitalName: string
@@ -25,22 +26,38 @@ export interface PrescriptionForm {
   totalPrice?: number
 }
 
-// A5, the size of a hospital's prescription pad. The seals lie around SEAL_LINE; see src/platform/seal.
+// A5, the size of a hospital's prescription pad. The seals lie around SIGNATURES_TOP, on the first page alone: one that needs
+// more room is longer, so that nothing is prescribed on a page without them.
 const [WIDTH, HEIGHT] = [419.53, 595.28]
 const MARGIN = 34
-const INNER = WIDTH - 2 * MARGIN
 const SIGNATURES_TOP = 132
-const LEADING = 1.7
 const black = rgb(0.13, 0.13, 0.13)
 const grey = rgb(0.45, 0.45, 0.45)
 
 const chinese = readFileSync(new URL('../fonts/chinese.ttf', import.meta.url))
+const signs = new Set((fontkit.create(chinese) as Font).characterSet)
+
+/** A text in the signs that a font draws, without the marks that phones add unseen. */
+const written = (text: string) => text.normalize('NFC').replace(/[\r\n\t]+/g, ' ').replace(/[\p{Cc}\p{Cf}\uFE00-\uFE0F]/gu, '')
+
+const isPrintable = (sign: string) => signs.has(sign.codePointAt(0)!)
+
+/** Whose name has a sign without a shape needs drugs all the same: its place is kept, as printers do. */
+const printed = (text: string) => [...written(text)].map(sign => (isPrintable(sign) ? sign : '〓')).join('')
+
+/** Refuses what would be missing on paper, while whoever wrote it can still correct it. */
+export function checkSigns({ diagnosisName = '', medicalHistory = '', patientAllergy = '' }: Partial<PrescriptionForm>) {
+  for (const [name, text] of Object.entries({ 诊断: diagnosisName, 既往病史: medicalHistory, 过敏史: patientAllergy })) {
+    const missing = [...written(text)].find(sign => !isPrintable(sign))
+    if (missing) refuse(`${name}中的“${missing}”无法打印，请换一种写法`)
+  }
+}
 
 /** Breaks a text where a line is full, but no number and no Latin word: "150mg" must never read as "50mg". */
 function wrap(text: string, font: PDFFont, size: number, width: number) {
   const isFull = (line: string) => font.widthOfTextAtSize(line, size) > width
   const lines = ['']
-  for (const word of text.replace(/[\r\n\t]+/g, ' ').match(/[\p{Script=Latin}\p{Script=Greek}\p{N}.%‰°*×/-]+|./gu) ?? []) {
+  for (const word of printed(text).match(/[\p{Script=Latin}\p{Script=Greek}\p{N}.%‰°*×/-]+|./gu) ?? []) {
     for (const part of isFull(word) ? word : [word]) {
       if (isFull(lines.at(-1) + part)) lines.push('')
       lines[lines.length - 1] += part
@@ -49,51 +66,47 @@ function wrap(text: string, font: PDFFont, size: number, width: number) {
   return lines
 }
 
-/** Writes down a page from its top, line by line. */
+/** Writes down a page from its top, line by line. How long the page is shows at its end. */
 class Pen {
-  y = HEIGHT - MARGIN
+  /** The height of the line, from the page's top. */
+  y = -MARGIN
+  private readonly marks: ((page: PDFPage) => void)[] = []
 
-  constructor(
-    readonly page: PDFPage,
-    readonly font: PDFFont,
-  ) {}
+  constructor(readonly font: PDFFont) {}
 
   write(text: string, { x = MARGIN, size = 9, align = 'left', color = black }: { x?: number; size?: number; align?: 'left' | 'center' | 'right'; color?: typeof black } = {}) {
-    const room = WIDTH - MARGIN - x - this.font.widthOfTextAtSize(text, size)
-    this.page.drawText(text, { x: x + { left: 0, center: room / 2, right: room }[align], y: this.y, size, font: this.font, color })
+    const { y, font } = this
+    const line = printed(text)
+    const room = WIDTH - MARGIN - x - font.widthOfTextAtSize(line, size)
+    this.marks.push(page => page.drawText(line, { x: x + { left: 0, center: room / 2, right: room }[align], y: page.getHeight() + y, size, font, color }))
   }
 
-  /** A paragraph of any length below the last line. */
-  paragraph(text: string, size = 9) {
-    for (const line of wrap(text, this.font, size, INNER)) {
+  /** A paragraph of any length below the last line, with a few words at the end of its first one. */
+  paragraph(text: string, { size = 9, x = MARGIN, end = '' } = {}) {
+    const width = WIDTH - MARGIN - x - (end ? this.font.widthOfTextAtSize(printed(end), size) + 2 * size : 0)
+    for (const [place, line] of wrap(text, this.font, size, width).entries()) {
       this.y -= size * 1.75
-      this.write(line, { size })
+      this.write(line, { size, x })
+      if (!place) this.write(end, { size, align: 'right' })
     }
   }
 
   rule() {
-    this.y -= 8
-    this.page.drawLine({ start: { x: MARGIN, y: this.y }, end: { x: WIDTH - MARGIN, y: this.y }, thickness: 0.7, color: black })
+    const y = (this.y -= 8)
+    this.marks.push(page => page.drawLine({ start: { x: MARGIN, y: page.getHeight() + y }, end: { x: WIDTH - MARGIN, y: page.getHeight() + y }, thickness: 0.7, color: black }))
+  }
+
+  draw(page: PDFPage) {
+    for (const mark of this.marks) mark(page)
   }
 }
 
-/** A drug's lines at a text size: the name with its count at the right, then how to take it. */
-function drugLines({ drugName = '', drugSpec = '', drugNum, packageUnits = '', price, ...usage }: PrescDrugLine, place: number, font: PDFFont, size: number) {
-  const name = wrap(`${place}. ${drugName}　${drugSpec}`, font, size, INNER - 90)
-  const howTo = wrap(`用法：${usageText(usage) || '遵医嘱'}`, font, size, INNER - 90)
-  return [
-    ...name.map((text, line) => ({ text, right: line ? '' : countText(drugNum, packageUnits), indent: 0 })),
-    ...howTo.map((text, line) => ({ text, right: line || !price ? '' : `单价 ￥${price}`, indent: size * 1.2 })),
-  ]
-}
-
-/** Draws a prescription, usually on one page, with room for the doctor's and the pharmacist's seal. */
+/** Draws a prescription on one page, with room for the doctor's and the pharmacist's seal. */
 export async function prescriptionPdf(form: PrescriptionForm) {
   const pdf = await PDFDocument.create()
   pdf.registerFontkit(fontkit)
-  const font = await pdf.embedFont(chinese, { subset: true })
   pdf.setTitle(`处方 ${form.prescCode}`)
-  const pen = new Pen(pdf.addPage([WIDTH, HEIGHT]), font)
+  const pen = new Pen(await pdf.embedFont(chinese, { subset: true }))
 
   pen.y -= 12
   pen.write(form.hospitalName, { size: 13, align: 'center' })
@@ -116,47 +129,31 @@ export async function prescriptionPdf(form: PrescriptionForm) {
 
   pen.y -= 20
   pen.write('Rp.', { size: 14 })
-  writeDrugs(pen, form)
-  writeSignatures(pen, form)
+  pen.y -= 4
+  form.drugs.forEach((drug, index) => writeDrug(pen, drug, index + 1))
+  pen.y -= 17
+  pen.write('（以下空白）', { align: 'center', color: grey })
+
+  const height = Math.max(HEIGHT, SIGNATURES_TOP + 10 - pen.y)
+  writeSignatures(pen, height, form)
+  pen.draw(pdf.addPage([WIDTH, height]))
   return pdf.save()
 }
 
-/** A long list is written smaller, and goes on overleaf before it gets too small to read. */
-function writeDrugs(pen: Pen, { drugs, prescCode, patientName }: PrescriptionForm) {
-  const linesAt = (size: number) => drugs.map((drug, index) => drugLines(drug, index + 1, pen.font, size))
-  let end = SIGNATURES_TOP + 10
-  pen.y -= 4
-  const size = [10, 9.5, 9, 8.5, 8, 7.5].find(size => pen.y - (linesAt(size).flat().length + 1) * size * LEADING >= end) ?? 7
-
-  const note = (text: string) => {
-    pen.y -= size * LEADING
-    pen.write(text, { size: size * 0.9, align: 'center', color: grey })
-  }
-  for (const lines of linesAt(size)) {
-    if (pen.y - (lines.length + 1) * size * LEADING < end) {
-      note('（续下页）')
-      pen = new Pen(pen.page.doc.addPage([WIDTH, HEIGHT]), pen.font)
-      pen.write(`处方编号：${prescCode}　　姓名：${patientName}　　（续）`)
-      pen.rule()
-      end = MARGIN
-    }
-    for (const { text, right, indent } of lines) {
-      pen.y -= size * LEADING
-      pen.write(text, { x: MARGIN + indent, size })
-      pen.write(right, { size, align: 'right' })
-    }
-  }
-  note('（以下空白）')
+/** The name with its count, then how to take it. */
+function writeDrug(pen: Pen, { drugName = '', drugSpec = '', drugNum, packageUnits, price, ...usage }: PrescDrugLine, place: number) {
+  pen.paragraph(`${place}. ${drugName}　${drugSpec}`, { size: 10, end: countText(drugNum, packageUnits) })
+  pen.paragraph(`用法：${usageText(usage) || '遵医嘱'}`, { size: 10, x: MARGIN + 12, end: price && `单价 ￥${price}` })
 }
 
-function writeSignatures(pen: Pen, { doctorName, totalPrice }: PrescriptionForm) {
-  pen.y = SIGNATURES_TOP + 8
+function writeSignatures(pen: Pen, height: number, { doctorName, totalPrice }: PrescriptionForm) {
+  pen.y = SIGNATURES_TOP + 8 - height
   pen.rule()
   pen.y -= 14
   pen.write(`医师：${doctorName}`, { x: 62 })
   pen.write('审核药师：', { x: 177 })
   if (totalPrice !== undefined) pen.write(`药品金额：￥${totalPrice.toFixed(2)}`, { align: 'right' })
-  pen.y = 54
+  pen.y = 54 - height
   pen.rule()
   pen.y -= 12
   pen.write('注：本处方经医师、药师签章后生效，当日有效。请遵医嘱用药，如有不适请及时就医。', { size: 7, color: grey })

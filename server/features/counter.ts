@@ -5,6 +5,7 @@ import { queryHospitalDoctorList } from '@/features/desk/api'
 import type { WantedDrugLine } from '@/features/prescription/records'
 import { inquire } from '../engines/inquiries'
 import { visitOf } from '../engines/prescRecords'
+import { checkSigns } from '../engines/prescriptionPdf'
 import * as tasks from '../engines/tasks'
 import { consultDoctorOf, consultDoctors, recordOf } from '../tables/doctors'
 import { newId } from '../tables/ids'
@@ -164,6 +165,8 @@ const requests = [
 ] as const
 for (const [endpoint, kind] of requests) {
   answer(endpoint, { ...description, doctorId: text, clearFlag: text }, ({ clearFlag, wantDrugList, patientCashHistoryId, ...request }, caller) => {
+    // With a registration goes a history that its form doesn't show.
+    checkSigns(kind === 'registration' ? { diagnosisName: request.diagnosisName } : request)
     const task = { ...request, ...(kind === 'registration' && unasked), ...sexAndAgeOf(request), cashHistoryResp: visitOf(request.patientId, patientCashHistoryId), wantDrugList: wantedLines(wantDrugList) }
     return tasks.requestDoctor(caller, task, clearFlag === '1', kind).id
   })
@@ -213,6 +216,7 @@ answer(api.queryForbidAndProofDrug, { drugList: wantedDrugs, shopId: text }, ({ 
 })
 
 answer(api.applyInquiry, description, (inquiry, caller) => {
+  checkSigns(inquiry)
   const wantDrugList = wantedLines(inquiry.wantDrugList)
   if (REFUSED_IN_INQUIRIES.test(namesOf(wantDrugList))) refuseDrugs()
   return { auditFlag: '1', mvrxCommunicationId: inquire(caller, { ...inquiry, ...sexAndAgeOf(inquiry), wantDrugList }).id }

@@ -4,7 +4,7 @@ import { createPdfByPresc } from '@/features/desk/api'
 import { queryDrugInstructions, queryShopdrugList } from '@/features/prescription/api'
 import type { DrugLeaflet, PrescDrugLine, RemotePresc, ShopDrug } from '@/features/prescription/records'
 import { doctorOf } from '../engines/prescRecords'
-import { prescriptionPdf } from '../engines/prescriptionPdf'
+import { checkSigns, prescriptionPdf } from '../engines/prescriptionPdf'
 import { consultationOf, prescribeByPartner, type Task } from '../engines/tasks'
 import { drugs, drugsById, type ShelfDrug } from '../tables/drugs'
 import { answer, pageOf } from '../wiring/answer'
@@ -94,7 +94,12 @@ async function drawPresc(task: Task, { diagnosisName, medicalHistory, patientAll
   return { base64: Buffer.from(pdf).toString('base64'), prescCode, prescDate }
 }
 
-answer(createPdfByPresc, prescFields, ({ taskId, ...content }, doctor) => drawPresc(consultationOf(doctor, taskId), content))
+answer(createPdfByPresc, prescFields, ({ taskId, ...content }, doctor) => {
+  const task = consultationOf(doctor, taskId)
+  // Who was registered comes with texts that the doctor can't change.
+  if (!task.registerRequestId) checkSigns(content)
+  return drawPresc(task, content)
+})
 
 /** A doctor of the partner hospital prescribes what the patient asked for in writing. */
 export async function prescribeWanted(task: Task) {
