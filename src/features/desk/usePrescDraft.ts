@@ -20,9 +20,6 @@ import { sealPdf } from '@/store/seal'
 import { useUser } from '@/store/user'
 import { createPdfByPresc } from './api'
 
-/** How many characters a field takes. */
-const USUAL_LENGTH = 50
-
 /** How far the prescription is, in the words of its button. */
 const steps = {
   drafting: '提交处方',
@@ -161,12 +158,6 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
     { taskId: () => taskId, onRestored: () => void read().catch(() => {}) },
   )
 
-  /** What the shop wrote at greater length stays whole, with room to correct it. */
-  function mostCharacters(field: keyof PrescTexts) {
-    const arrived = [...(task.value?.[field] ?? '')].length
-    return arrived > USUAL_LENGTH ? arrived + USUAL_LENGTH : USUAL_LENGTH
-  }
-
   function prescription(): RemotePresc {
     const { patientId, patientIdcard, patientName, patientPhone, patientSex, shopId, shopUserId, registerRequestId } = task.value!
     return {
@@ -228,5 +219,5 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
     }
   }
 
-  return { task, texts, mostCharacters, drugs, put, busy, isReviewing, nobodyReviews, submitLabel: computed(() => steps[step.value]), refusal, read, submitPresc }
+  return { task, texts, drugs, put, busy, isReviewing, nobodyReviews, submitLabel: computed(() => steps[step.value]), refusal, read, submitPresc }
 }
