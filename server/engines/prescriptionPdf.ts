@@ -4,6 +4,7 @@ import { PDFDocument, rgb, type PDFFont, type PDFPage } from '@cantoo/pdf-lib'
 import { toDate } from '@/common/dates'
 import { ageText, sexText, type Sex } from '@/common/identity'
 import { countText, usageText } from '@/common/usage'
+import { answerOf } from '@/features/counter/records'
 import type { PrescDrugLine } from '@/features/prescription/records'
 import { refuse } from '../wiring/refusal'
 
@@ -22,6 +23,8 @@ export interface PrescriptionForm {
   diagnosisName: string
   patientAllergy?: string
   medicalHistory?: string
+  /** Set after a registration, where nobody asks for them. */
+  registerRequestId?: string
   drugs: PrescDrugLine[]
   totalPrice?: number
 }
@@ -123,7 +126,7 @@ export async function prescriptionPdf(form: PrescriptionForm) {
   pen.paragraph(patient.filter(Boolean).join('　　'))
   pen.paragraph([`电话：${form.patientPhone}`, form.patientIdcard && `身份证号：${form.patientIdcard}`].filter(Boolean).join('　　'))
   pen.paragraph(`取药门店：${form.shopName}`)
-  pen.paragraph(`过敏史：${form.patientAllergy || '无'}　　既往病史：${form.medicalHistory || '无'}`)
+  pen.paragraph(`过敏史：${answerOf(form, form.patientAllergy)}　　既往病史：${answerOf(form, form.medicalHistory)}`)
   pen.paragraph(`临床诊断：${form.diagnosisName}`)
   pen.rule()
 

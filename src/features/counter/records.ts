@@ -88,7 +88,7 @@ export interface RemoteConsultTask {
  * What a patient answered about their health. Only the description of an illness asks, and then silence means that there is nothing
  * to tell; for a registration, or a prescription on paper, nobody was asked.
  */
-export const answerOf = ({ requestType, registerRequestId }: Pick<RemoteConsultTask, 'requestType' | 'registerRequestId'>, answer?: string, none = '无') =>
+export const answerOf = ({ requestType, registerRequestId }: Partial<Pick<RemoteConsultTask, 'requestType' | 'registerRequestId'>>, answer?: string, none = '无') =>
   answer || (requestType === 'REGISTER' || requestType === 'PHARMACIST' || registerRequestId ? '未填写' : none)
 
 /** What the shop asks beside the allergies, as doctor and pharmacist read it. */
