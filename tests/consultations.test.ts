@@ -77,7 +77,7 @@ test('a payment that ran out or can’t be asked for is told apart from one that
   const patient = await phoneOf('patient')
   await apply(patient, 'svc-2001-2', '头晕')
   await tap(patient, '提交')
-  await seen(patient).getByText('¥99.00').first().waitFor()
+  await seen(patient).getByText('¥129.00').first().waitFor()
   await outside('时间到')
   await tap(patient, '立即支付')
   await patient.getByRole('alertdialog', { name: '提示' }).getByText('支付时间到期').waitFor()

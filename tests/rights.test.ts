@@ -270,17 +270,17 @@ test('doctors sell what is on offer, to the patient who asks, at the server’s 
   const [patient, newcomer, doctor] = [await signIn(accounts.patient), await signIn(accounts.newcomer), await signIn(accounts.doctor)]
   const order = { userPatientId: 'up2', doctorUserId: '2001', patientSaid: '咳嗽', orderMoney: 0, isPay: '0' } as unknown as ServiceOrder
   const buy = (doctorSrvId: string, buyer = patient) => send(addIhospSvcOrder, { ...order, doctorSrvId }, buyer)
-  const stop = (session: string) => send(updateIhospDoctorSvcShowFlag, { id: 'svc-2001-3', showFlag: '0' }, session)
+  const stop = (session: string) => send(updateIhospDoctorSvcShowFlag, { id: 'svc-2001-2', showFlag: '0' }, session)
 
   await expect(buy('svc-2001-6')).rejects.toThrow('该服务已售罄')
-  await expect(buy('svc-2001-3', newcomer)).rejects.toThrow('就诊人不存在')
+  await expect(buy('svc-2001-2', newcomer)).rejects.toThrow('就诊人不存在')
   await expect(stop(newcomer)).rejects.toThrow('您无权修改该服务')
   await stop(doctor)
-  await expect(buy('svc-2001-3')).rejects.toThrow('该服务已停用')
+  await expect(buy('svc-2001-2')).rejects.toThrow('该服务已停用')
 
   const { orderId: id, payMstId = '' } = (await buy('svc-2002-2')).data
   await expect(buy('svc-2002-2')).rejects.toThrow('请勿重复提交')
-  expect((await send(getOrderInfo, { id }, patient)).data).toMatchObject({ orderStatus: 'ORDER_SUBMIT', realPayMoney: 99 })
+  expect((await send(getOrderInfo, { id }, patient)).data).toMatchObject({ orderStatus: 'ORDER_SUBMIT', realPayMoney: 129 })
   await expect(send(getOrderInfo, { id }, newcomer)).rejects.toThrow('订单不存在')
   await expect(send(payOrder, { id: payMstId }, newcomer)).rejects.toThrow('支付单不存在')
 

@@ -85,7 +85,7 @@ const teams = [
 
 const offers = [
   offer('message-2', GREEN),
-  offer('video', '#4a90d9'),
+  offer('message-question', '#4a90d9'),
   offer('calendar-heart', '#e0567a'),
   offer('users-group', '#8b7bd8'),
   offer('stethoscope', '#2fa8a0'),

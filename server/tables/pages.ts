@@ -47,7 +47,7 @@ export const banners = [
 const consultation = (number: number, subAppName: string, subAppTitle: string, resourceUrl: string) =>
   entry(subAppName, 1, resourceUrl, { subAppTitle, subAppLogoUrl: `/static/seed/entry-${two(number)}.png` })
 export const consultations = [
-  consultation(1, '专家问诊', '三甲医生，图文视频', 'pages/patientIM/newDoctor/index'),
+  consultation(1, '专家问诊', '三甲医生，图文咨询', 'pages/patientIM/newDoctor/index'),
   consultation(2, '专家团队', '多学科一起看', 'pages/patientIM/doctor/expert'),
   consultation(3, '我的咨询', '接着上次聊', 'pages/patientIM/presc/index'),
 ]
