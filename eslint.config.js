@@ -10,7 +10,7 @@ const layers = ['platform', 'common', 'store', 'components']
 /** The features from the ground up: each may use those before it. */
 const features = [
   'addresses', 'payments', 'persons', 'prescription', 'signin', 'links', 'articles', 'doctors', 'contacts', 'counter', 'desk', 'prescRecords', 'shop', 'finder', 'outreach', 'advice', 'shopOrders',
-  'consultations', 'chat', 'wishes', 'advisedDrugs', 'messages', 'sales', 'delivery', 'stocking', 'plans', 'home', 'account',
+  'advisedDrugs', 'consultations', 'chat', 'wishes', 'messages', 'sales', 'delivery', 'stocking', 'plans', 'home', 'account',
 ]
 
 const patiently = { name: 'vue', importNames: ['defineAsyncComponent'], message: 'fetched() asks again where the network fails.' }

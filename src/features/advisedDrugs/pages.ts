@@ -15,5 +15,4 @@ export default pages({
   'pages/patientIM/drugRemind/selectShop': { title: '选择取药店', signIn: true, screen: () => import('./ShopChoice.vue') },
   'pages/patientIM/drugRemind/submit': { title: '填写预约单', signIn: true, screen: () => import('./AdviceBooking.vue') },
   'pages/patientIM/drugRemind/wuliu': { title: '物流信息', signIn: true, screen: () => import('./ParcelDetail.vue') },
-  'pages/patientIM/pay/result': { title: '提交订单', signIn: true, screen: () => import('./PayResult.vue') },
 })

@@ -1,4 +1,4 @@
-import { showOpenOrder } from '@/features/consultations/showOpenOrder'
+import { showOpenOrder } from '@/components/showOpenOrder'
 import { useSubmit, type Check } from '@/components/useSubmit'
 import { replaceByChat } from '@/platform/chat'
 import { usePage } from '@/platform/page'

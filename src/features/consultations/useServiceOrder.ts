@@ -1,3 +1,4 @@
+import { showOpenOrder } from '@/components/showOpenOrder'
 import { useReturnToChat } from '@/components/useReturnToChat'
 import { useSubmit } from '@/components/useSubmit'
 import type { DoctorService } from '@/features/doctors/records'
@@ -8,7 +9,6 @@ import { toast } from '@/platform/notices'
 import { usePage } from '@/platform/page'
 import { UserError } from '@/platform/userError'
 import { addIhospSvcOrder, type PlacedOrder, type ServiceOrder } from './api'
-import { showOpenOrder } from './showOpenOrder'
 
 type SoldService = Pick<DoctorService, 'id' | 'doctorId'>
 
