@@ -295,7 +295,7 @@ test('drugs are advised by those who treat the patient, at the catalogue’s pri
   const [patient, doctor, stranger] = [await signIn(accounts.patient), await signIn(accounts.doctor), await signIn(accounts.secondDoctor)]
   const own = { doctorId: '2001' }
   const orderId = (await send(queryPatientIhospOrderNotFinish, { buyerUserId: '1001', doctorId: '2001', pageNo: 1, pageSize: 1 }, patient)).data![0].id
-  const written = { ...own, diagnosisName: '高血压', orderId, ihospUserPatientId: 'up1', id: 'dd1', dtList: [{ drugId: 'g07', drugNum: 2, dosage: 1, price: 0.01, status: '1', drugName: '别的药' }] }
+  const written = { ...own, diagnosisName: '高血压', orderId, ihospUserPatientId: 'up1', id: 'dd1', dtList: [{ drugId: 'g07', drugNum: 2, drugMethod: '口服', dosage: 1, dosageUnit: '片', frequency: '每日一次', price: 0.01, status: '1', drugName: '别的药' }] }
 
   for (const advise of [editOrderSvcDiagDrug, advice.saveDiagDrugOrder, advice.modifyAndConfirmBuyDrugService]) {
     for (const session of [patient, stranger]) await expect(send(advise as Endpoint<typeof written, null>, written, session)).rejects.toThrow(/无权|不存在|已处理/)

@@ -1,11 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { doctorStepsOf, refundOf, stepsOf } from '@/features/advisedDrugs/orderSteps'
+import { doctorStepsOf, lacksUser, refundOf, stateOf, stepsOf } from '@/features/advisedDrugs/orderSteps'
 import { payMethods, type DrugAdviceOrder } from '@/features/advisedDrugs/records'
 import '../seeds/addresses'
 import '../seeds/doctors'
 import { personOf } from '../tables/people'
 import { addressesOf } from './addresses'
-import { adviceOrderFor, advisedDrugs, bookAdvice, cancelAdvice, changeShop, completeUser, issueAdvice, pickupOf, receive, type Booking, type DrugUser } from './advisedDrugs'
+import { adviceOrderFor, advisedDrugs, bookAdvice, cancelAdvice, changeShop, completeUser, issueAdvice, pickupOf, receive, sell, type Booking, type DrugUser } from './advisedDrugs'
+import { drugOf } from './catalogue'
 import { isPaid, settlePayment } from './payments'
 import { routeOf } from './routes'
 
@@ -78,11 +79,35 @@ test('what was chosen last is what is paid, and where it goes', () => {
   expect([home.provinceName, order.provinceName, order.addressDetail, order.realPayMoney]).toEqual(['江苏省', '北京市', away.addressDetail, 74.3])
 })
 
-test('money comes back after the platform has agreed, and no drugs leave meanwhile', () => {
+test('a drug that stops leaves an advice that nobody has paid, and comes back with its sale', () => {
+  const [metformin, acarbose] = ['g01', 'g02'].map(drugOf)
+  const { payMstId } = bookAdvice(buyer, order, byMail)
+  sell(acarbose, false)
+  expect(order).toMatchObject({ amountSum: 32.8, orderMoney: 37.8, orderDrugFlag: 1, dtList: [{ status: '1' }, { status: '0' }] })
+  expect(settlePayment(payMstId)).toBe(false)
+
+  sell(metformin, false)
+  expect([order.orderDrugFlag, choices()[0]]).toEqual([0, '取消 用药建议'])
+  expect(() => bookAdvice(buyer, order, byMail)).toThrow('药品已停用')
+
+  sell(metformin, true)
+  book(byMail)
   completeUser(order, drugUser)
+  advisedDrugs.movesOf(order).出库()
+  expect([order.realPayMoney, ...order.dtList.map(({ expressNumber }) => !!expressNumber)]).toEqual([37.8, true, false])
+  // What was bought stays as it was.
+  sell(acarbose, true)
+  expect(order.amountSum).toBe(32.8)
+})
+
+test('money comes back after the platform has agreed, and no drugs leave meanwhile', () => {
   book(byMail)
   expect(() => cancelAdvice(buyer, order)).toThrow('请选择理由')
+  expect([lacksUser(order), stateOf(order, '备货中').text]).toEqual([true, '备货中'])
   cancelAdvice(buyer, order, reason)
+  // Nobody prepares it, and nobody has to tell who takes it.
+  expect([lacksUser(order), stateOf(order, '备货中').text]).toEqual([false, '退款中'])
+  completeUser(order, drugUser)
   expect([refundOf(order), ...choices()]).toEqual(['退款中', '联系客服 用药建议', '联系客服', '同意退款 拒绝退款'])
   expect(() => cancelAdvice(buyer, order, reason)).toThrow('正在处理')
   advisedDrugs.movesOf(order).拒绝退款()

@@ -2,14 +2,17 @@ import { randomInt } from 'node:crypto'
 import { addDays, timeStamp, toDate } from '@/common/dates'
 import { $getIdCardInfo } from '@/common/identity'
 import { cents } from '@/common/money'
+import { isDosed } from '@/common/usage'
 import type { DeliveryType } from '@/features/addresses/records'
 import { isStopped, type AdviceDrugLine } from '@/features/advice/records'
 import { lacksUser } from '@/features/advisedDrugs/orderSteps'
 import { payMethods, type DrugAdviceOrder, type ExpressParcel, type PayMethod, type PickupPresc } from '@/features/advisedDrugs/records'
 import { consultDoctorOf } from '../tables/doctors'
+import type { ShelfDrug } from '../tables/drugs'
 import { newId } from '../tables/ids'
-import { personOf, type Person } from '../tables/people'
+import { everybody, personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
+import { devSection } from '../wiring/dev'
 import { sendCommand } from '../wiring/push'
 import { freightTo, ownAddress } from './addresses'
 import { statusOf } from './advice/drugs'
@@ -30,7 +33,9 @@ const RECEIVED_AFTER_DAYS = 7
 const daysFromNow = (days: number) => timeStamp(addDays(new Date(), days))
 
 /** Lets the phones of both sides read it again. */
-const show = ({ buyerUserId, doctorId }: DrugAdviceOrder) => [buyerUserId, doctorId].forEach(id => sendCommand(id, 'CMD_ADVISED_DRUGS'))
+function show({ buyerUserId, doctorId }: DrugAdviceOrder) {
+  for (const person of everybody()) if (person.id === buyerUserId || actsFor(person, doctorId)) sendCommand(person.id, 'CMD_ADVISED_DRUGS')
+}
 
 export const advisedDrugs = new OrderKind(
   '用药预约单',
@@ -65,9 +70,12 @@ function tell(order: DrugAdviceOrder, scene: Scene, msgContent: string) {
 
 // --- money ------------------------------------------------------------------------------------------
 
+/** What can be had of the advised drugs. Those that have stopped stay in the order to be read, and nobody pays for them. */
+export const soldOf = ({ dtList }: Pick<DrugAdviceOrder, 'dtList'>) => dtList.filter(line => !isStopped(line))
+
 /** What an order costs. */
 function count(order: Pick<DrugAdviceOrder, 'dtList' | 'svcFee' | 'expressAmount'>) {
-  const drugCents = order.dtList.reduce((sum, { price, drugNum }) => sum + cents(price) * drugNum, 0)
+  const drugCents = soldOf(order).reduce((sum, { price, drugNum }) => sum + cents(price) * drugNum, 0)
   return { amountSum: drugCents / 100, orderMoney: (drugCents + cents(order.svcFee) + cents(order.expressAmount)) / 100 }
 }
 
@@ -78,9 +86,9 @@ export type AdvisedDrug = Pick<AdviceDrugLine, 'drugId' | 'drugNum' | 'drugMetho
 /** What a drug is and costs stands in the catalogue, whatever a request or a former order says. */
 export function adviceLine({ drugId, drugNum, drugMethod, dosage, dosageUnit, frequency, firstDoubleFlag, freqDetail }: AdvisedDrug): AdviceDrugLine {
   const drug = drugOf(drugId)
-  const { drugName, spec, factoryName, packageUnit, price, drugImgUrl } = drug
+  const { drugName, spec, factoryName, packageUnit, price, drugImgUrl, otcType } = drug
   return {
-    ...{ drugId, drugName, spec, factoryName, brand: factoryName, packageUnits: packageUnit, price, drugImgUrl, status: statusOf(drug) },
+    ...{ drugId, drugName, spec, factoryName, brand: factoryName, packageUnits: packageUnit, price, drugImgUrl, otcType, status: statusOf(drug) },
     ...{ drugNum, drugMethod, dosage, dosageUnit, frequency, firstDoubleFlag, freqDetail, drugAmountSum: (cents(price) * drugNum) / 100 },
   }
 }
@@ -91,19 +99,21 @@ interface NewAdvice extends Pick<DrugAdviceOrder, 'buyerUserId' | 'doctorId' | '
   lines: AdvisedDrug[]
 }
 
+const canBeHad = (order: Pick<DrugAdviceOrder, 'dtList'>) => (soldOf(order).length ? 1 : 0)
+
 function draft({ lines, patient = {}, ...content }: NewAdvice): DrugAdviceOrder {
   if (!lines.length) refuse('请添加药品')
   const dtList = lines.map(adviceLine)
   const unsold = dtList.find(({ price }) => !Number(price))
   if (unsold) refuse(`${unsold.drugName}暂时没有售价，请选择其他药品`)
-  const untold = dtList.find(({ dosage }) => !dosage)
+  const untold = dtList.find(line => !isDosed(line))
   if (untold) refuse(`请先完善${untold.drugName}的用法用量`)
   const doctor = consultDoctorOf(content.doctorId)
   return {
     id: `da${newId()}`,
     orderStatus: 'DIAG_DRUG_ORDER_SUBMIT',
     createDate: timeStamp(),
-    orderDrugFlag: 1,
+    orderDrugFlag: canBeHad({ dtList }),
     orderPayExpTime: daysFromNow(BOOKABLE_DAYS),
     prescId: `dp${newId()}`,
     ihospDoctorId: doctor?.id,
@@ -134,9 +144,9 @@ export interface Booking {
   assignShopId: string
 }
 
-function shopWithDrugs({ dtList }: DrugAdviceOrder, shopId: string) {
+function shopWithDrugs(order: DrugAdviceOrder, shopId: string) {
   const shop = shopSeenFrom(shopId)
-  return hasAll(shop, dtList) ? shop : refuse('该门店药品不足，请选择其他门店')
+  return hasAll(shop, soldOf(order)) ? shop : refuse('该门店药品不足，请选择其他门店')
 }
 
 /** Where the drugs go: by mail, or to the shop that hands them over. */
@@ -148,15 +158,20 @@ function placeOf(caller: Person, order: DrugAdviceOrder, { deliveryType, payMeth
   return { receiveUserName, receivePhone, provinceName, cityName, areaName, addressDetail, expressAmount: freightTo(address), assignShopId: assignShopId && shopSeenFrom(assignShopId).id }
 }
 
+/** What was chosen before is no longer what the payer saw. */
+function recount(order: DrugAdviceOrder) {
+  Object.assign(order, count(order))
+  endPayment(order.orderPayId)
+  order.orderPayId = undefined
+}
+
 /** Books the advised drugs, or books them anew until they are paid. Answers the payment to make, where it is paid in WeChat. */
 export function bookAdvice(caller: Person, order: DrugAdviceOrder, booking: Booking) {
   if (order.orderStatus !== 'DIAG_DRUG_ORDER_SUBMIT') refuse('预约单状态已变更，请刷新后重试')
+  if (!soldOf(order).length) refuse('药品已停用，请联系医生调整用药')
   const { deliveryType, payMethod, addressId } = booking
   Object.assign(order, placeOf(caller, order, booking), { deliveryType, payMethod, addressId })
-  Object.assign(order, count(order))
-  // What was chosen before is no longer what the payer saw.
-  endPayment(order.orderPayId)
-  order.orderPayId = undefined
+  recount(order)
   if (payMethod === payMethods.atShop) {
     order.payStatus = 'WAIT_PAY'
     order.orderPickExpTime = daysFromNow(PICK_UP_DAYS)
@@ -258,8 +273,8 @@ function dispatch(order: DrugAdviceOrder) {
   advisedDrugs.take('send', order)
   const { id, shopName, telephone } = shopSeenFrom(order.assignShopId || 's1')
   const parcels: ExpressParcel[] = [{ expressCompanyCode: 'SF', expressNumber: `SF${newId()}`, orderStatus: '3' }]
-  if (order.dtList.length > 1) parcels.push({ expressCompanyCode: 'SHOP_DELIVERY', expressNumber: `${id}-${newId()}`, orderStatus: '4', shopResp: { shopName, telephone } })
-  order.dtList.forEach((line, index) => (line.expressNumber = parcels[index % parcels.length].expressNumber))
+  if (soldOf(order).length > 1) parcels.push({ expressCompanyCode: 'SHOP_DELIVERY', expressNumber: `${id}-${newId()}`, orderStatus: '4', shopResp: { shopName, telephone } })
+  soldOf(order).forEach((line, index) => (line.expressNumber = parcels[index % parcels.length].expressNumber))
   Object.assign(order, { expressList: parcels, autoReceiveDate: daysFromNow(RECEIVED_AFTER_DAYS) })
   tell(order, 'DELIVERY', '药品已出库，请留意收货')
 }
@@ -294,7 +309,7 @@ function refund(order: DrugAdviceOrder) {
 
 advisedDrugs.watch({
   tell: order => `${personOf(order.buyerUserId)?.userName}　${order.diagnosisName}　${order.orderMoney}元　${order.id}`,
-  lacks: order => order.orderStatus === 'DIAG_DRUG_ORDER_PAID' && order.applyCanncelStatus !== 'INIT' && lacksUser(order) && '待完善信息',
+  lacks: order => order.orderStatus === 'DIAG_DRUG_ORDER_PAID' && lacksUser(order) && '待完善信息',
   moves(order): Moves {
     const { orderStatus, applyCanncelStatus, drawbackStatus, deliveryType } = order
     if (drawbackStatus === 'DRAWBACK_INIT') return { 退款到账: () => refund(order) }
@@ -314,3 +329,25 @@ advisedDrugs.watch({
     DIAG_DRUG_ORDER_PROCESSING: { name: '收货超时', at: ({ autoReceiveDate }) => autoReceiveDate, then: receive },
   },
 })
+
+const unbooked = () => advisedDrugs.all.filter(({ orderStatus }) => orderStatus === 'DIAG_DRUG_ORDER_SUBMIT')
+
+/** The chain stops selling a drug, or sells it again: whoever was advised it, and hasn't booked it yet, reads so and pays for what there is. */
+export function sell(drug: ShelfDrug, isSold: boolean) {
+  drug.missing = isSold ? undefined : 'OUT_OF_STOCK'
+  for (const order of unbooked()) {
+    const advised = order.dtList.filter(({ drugId }) => drugId === drug.id)
+    if (!advised.length) continue
+    for (const line of advised) line.status = statusOf(drug)
+    order.orderDrugFlag = canBeHad(order)
+    recount(order)
+    show(order)
+  }
+}
+
+devSection('医生建议的药品', () =>
+  [...new Set(unbooked().flatMap(({ dtList }) => dtList.map(({ drugId }) => drugOf(drugId))))].map(drug => {
+    const isSold = statusOf(drug) === '1'
+    return { text: `${drug.drugName}　${drug.spec}　${isSold ? '在售' : '已停用'}`, moves: { [isSold ? '停售' : '恢复销售']: () => sell(drug, !isSold) } }
+  }),
+)

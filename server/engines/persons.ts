@@ -9,7 +9,7 @@ import { newId } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
 import { patientsOfDoctors, userPatients } from '../tables/persons'
 import { refuse } from '../wiring/answer'
-import { actsFor, consultations, hasTreated, isOpen, treats } from './consultations/orders'
+import { actsFor, consultations, hasTreated, isOpen, refuseNoDoctor, treats } from './consultations/orders'
 
 // The visiting persons that users keep: for whom they consult doctors and order drugs.
 
@@ -40,8 +40,9 @@ const SELF = 'PATIENT_RELATION_01'
 const isNamed = (keyword: string) => ({ userName, contactPhone = '' }: UserPatient) => userName.includes(keyword) || contactPhone.includes(keyword) || initialsOf(userName).startsWith(keyword.toUpperCase())
 
 /** The same persons as the doctor finds them to advise drugs: who is in a consultation first, then who came last. */
-export const advisablePatients = (caller: Person, doctorId: string, keyword: string): DoctorPatient[] =>
-  patientsOf(caller, doctorId)
+export function advisablePatients(caller: Person, doctorId: string, keyword: string): DoctorPatient[] {
+  refuseNoDoctor(doctorId)
+  return patientsOf(caller, doctorId)
     .filter(isNamed(keyword))
     .map(({ id, userName, sex, contactPhone, cloudUserId, patientRelation, ...person }) => ({
       id, userName, sex, contactPhone, age: ageToTell(person),
@@ -50,6 +51,7 @@ export const advisablePatients = (caller: Person, doctorId: string, keyword: str
       docBindTime: patientsOfDoctors.find(bound => bound.personId === id && bound.doctorId === doctorId)?.docBindTime,
     }))
     .sort((a, b) => b.svcOrderFlag - a.svcOrderFlag || (b.docBindTime ?? '').localeCompare(a.docBindTime ?? ''))
+}
 
 /** The persons whom a user keeps: all for the user, and for others those whom they treat. */
 export const personsFor = (caller: Person, userId: string) => (userId === caller.id ? personsOf(userId) : userPatients.filter(({ id, cloudUserId }) => cloudUserId === userId && isPatientOf(caller, id)))

@@ -3,7 +3,7 @@ import { isStopped } from '@/features/advice/records'
 import * as api from '@/features/advisedDrugs/api'
 import { payMethods, type DrugAdviceOrder } from '@/features/advisedDrugs/records'
 import { offeredPlan } from '../engines/advice/plans'
-import { adviceLine, adviceOrderFor, advisedDrugs, bookAdvice, bookPackage, cancelAdvice, changeShop, completeUser, pickupOf, receive } from '../engines/advisedDrugs'
+import { adviceLine, adviceOrderFor, advisedDrugs, bookAdvice, bookPackage, cancelAdvice, changeShop, completeUser, pickupOf, receive, soldOf } from '../engines/advisedDrugs'
 import { hasAll } from '../engines/catalogue'
 import { learnNumber } from '../engines/persons'
 import { positionOf, seen, shopSeenFrom, shopsNear } from '../engines/shops'
@@ -26,8 +26,8 @@ answer(api.getDiagDrugOrderNewestDrugInfo, { id: text }, ({ id }, caller) => {
 const byPresc = (caller: Person, prescId: string) => advisedDrugs.of(caller).find(order => prescId && order.prescId === prescId) ?? refuse('处方不存在')
 answer(api.getPrescById, { id: text }, ({ id }, caller) => pickupOf(byPresc(caller, id)))
 answer(api.queryShopListByPresc, { prescId: text, keyword: text, shopDistance: text, ...seen, ...paging }, ({ prescId, keyword, shopDistance, pageNo, pageSize = 0, ...place }, caller) => {
-  const { dtList } = byPresc(caller, prescId)
-  return pageOf(shopsNear(positionOf(place), keyword, shopDistance).filter(shop => hasAll(shop, dtList)), { pageNo, pageSize }).dataList
+  const drugs = soldOf(byPresc(caller, prescId))
+  return pageOf(shopsNear(positionOf(place), keyword, shopDistance).filter(shop => hasAll(shop, drugs)), { pageNo, pageSize }).dataList
 })
 
 answer(

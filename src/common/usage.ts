@@ -10,6 +10,9 @@ export interface DrugUsage {
   firstDoubleFlag?: Flag
 }
 
+/** Whether it says how much is taken, of what, how and how often: a bare "50" is no dose. */
+export const isDosed = ({ drugMethod, dosage, dosageUnit, frequency }: DrugUsage) => Number(dosage) > 0 && !!(drugMethod && dosageUnit && frequency)
+
 /** Stands in an outpatient's prescription for what only the hospital's own says. */
 export const TOLD_ELSEWHERE = '1'
 

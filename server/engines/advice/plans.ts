@@ -3,7 +3,7 @@ import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
 import { refuse } from '../../wiring/answer'
 import { adviceLine, advisedDrugs, type AdvisedDrug } from '../advisedDrugs'
-import { actsFor } from '../consultations/orders'
+import { actsFor, refuseNoDoctor } from '../consultations/orders'
 
 // The advices that doctors often give, under names of their own. What the drugs are and cost is read from the catalogue each time.
 
@@ -19,6 +19,7 @@ function own<T extends Owned<{ id: string }>>(caller: Person, list: T[], id: str
 }
 
 function asDoctor(caller: Person, doctorId: string) {
+  refuseNoDoctor(doctorId)
   if (!actsFor(caller, doctorId)) refuse('您无权管理该医生的常用建议')
 }
 

@@ -3,16 +3,40 @@ import '../../seeds/advisedDrugs'
 import '../../seeds/consultations'
 import { personOf } from '../../tables/people'
 import { advisedDrugs } from '../advisedDrugs'
-import { askForDrugs, drugAdvice, renewAdvice } from './sheets'
+import { addConsultOrder } from '../consultations/orders'
+import { adviseInConsultation, advisePatient, askForDrugs, drugAdvice, drugAdviceBy, drugAdviceOf, renewAdvice } from './sheets'
 
-const [patient, doctor] = ['1001', '2001'].map(id => personOf(id)!)
+const [patient, doctor, assistant] = ['1001', '2001', '2003'].map(id => personOf(id)!)
+const metformin = { drugId: 'g01', drugNum: 2, drugMethod: '饭后口服', dosage: 1, dosageUnit: '片', frequency: '每日两次' }
+const advice = { diagnosisName: '2型糖尿病', svcFee: 0, lines: [metformin] }
 
-test('a patient asks for drugs of a former order, and has no say in the fee or the doses', () => {
+test('a patient asks for drugs of a former order, and has no say in the fee or the doses; what the doctor gives stands where all advice stands', () => {
   const wanted = { diagnosisName: '2型糖尿病', svcFee: 0.01, lines: [{ drugId: 'g01', drugNum: 3, dosage: 9, drugMethod: '注射' }] }
   expect(() => askForDrugs(patient, doctor.id, 'up1', { ...wanted, diagnosisName: '失眠' })).toThrow('没有找到原来的用药建议')
   expect(() => askForDrugs(patient, doctor.id, 'up2', wanted)).toThrow('没有找到原来的用药建议')
 
   askForDrugs(patient, doctor.id, 'up1', wanted)
-  renewAdvice(doctor, drugAdvice[0].id)
-  expect(advisedDrugs.of(patient)[0]).toMatchObject({ orderStatus: 'DIAG_DRUG_ORDER_SUBMIT', svcFee: 0, dtList: [{ drugNum: 3, dosage: 1, drugMethod: '饭后口服', frequency: '每日两次' }] })
+  const [{ id, orderId = '' }] = drugAdvice
+  expect(drugAdviceOf(patient, orderId)).toEqual([])
+  renewAdvice(doctor, id)
+  const [order] = advisedDrugs.of(patient)
+  expect(order).toMatchObject({ orderStatus: 'DIAG_DRUG_ORDER_SUBMIT', svcFee: 0, dtList: [{ drugNum: 3, dosage: 1, drugMethod: '饭后口服', frequency: '每日两次' }] })
+  for (const list of [drugAdviceOf(patient, orderId), drugAdviceBy(doctor, doctor.id)]) expect(list[0].id).toBe(order.ihospOrderSvcDiagDrugId)
+})
+
+test('doctor and assistant who send the same advice in the same moment give it once', () => {
+  const { id } = addConsultOrder({ buyerUserId: patient.id, serviceId: 'svc-2001-1', patientId: 'up1', orderStatus: 'ORDER_PROCESSING' })
+  const other = { ...advice, lines: [{ ...metformin, dosage: 2 }] }
+  for (const send of [(given = advice) => adviseInConsultation(assistant, id, given), (given = advice) => advisePatient(doctor, doctor.id, 'up1', given)]) {
+    send()
+    expect(() => send()).toThrow('患者已有相同的用药建议')
+    send(other)
+  }
+})
+
+test('drugs are advised in a doctor’s name alone, and a number is no dose', () => {
+  expect(() => advisePatient(assistant, assistant.id, 'up1', advice)).toThrow('您没有权限开用药建议')
+  for (const part of ['drugMethod', 'dosageUnit', 'frequency']) {
+    expect(() => advisePatient(assistant, doctor.id, 'up1', { ...advice, lines: [{ ...metformin, [part]: '' }] })).toThrow('请先完善二甲双胍片的用法用量')
+  }
 })

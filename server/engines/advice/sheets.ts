@@ -1,7 +1,8 @@
 import { ageToTell } from '@/common/identity'
 import { sumOf, yuan } from '@/common/money'
-import { type ConsultDrugAdvice, isStopped } from '@/features/advice/records'
-import type { DrugAdviceOrder } from '@/features/advisedDrugs/records'
+import type { Flag } from '@/common/records'
+import { isStopped, nameOf, termsOf, type ConsultDrugAdvice } from '@/features/advice/records'
+import type { AdviceOrderStatus, DrugAdviceOrder } from '@/features/advisedDrugs/records'
 import type { MessageBody } from '@/platform/chat/records'
 import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
@@ -10,7 +11,7 @@ import { refuse } from '../../wiring/answer'
 import { adviceLine, advisedDrugs, issueAdvice, type AdvisedDrug } from '../advisedDrugs'
 import { drugOf } from '../catalogue'
 import { addGroup, renewalOf } from '../chats'
-import { actsFor, addConsultOrder, consultations, isOpen, runningOrderOf, treats } from '../consultations/orders'
+import { actsFor, addConsultOrder, consultations, isOpen, refuseNoDoctor, runningOrderOf, treats } from '../consultations/orders'
 import { handOver } from '../consultations/steps'
 import { ownPerson, patientsOf } from '../persons'
 import { doctorDrug, statusOf } from './drugs'
@@ -29,12 +30,23 @@ interface StoredAdvice extends ConsultDrugAdvice {
 
 export const drugAdvice: StoredAdvice[] = []
 
-export function drugAdviceOf(caller: Person, orderId: string) {
-  consultations.find(caller, orderId)
-  return drugAdvice.filter(sheet => sheet.orderId === orderId && !sheet.isRequest)
+/** While its drugs wait to be booked, and once nothing comes of them, no pharmacy is busy with an advice. */
+const sellFlags: Partial<Record<AdviceOrderStatus, Flag>> = { DIAG_DRUG_ORDER_PAID: '0', DIAG_DRUG_ORDER_PROCESSING: '1', DIAG_DRUG_ORDER_FINISH: '1' }
+
+/** A sheet as its order stands now. */
+function current(sheet: StoredAdvice): StoredAdvice {
+  const order = advisedDrugs.all.find(({ ihospOrderSvcDiagDrugId }) => ihospOrderSvcDiagDrugId === sheet.id)
+  return order ? { ...sheet, dtlList: order.dtList, amountSum: order.amountSum, sellFlag: sellFlags[order.orderStatus] } : sheet
 }
 
-export const drugAdviceBy = (caller: Person, doctorId: string) => (actsFor(caller, doctorId) ? drugAdvice.filter(sheet => sheet.doctorId === doctorId && !sheet.isRequest) : refuse('您无权查看该医生的用药建议'))
+const issued = (wanted: (sheet: StoredAdvice) => boolean) => drugAdvice.filter(sheet => !sheet.isRequest && wanted(sheet)).map(current)
+
+export function drugAdviceOf(caller: Person, orderId: string) {
+  consultations.find(caller, orderId)
+  return issued(sheet => sheet.orderId === orderId)
+}
+
+export const drugAdviceBy = (caller: Person, doctorId: string) => (actsFor(caller, doctorId) ? issued(sheet => sheet.doctorId === doctorId) : refuse('您无权查看该医生的用药建议'))
 
 /** A sheet, for its patient and for those who treat the patient, with the drugs that have stopped since. */
 export function drugSheetFor(caller: Person, id: string) {
@@ -42,7 +54,7 @@ export function drugSheetFor(caller: Person, id: string) {
   const concerns = ({ buyerUserId, doctorId, orderId }: StoredAdvice) =>
     buyerUserId === caller.id || actsFor(caller, doctorId) || consultations.all.some(order => order.id === orderId && treats(caller, order))
   if (!found || !concerns(found)) return refuse('用药建议不存在')
-  return { ...found, dtlList: found.dtlList.map(line => ({ ...line, status: statusOf(drugOf(line.drugId)) })) }
+  return { ...current(found), dtlList: found.dtlList.map(line => ({ ...line, status: statusOf(drugOf(line.drugId)) })) }
 }
 
 // --- writing ----------------------------------------------------------------------------------------
@@ -61,12 +73,13 @@ function drugUser({ ihospUserPatientId, patientName: userName, sex, age }: Pick<
 
 type About = Pick<StoredAdvice, 'buyerUserId' | 'doctorId' | 'ihospUserPatientId' | 'orderId' | 'patientName' | 'sex' | 'age'>
 
-function write(about: About, advice: Advice) {
+/** `about` may be a patient's request, of which nothing else goes into the advice that answers it. */
+function write({ buyerUserId, doctorId, ihospUserPatientId, orderId, patientName, sex, age }: About, advice: Advice) {
   const id = String(newId())
-  const { buyerUserId, doctorId } = about
+  const about: About = { buyerUserId, doctorId, ihospUserPatientId, orderId, patientName, sex, age }
   const { createDate, doctorName, amountSum, dtList } = issueAdvice({ ...advice, buyerUserId, doctorId, patient: drugUser(about), ihospOrderSvcDiagDrugId: id })
   const { lines, ...head } = advice
-  const sheet: StoredAdvice = { ...about, ...head, id, createDate, doctorName, amountSum, sellFlag: '0', dtlList: dtList }
+  const sheet: StoredAdvice = { ...about, ...head, id, createDate, doctorName, amountSum, dtlList: dtList }
   drugAdvice.unshift(sheet)
   return sheet
 }
@@ -76,15 +89,26 @@ const cardOf = ({ id: dataId, dtlList, amountSum, svcFee }: StoredAdvice, bussTi
   type,
   content: {
     bussTitle,
-    bussContent: { dtList: dtlList.map(({ drugName, spec = '', price, drugNum, packageUnits = '' }) => ({ drugName, spec, drugPrice: String(price), drugNum, packageUnits })), amountSum: yuan(sumOf(amountSum, svcFee)) },
+    bussContent: {
+      dtList: dtlList.map(({ drugName, spec = '', price, drugNum, packageUnits = '', status }) => ({ drugName: nameOf({ drugName, status }), spec, drugPrice: String(price), drugNum, packageUnits })),
+      svcFee,
+      amountSum: yuan(sumOf(amountSum, svcFee)),
+    },
     dataId,
   },
 })
+
+/** A doctor and an assistant may send the same advice in the same moment: the patient would book and take the drugs twice. */
+function refuseTwice({ lines }: Advice, isForSame: (order: DrugAdviceOrder) => boolean) {
+  const waits = advisedDrugs.all.some(order => order.orderStatus === 'DIAG_DRUG_ORDER_SUBMIT' && isForSame(order) && termsOf(order.dtList) === termsOf(lines))
+  if (waits) refuse('患者已有相同的用药建议待预约，无需重复开具')
+}
 
 /** Whoever treats the patient advises drugs, as long as the consultation runs. */
 export function adviseInConsultation(caller: Person, orderId: string, advice: Advice) {
   const order = runningOrderOf(caller, orderId, '开具用药建议')
   const { buyerUserId, orderSvcDetail: { doctorId, ihospUserPatientId, userName: patientName, sex, age } } = order
+  refuseTwice(advice, ({ ihospOrderSvcDiagDrugId }) => drugAdvice.some(sheet => sheet.id === ihospOrderSvcDiagDrugId && sheet.orderId === orderId))
   const sheet = write({ buyerUserId, doctorId, orderId, ihospUserPatientId, patientName, sex, age }, advice)
   handOver(order, caller, cardOf(sheet, advice.diagnosisName), {
     msgTitle: '用药建议', msgContent: `${order.doctorName}医生为${patientName}开具了用药建议：${advice.diagnosisName}`, sceneId: 'IHOSP_ORDER_SVC_DRUG', dataId: sheet.id,
@@ -98,15 +122,13 @@ function refuseStopped(lines: AdvisedDrug[]) {
 
 /** Advises drugs to one of the doctor's patients, without a consultation. */
 export function advisePatient(caller: Person, doctorId: string, personId: string, advice: Advice) {
+  refuseNoDoctor(doctorId)
   const person = patientsOf(caller, doctorId).find(({ id }) => id === personId) ?? refuse('请先选择就诊人')
   if (person.cloudUserId === caller.id) refuse('不能为自己开具用药建议')
   refuseStopped(advice.lines)
+  refuseTwice(advice, order => !order.ihospOrderSvcDiagDrugId && order.doctorId === doctorId && order.ihospUserPatientId === personId)
   issueAdvice({ ...advice, buyerUserId: person.cloudUserId, doctorId, patient: drugUser({ ihospUserPatientId: personId }) })
 }
-
-/** Which drugs, how many, and how they are taken: what makes one advice another than the patient asked for. */
-const termsOf = (lines: AdvisedDrug[]) =>
-  JSON.stringify(lines.map(({ drugId, drugNum, drugMethod = '', dosage = '', dosageUnit = '', frequency = '' }) => [drugId, drugNum, drugMethod, String(dosage), dosageUnit, frequency]))
 
 /** Gives a patient the drugs of an advice again, as they were or as the doctor changed them. */
 export function renewAdvice(caller: Person, id: string, changed?: Advice) {

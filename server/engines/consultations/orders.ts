@@ -22,6 +22,9 @@ export const isOpen = ({ orderStatus }: ConsultOrder) => OPEN.includes(orderStat
 /** Whether somebody acts for a doctor: the doctor, or an assistant. */
 export const actsFor = (person: Person, doctorId: string) => person.id === doctorId || !!person.assistantOf?.includes(doctorId)
 
+/** Drugs are advised in a doctor's name alone: assistants, clerks and pharmacists have accounts of the same role. */
+export const refuseNoDoctor = (id: string) => void (personOf(id)?.doctorServiceType === 'DOCTOR' || refuse('您没有权限开用药建议'))
+
 /** Whether somebody treats the patient of an order: its doctor, the doctor's assistant, or one of the team, but nobody their own. */
 export const treats = (person: Person, { buyerUserId, orderSvcDetail: { doctorId, memberList = [] } }: StoredOrder) =>
   buyerUserId !== person.id && (actsFor(person, doctorId) || memberList.some(({ doctorUserId }) => doctorUserId === person.id))

@@ -49,6 +49,7 @@ export interface AdviceDrugLine extends DrugUsage {
   /** Price times count. */
   drugAmountSum?: number
   drugImgUrl?: string
+  otcType?: OtcType
   /** The doctor's remark to the patient. */
   freqDetail?: string
   /** "1" while it is sold; anything else has stopped. */
@@ -58,6 +59,15 @@ export interface AdviceDrugLine extends DrugUsage {
 }
 
 export const isStopped = ({ status }: Pick<AdviceDrugLine, 'status'>) => status !== '1'
+
+/** Whether a drug was advised and stopped since. Not every list tells how its drugs stand. */
+export const hasStopped = ({ status }: Pick<AdviceDrugLine, 'status'>) => status === '0'
+/** An advised drug as all read it. */
+export const nameOf = (drug: Pick<AdviceDrugLine, 'drugName' | 'status'>) => (hasStopped(drug) ? `${drug.drugName}(已停用)` : drug.drugName)
+
+/** Which drugs, how many, and how they are taken: what makes one advice another. */
+export const termsOf = (lines: (Pick<AdviceDrugLine, 'drugId' | 'drugNum'> & DrugUsage)[]) =>
+  JSON.stringify(lines.map(({ drugId, drugNum, drugMethod = '', dosage = '', dosageUnit = '', frequency = '' }) => [drugId, drugNum, drugMethod, String(dosage), dosageUnit, frequency]))
 
 /** A drug that a doctor may advise, with the usage that its leaflet names. */
 export interface DoctorDrug extends DrugUsage {

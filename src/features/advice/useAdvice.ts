@@ -1,5 +1,6 @@
 import { computed, reactive } from 'vue'
 import { yuan } from '@/common/money'
+import { isDosed } from '@/common/usage'
 import type { Check } from '@/components/useSubmit'
 import { useDraft } from '@/platform/page'
 import { useBasket } from './basket'
@@ -32,7 +33,7 @@ export function useAdvice(draft: typeof useDraft = useDraft) {
       [!head.diagnosisName.trim(), '请先填写诊断'],
       [!basket.lines.value.length, '请先选择药品'],
       [basket.lines.value.some(({ drugNum }) => !drugNum), '请先添加药品'],
-      [basket.lines.value.some(({ dosage }) => !dosage), '请先完善用法用量'],
+      [basket.lines.value.some(drug => !isDosed(drug)), '请先完善用法用量'],
     ],
   }
 }

@@ -1,11 +1,13 @@
 import { isPickUp, openSteps, type OrderState, type StepRules, type Tone } from '@/common/orders'
+import { isSet } from '@/common/records'
+import { hasStopped } from '@/features/advice/records'
 import type { AdviceOrderStatus, DrugAdviceOrder, PickupPresc } from './records'
 
 // How an order of advised drugs stands, and what can be done with it: one table for all pages that show orders.
 
 export const isPaid = ({ payStatus, realPayMoney }: Pick<DrugAdviceOrder, 'payStatus' | 'realPayMoney'>) => payStatus === 'PAY_SUCCESS' && Number(realPayMoney) > 0
-/** Nobody knows yet who takes the drugs: the pharmacy waits. */
-export const lacksUser = ({ ihospUserPatientId, idCard }: Pick<DrugAdviceOrder, 'ihospUserPatientId' | 'idCard'>) => !!ihospUserPatientId && !idCard
+/** Nobody knows yet who takes the drugs: the pharmacy waits, unless the money goes back. */
+export const lacksUser = (order: DrugAdviceOrder) => !!order.ihospUserPatientId && !order.idCard && refundOf(order) !== '退款中'
 
 const tones: Record<AdviceOrderStatus, Tone> = {
   DIAG_DRUG_ORDER_SUBMIT: 'due',
@@ -22,7 +24,8 @@ const pickupStates: Record<PickupPresc['prescStatus'], OrderState> = {
 }
 
 /** `label` is what the dictionary calls its status. What is fetched at a shop stands as its prescription does, where that is known. */
-export function stateOf(order: Pick<DrugAdviceOrder, 'orderStatus' | 'deliveryType'>, label: string, pickup?: PickupPresc): OrderState {
+export function stateOf(order: DrugAdviceOrder, label: string, pickup?: PickupPresc): OrderState {
+  if (refundOf(order) === '退款中') return { text: '退款中', tone: 'running' }
   if (pickup) return pickupStates[pickup.prescStatus]
   const isWaiting = order.orderStatus === 'DIAG_DRUG_ORDER_PAID' && isPickUp(order)
   return isWaiting ? pickupStates.INIT : { text: label, tone: tones[order.orderStatus] ?? 'over' }
@@ -31,6 +34,22 @@ export function stateOf(order: Pick<DrugAdviceOrder, 'orderStatus' | 'deliveryTy
 export type AdviceOrderStep = '用药建议' | '取消' | '去付款' | '去支付' | '完善信息' | '取消并退款' | '联系客服' | '查看物流' | '确认收货' | '售后提示'
 
 type Rules = StepRules<DrugAdviceOrder, AdviceOrderStep>
+
+/** Nothing of it can be had any more. */
+export const isGone = ({ dtList }: DrugAdviceOrder) => !!dtList?.length && dtList.every(hasStopped)
+
+/** What it means for an advice that waits to be booked that some of its drugs have stopped, or all. */
+export function stopNoteOf(order: DrugAdviceOrder) {
+  if (order.orderStatus !== 'DIAG_DRUG_ORDER_SUBMIT' || !order.dtList?.some(hasStopped)) return ''
+  return isGone(order) ? '药品已停用，不能预约，可由医生调整用药' : '已停用的药品不能预约，未计入合计，可由医生调整用药'
+}
+
+/** Where its patient goes on from an advice: to book the drugs, or to what was booked. */
+export function wayOn(order: DrugAdviceOrder) {
+  const { orderDrugFlag, orderStatus = 'DIAG_DRUG_ORDER_CLOSE' } = order
+  if (isSet(orderDrugFlag)) return isGone(order) ? undefined : ({ text: '预约药品', page: 'submit' } as const)
+  return /SUBMIT|CLOSE/.test(orderStatus) ? undefined : ({ text: '查看药品预约单', page: 'detail' } as const)
+}
 
 const isSent = (order: DrugAdviceOrder) => !isPickUp(order)
 const isUnpaid = (order: DrugAdviceOrder) => !isPaid(order)
@@ -43,7 +62,7 @@ export type OrderPlace = 'list' | 'page'
 
 const steps: Record<OrderPlace, Partial<Record<AdviceOrderStatus, Rules>>> = {
   list: {
-    DIAG_DRUG_ORDER_SUBMIT: { 取消: true, 用药建议: true, 去付款: true },
+    DIAG_DRUG_ORDER_SUBMIT: { 取消: true, 用药建议: true, 去付款: order => !isGone(order) },
     DIAG_DRUG_ORDER_PAID: { 取消: isUnpaid, 取消并退款: canAskForMoney, 联系客服: asksForMoney, 用药建议: true, 完善信息: lacksUser },
     DIAG_DRUG_ORDER_PROCESSING: { 用药建议: true, 查看物流: isSent, 确认收货: isSent },
     DIAG_DRUG_ORDER_FINISH: { 售后提示: true, 查看物流: isSent, 用药建议: true },

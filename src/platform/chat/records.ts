@@ -74,6 +74,8 @@ export interface ServiceApplication {
 
 export interface DrugLines {
   dtList: { drugName: string; spec: string; drugPrice: number | string; drugNum: number | string; packageUnits: string }[]
+  /** What the doctor asks for the advice; it is in the sum. */
+  svcFee?: number | string
   amountSum: number | string
 }
 
