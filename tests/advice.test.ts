@@ -17,6 +17,17 @@ async function begin(page: Page, diagnosisName: string) {
   await seen(page).getByRole('list', { name: '常用建议' }).getByRole('button').first().click()
 }
 
+/** Says how a drug is taken: one at a time, in a way that the lists offer. */
+async function setUsage(page: Page) {
+  const usage = page.getByRole('dialog', { name: '用法用量' })
+  await usage.getByRole('button', { name: '增加用量' }).click()
+  for (const [part, choice] of [['用法', '口服'], ['频次', '每日一次'], ['用量单位', '片']]) {
+    await usage.getByText(part, { exact: true }).click()
+    await page.getByRole('button', { name: choice, exact: true }).click()
+  }
+  return usage
+}
+
 test('what a doctor advises in a consultation stands in the patient’s chat at once, and can be booked as it was written', async () => {
   const [doctor, patient] = [await phoneOf('doctor'), await phoneOf('patient')]
   await conversation(doctor, '王秀兰').click()
@@ -38,16 +49,12 @@ test('what a doctor advises in a consultation stands in the patient’s chat at 
   await tap(doctor, '完成')
   await said(doctor, '请先完善用法用量')
 
-  // Only what is submitted counts.
-  const usage = doctor.getByRole('dialog', { name: '用法用量' })
+  // Only what is submitted counts, and a number alone is no dose.
   const [closed, submitted] = ['关闭', '提交']
   for (const end of [closed, submitted]) {
     await rowOf(doctor, '美托洛尔缓释片').getByRole('button', { name: /用法用量/ }).click()
-    await usage.getByRole('button', { name: '增加用量' }).click()
-    await usage.getByText('用量单位').click()
-    await doctor.getByRole('button', { name: '片', exact: true }).click()
-    await usage.getByRole('button', { name: end }).click()
-    await rowOf(doctor, '美托洛尔缓释片').getByText(end === closed ? '用法用量：请选择' : '用法用量：一次1片').waitFor()
+    await (await setUsage(doctor)).getByRole('button', { name: end }).click()
+    await rowOf(doctor, '美托洛尔缓释片').getByText(end === closed ? '用法用量：请选择' : '用法用量：口服，一次1片，每日一次').waitFor()
   }
 
   await loseAnswer(doctor, /editOrderSvcDiagDrug/)
@@ -62,6 +69,44 @@ test('what a doctor advises in a consultation stands in the patient’s chat at 
   const [order] = await issued(patient, '伴高血压')
   expect(order).toMatchObject({ orderStatus: 'DIAG_DRUG_ORDER_SUBMIT', userName: '王秀兰', amountSum: 110.9, svcFee: 10, orderMoney: 120.9 })
   expect(order.dtList.map(({ drugName, drugNum, freqDetail }) => [drugName, drugNum, freqDetail])).toEqual([['二甲双胍片', 2, '随早晚餐 <b>服用</b>'], ['美托洛尔缓释片', 1, '']])
+
+  // The consultation's own page tells that it waits for the patient, and leads on.
+  await tap(patient, /图文咨询.*进行中/)
+  await seen(patient).getByRole('tab', { name: '用药建议' }).click()
+  const sheet = seen(patient).locator('article', { hasText: '美托洛尔缓释片' })
+  await sheet.getByText('待预约').waitFor()
+  await sheet.getByText('¥120.90').waitFor()
+  await sheet.getByRole('button', { name: '预约药品' }).click()
+  await arrivesAt(patient, '填写预约单')
+})
+
+test('who writes an advice learns before it goes out what a colleague has advised since', async () => {
+  const [doctor, assistant] = [await phoneOf('doctor'), await phoneOf('assistant')]
+  await conversation(doctor, '王秀兰').click()
+  await openPage(assistant, 'pages/doctorIM/main/index')
+  await seen(assistant).getByRole('tab', { name: /接诊中/ }).click()
+  await tap(assistant, '继续服务')
+  for (const page of [doctor, assistant]) {
+    await tap(page, '用药建议')
+    await begin(page, '甲状腺')
+  }
+  await tap(assistant, '完成')
+  await seen(assistant).getByRole('log').waitFor()
+  await tap(doctor, '完成')
+  await doctor.getByRole('alertdialog').getByText(/已为该患者开具相同的用药建议/).waitFor()
+  await answer(doctor)
+  await tap(doctor, '完成')
+  await said(doctor, '患者已有相同的用药建议待预约，无需重复开具')
+
+  await tap(assistant, '用药建议')
+  await begin(assistant, '伴高血压')
+  await tap(assistant, '完成')
+  await seen(assistant).getByRole('log').waitFor()
+  await tap(doctor, '增加左甲状腺素钠片数量')
+  await tap(doctor, '完成')
+  await doctor.getByRole('alertdialog').getByText(/2型糖尿病伴高血压：二甲双胍片×2、氨氯地平片×1/).waitFor()
+  await answer(doctor, '仍要提交')
+  await arrivesAt(doctor, '王秀兰')
 })
 
 test('a request for the same drugs is answered once, as the doctor changed it', async () => {
@@ -157,9 +202,7 @@ test('a patient asks once for the drugs of a former order, changed, and the doct
   await answer(doctor)
   await request.getByRole('button', { name: '修改' }).click()
   await rowOf(doctor, '格列美脲片').getByRole('button', { name: /用法用量/ }).click()
-  const usage = doctor.getByRole('dialog', { name: '用法用量' })
-  await usage.getByRole('button', { name: '增加用量' }).click()
-  await usage.getByRole('button', { name: '提交' }).click()
+  await (await setUsage(doctor)).getByRole('button', { name: '提交' }).click()
   await tap(doctor, '提交')
   await cards(doctor).last().getByText('¥130.10').waitFor()
 })

@@ -3,7 +3,6 @@ import { pages } from '@/platform/pages'
 export default pages({
   'pages/doctorIM/drugRedmind/index': { title: '用药建议', buttons: [{ text: '历史' }], signIn: true, screen: () => import('./AdviceStart.vue') },
   'pages/doctorIM/drugRedmind/selectPatient': { title: '选择就诊人', signIn: true, screen: () => import('./AdvicePatient.vue') },
-  'pages/doctorIM/drugRedmind/prescribeDrugs': { title: '开药', signIn: true, screen: () => import('./Prescribe.vue') },
   'pages/doctorIM/jiezhen/drug/pick': { title: '添加方案', signIn: true, screen: () => import('./DrugPick.vue') },
   'pages/doctorIM/jiezhen/drug/use': { title: '用法用量', signIn: true, needs: ['drug'], screen: () => import('./DrugUse.vue') },
   'pages/doctorIM/me/drug': { title: '我的药品', signIn: true, screen: () => import('./OwnDrugs.vue') },

@@ -2,6 +2,7 @@ import { pages } from '@/platform/pages'
 
 export default pages({
   'pages/doctorIM/drugRedmind/list': { title: '用药建议单', signIn: true, screen: () => import('./IssuedOrders.vue') },
+  'pages/doctorIM/drugRedmind/prescribeDrugs': { title: '开药', signIn: true, screen: () => import('./Prescribe.vue') },
   'pages/patientIM/drugRemind/cancel': { title: '取消预约单', signIn: true, screen: () => import('./CancelOrder.vue') },
   'pages/patientIM/drugRemind/detail': { title: '预约单详情', signIn: true, screen: () => import('./OrderDetail.vue') },
   'pages/patientIM/drugRemind/drugbag': { title: '物流信息', signIn: true, screen: () => import('./Parcels.vue') },
