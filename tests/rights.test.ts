@@ -308,10 +308,10 @@ test('drugs are advised by those who treat the patient, at the catalogue’s pri
   expect(order).toMatchObject({ orderMoney: 53.6, dtList: [{ drugName: '氨氯地平片', price: '26.80' }] })
 
   const page = { ...own, pageNo: 1, pageSize: 0 }
-  const { data: { dataList: [plan] = [] } } = await send(advice.queryNormalSvcDiagDrugList, page, doctor)
-  await send(advice.updateNormalSvcDiagDrugShowFlag, { id: plan.id, showFlag: 0 }, doctor)
-  expect((await send(advice.queryNormalSvcDiagDrugList, page, patient)).data.dataList).not.toContainEqual(expect.objectContaining({ id: plan.id }))
-  for (const step of [advice.getNormalSvcDiagDrugById, advice.deleteNormalSvcDiagDrug]) await expect(send(step as Endpoint<{ id: string }, unknown>, { id: plan.id }, stranger)).rejects.toThrow('常用建议不存在')
+  const { data: { dataList: [template] = [] } } = await send(advice.queryNormalSvcDiagDrugList, page, doctor)
+  await send(advice.updateNormalSvcDiagDrugShowFlag, { id: template.id, showFlag: 0 }, doctor)
+  expect((await send(advice.queryNormalSvcDiagDrugList, page, patient)).data.dataList).not.toContainEqual(expect.objectContaining({ id: template.id }))
+  for (const step of [advice.getNormalSvcDiagDrugById, advice.deleteNormalSvcDiagDrug]) await expect(send(step as Endpoint<{ id: string }, unknown>, { id: template.id }, stranger)).rejects.toThrow('常用建议不存在')
   await expect(send(advice.queryNormalSvcDiagDrugNameList, own, stranger)).rejects.toThrow('无权')
   await expect(send(advice.queryDiagDrugUserPatientList, { ...page, keyword: '', docUserId: '2001' }, stranger)).rejects.toThrow('无权')
 })

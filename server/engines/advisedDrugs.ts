@@ -184,8 +184,8 @@ export function bookAdvice(caller: Person, order: DrugAdviceOrder, booking: Book
 }
 
 /** Books what a doctor often advises, without an advice for the patient. */
-export function bookPackage(caller: Person, plan: Omit<NewAdvice, 'buyerUserId'>, booking: Booking) {
-  const order = draft({ ...plan, buyerUserId: caller.id })
+export function bookPackage(caller: Person, template: Omit<NewAdvice, 'buyerUserId'>, booking: Booking) {
+  const order = draft({ ...template, buyerUserId: caller.id })
   if (order.dtList.some(isStopped)) refuse('药品中有停用的药品，暂时不能下单')
   const payment = bookAdvice(caller, order, booking)
   advisedDrugs.add(order)

@@ -2,7 +2,7 @@ import * as api from '@/features/advice/api'
 import * as orders from '@/features/advisedDrugs/api'
 import { editOrderSvcDiagDrug } from '@/features/consultations/api'
 import { doctorDrug, medicinesNamed } from '../engines/advice/drugs'
-import { changePlan, namesOf, oftenAdvised, planFor, plansOf, removeName, removePlan, sameDiagnosis, saveName, savePlan } from '../engines/advice/plans'
+import { changeTemplate, namesOf, oftenAdvised, removeName, removeTemplate, sameDiagnosis, saveName, saveTemplate, templateFor, templatesOf } from '../engines/advice/templates'
 import { adviseInConsultation, advisePatient, askForDrugs, drugAdviceBy, drugAdviceOf, drugSheetFor, renewAdvice } from '../engines/advice/sheets'
 import { actsFor } from '../engines/consultations/orders'
 import { advisablePatients } from '../engines/persons'
@@ -47,13 +47,13 @@ answer(api.saveNormalSvcDiagDrugName, { doctorId: text, showName: filled }, ({ d
 answer(api.deleteNormalSvcDiagDrugName, { id: text }, ({ id }, caller) => removeName(caller, id))
 
 answer(api.queryNormalSvcDiagDrugList, { doctorId: text, diagDrugNameId: text, showFlag: optional(oneOf(1)), ...paging }, ({ doctorId, diagDrugNameId, showFlag, ...query }, caller) =>
-  pageOf(plansOf(caller, doctorId).filter(plan => (!diagDrugNameId || plan.diagDrugNameId === diagDrugNameId) && (!showFlag || plan.showFlag)), query),
+  pageOf(templatesOf(caller, doctorId).filter(template => (!diagDrugNameId || template.diagDrugNameId === diagDrugNameId) && (!showFlag || template.showFlag)), query),
 )
-answer(api.getNormalSvcDiagDrugById, { id: text }, ({ id }, caller) => planFor(caller, id))
+answer(api.getNormalSvcDiagDrugById, { id: text }, ({ id }, caller) => templateFor(caller, id))
 
-const plan = { diagDrugNameId: text, diagnosisName: text, svcFee: amount, hasSvcFeeFlag: oneOf(0, 1) }
-answer(api.judgeNormalSvcDiagDrugByName, plan, (sought, caller) => sameDiagnosis(caller, sought)?.id ?? null)
-answer(api.saveNormalSvcDiagDrug, { id: text, oldId: text, ...plan, dtList: advised.dtList }, ({ dtList: lines, ...content }, caller) => savePlan(caller, { ...content, lines }))
-answer(api.deleteNormalSvcDiagDrug, { id: text }, ({ id }, caller) => removePlan(caller, id))
-answer(api.updateNormalSvcDiagDrugShowFlag, { id: text, showFlag: oneOf(0, 1) }, ({ id, showFlag }, caller) => changePlan(caller, id, { showFlag }))
-answer(api.updateNormalOrderAuditFlag, { id: text, orderAuditFlag: flag }, ({ id, orderAuditFlag }, caller) => changePlan(caller, id, { orderAuditFlag }))
+const template = { diagDrugNameId: text, diagnosisName: text, svcFee: amount, hasSvcFeeFlag: oneOf(0, 1) }
+answer(api.judgeNormalSvcDiagDrugByName, template, (sought, caller) => sameDiagnosis(caller, sought)?.id ?? null)
+answer(api.saveNormalSvcDiagDrug, { id: text, oldId: text, ...template, dtList: advised.dtList }, ({ dtList: lines, ...content }, caller) => saveTemplate(caller, { ...content, lines }))
+answer(api.deleteNormalSvcDiagDrug, { id: text }, ({ id }, caller) => removeTemplate(caller, id))
+answer(api.updateNormalSvcDiagDrugShowFlag, { id: text, showFlag: oneOf(0, 1) }, ({ id, showFlag }, caller) => changeTemplate(caller, id, { showFlag }))
+answer(api.updateNormalOrderAuditFlag, { id: text, orderAuditFlag: flag }, ({ id, orderAuditFlag }, caller) => changeTemplate(caller, id, { orderAuditFlag }))

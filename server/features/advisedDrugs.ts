@@ -2,7 +2,7 @@ import { IdentityCodeValid } from '@/common/identity'
 import { isStopped } from '@/features/advice/records'
 import * as api from '@/features/advisedDrugs/api'
 import { payMethods, type DrugAdviceOrder } from '@/features/advisedDrugs/records'
-import { offeredPlan } from '../engines/advice/plans'
+import { offeredTemplate } from '../engines/advice/templates'
 import { adviceLine, adviceOrderFor, advisedDrugs, bookAdvice, bookPackage, cancelAdvice, changeShop, completeUser, pickupOf, receive, soldOf } from '../engines/advisedDrugs'
 import { hasAll } from '../engines/catalogue'
 import { learnNumber } from '../engines/persons'
@@ -48,9 +48,9 @@ answer(
 const booking = { deliveryType: oneOf('DELIVERY_MAIL', 'SELF_RAISE'), payMethod: oneOf(payMethods.online, payMethods.atShop), addressId: text, assignShopId: text }
 answer(api.saveDiagDrugOrderAddress, { diagDrugOrderId: text, ...booking }, ({ diagDrugOrderId, ...choice }, caller) => bookAdvice(caller, adviceOrderFor(caller, diagDrugOrderId, 'book'), choice))
 
-answer(api.queryShopListByNormalSvcDiagDrug, { id: text, ...seen }, ({ id, ...place }) => shopsNear(positionOf(place)).filter(shop => hasAll(shop, offeredPlan(id).lines)))
+answer(api.queryShopListByNormalSvcDiagDrug, { id: text, ...seen }, ({ id, ...place }) => shopsNear(positionOf(place)).filter(shop => hasAll(shop, offeredTemplate(id).lines)))
 answer(api.saveDiagDrugOrderByPatient, { normalSvcDiagDrugId: text, ...booking }, ({ normalSvcDiagDrugId, ...choice }, caller) => {
-  const { doctorId, diagnosisName, svcFee = 0, lines } = offeredPlan(normalSvcDiagDrugId)
+  const { doctorId, diagnosisName, svcFee = 0, lines } = offeredTemplate(normalSvcDiagDrugId)
   return bookPackage(caller, { doctorId, diagnosisName, svcFee, normalSvcDiagDrugId, lines }, choice)
 })
 

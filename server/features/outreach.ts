@@ -1,7 +1,7 @@
 import * as api from '@/features/outreach/api'
 import { favourites, likes, readings } from '../engines/marks'
 import { addPost, articleFor, articlesBy, asMarked, changeArticle, openArticles, ownPosts, postsFor, removePost, sendFor, sendsOf, sendToPatients } from '../engines/outreach'
-import { oftenAdvised } from '../engines/advice/plans'
+import { oftenAdvised } from '../engines/advice/templates'
 import { listedDrug } from '../engines/catalogue'
 import { actsFor } from '../engines/consultations/orders'
 import { drugs } from '../tables/drugs'

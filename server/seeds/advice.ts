@@ -1,6 +1,6 @@
 import { addDays, timeStamp } from '@/common/dates'
 import type { UserPatient } from '@/features/persons/records'
-import { addName, addPlan } from '../engines/advice/plans'
+import { addName, addTemplate } from '../engines/advice/templates'
 import type { AdvisedDrug } from '../engines/advisedDrugs'
 import { patientsOfDoctors, userPatients } from '../tables/persons'
 import './doctors'
@@ -39,8 +39,8 @@ const kept: Record<string, Record<string, [diagnosisName: string, svcFee: number
   2002: { 心血管: [['原发性高血压', 0, line('g07', 2, '口服', 1, '片', '每日一次')], ['高脂血症', 0, line('g11', 2, '口服', 1, '片', '每晚一次')]] },
 }
 for (const [doctorId, names] of Object.entries(kept)) {
-  for (const [showName, plans] of Object.entries(names)) {
+  for (const [showName, templates] of Object.entries(names)) {
     const diagDrugNameId = addName(doctorId, showName)
-    for (const [diagnosisName, svcFee, ...lines] of plans) addPlan({ doctorId, diagDrugNameId, diagnosisName, svcFee, hasSvcFeeFlag: svcFee ? 1 : 0, lines })
+    for (const [diagnosisName, svcFee, ...lines] of templates) addTemplate({ doctorId, diagDrugNameId, diagnosisName, svcFee, hasSvcFeeFlag: svcFee ? 1 : 0, lines })
   }
 }

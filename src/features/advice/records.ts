@@ -97,6 +97,7 @@ export interface AdviceName {
   diagNum?: number
 }
 
+/** An advice that a doctor often gives: the template of others. */
 export interface AdvicePlan {
   id: string
   diagDrugNameId: string

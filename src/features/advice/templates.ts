@@ -1,5 +1,5 @@
 import { confirm } from '@/platform/notices'
-import { judgeNormalSvcDiagDrugByName, saveNormalSvcDiagDrug, type PlanHead } from './api'
+import { judgeNormalSvcDiagDrugByName, saveNormalSvcDiagDrug, type TemplateHead } from './api'
 import { sentLines } from './basket'
 import type { AdviceDrugLine } from './records'
 
@@ -7,8 +7,8 @@ import type { AdviceDrugLine } from './records'
  * Keeps an often-used advice under its name. Another one there with the same diagnosis is replaced, if the doctor wants that.
  * Answers whether it was kept.
  */
-export async function keepPlan({ id, svcFee = 0, ...content }: Omit<PlanHead, 'hasSvcFeeFlag'> & { id?: string }, lines: AdviceDrugLine[]) {
-  const head: PlanHead = { ...content, svcFee, hasSvcFeeFlag: svcFee ? 1 : 0 }
+export async function keepTemplate({ id, svcFee = 0, ...content }: Omit<TemplateHead, 'hasSvcFeeFlag'> & { id?: string }, lines: AdviceDrugLine[]) {
+  const head: TemplateHead = { ...content, svcFee, hasSvcFeeFlag: svcFee ? 1 : 0 }
   const oldId = (await judgeNormalSvcDiagDrugByName(head)) || undefined
   if (oldId && oldId !== id && !(await confirm('已有该诊断，确认替换?', { title: '提示' }))) return false
   await saveNormalSvcDiagDrug({ ...head, id, oldId, dtList: sentLines(lines, 'brand', 'drugName', 'drugAmountSum', 'factoryName', 'price', 'spec') })
