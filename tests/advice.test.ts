@@ -64,6 +64,7 @@ test('what a doctor advises in a consultation stands in the patient’s chat at 
   await arrivesAt(doctor, '王秀兰')
   await cards(patient).last().getByText('¥120.90').waitFor()
   expect(await cards(patient).count()).toBe(before + 1)
+  await cards(patient).last().getByText('待预约').waitFor()
   await expectErrors(/net::ERR/)
 
   const [order] = await issued(patient, '伴高血压')
