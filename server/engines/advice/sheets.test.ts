@@ -4,7 +4,7 @@ import '../../seeds/consultations'
 import { personOf } from '../../tables/people'
 import { advisedDrugs } from '../advisedDrugs'
 import { addConsultOrder } from '../consultations/orders'
-import { adviseInConsultation, advisePatient, askForDrugs, drugAdvice, drugAdviceBy, drugAdviceOf, renewAdvice } from './sheets'
+import { adviseInConsultation, advisePatient, askForDrugs, drugAdvice, drugAdviceBy, drugAdviceOf, orderOfSheet, renewAdvice } from './sheets'
 
 const [patient, doctor, assistant] = ['1001', '2001', '2003'].map(id => personOf(id)!)
 const metformin = { drugId: 'g01', drugNum: 2, drugMethod: '饭后口服', dosage: 1, dosageUnit: '片', frequency: '每日两次' }
@@ -32,6 +32,14 @@ test('doctor and assistant who send the same advice in the same moment give it o
     expect(() => send()).toThrow('患者已有相同的用药建议')
     send(other)
   }
+})
+
+test('all doctors of a team read what became of their advice, and nobody else does', () => {
+  const { id } = addConsultOrder({ buyerUserId: patient.id, serviceId: 'svc-2001-7', patientId: 'up1', orderStatus: 'ORDER_PROCESSING' })
+  adviseInConsultation(doctor, id, advice)
+  const [colleague, stranger] = ['2005', '2006'].map(userId => personOf(userId)!)
+  expect(orderOfSheet(colleague, drugAdvice[0].id)).toMatchObject({ orderStatus: 'DIAG_DRUG_ORDER_SUBMIT', buyerUserId: patient.id })
+  expect(() => orderOfSheet(stranger, drugAdvice[0].id)).toThrow('用药建议不存在')
 })
 
 test('drugs are advised in a doctor’s name alone, and a number is no dose', () => {

@@ -8,7 +8,7 @@ import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
 import { userPatients } from '../../tables/persons'
 import { refuse } from '../../wiring/answer'
-import { adviceLine, advisedDrugs, issueAdvice, type AdvisedDrug } from '../advisedDrugs'
+import { adviceLine, adviceOrderFor, advisedDrugs, issueAdvice, type AdvisedDrug } from '../advisedDrugs'
 import { drugOf } from '../catalogue'
 import { addGroup, renewalOf } from '../chats'
 import { actsFor, addConsultOrder, consultations, isOpen, refuseNoDoctor, runningOrderOf, treats } from '../consultations/orders'
@@ -55,6 +55,12 @@ export function drugSheetFor(caller: Person, id: string) {
     buyerUserId === caller.id || actsFor(caller, doctorId) || consultations.all.some(order => order.id === orderId && treats(caller, order))
   if (!found || !concerns(found)) return refuse('用药建议不存在')
   return { ...current(found), dtlList: found.dtlList.map(line => ({ ...line, status: statusOf(drugOf(line.drugId)) })) }
+}
+
+/** What a sheet became, for all who read the sheet: a team's doctors, too. */
+export function orderOfSheet(caller: Person, id: string) {
+  const written = drugAdvice.some(sheet => sheet.id === id) && drugSheetFor(caller, id)
+  return advisedDrugs.all.find(order => written && order.ihospOrderSvcDiagDrugId === id) ?? adviceOrderFor(caller, id)
 }
 
 // --- writing ----------------------------------------------------------------------------------------

@@ -3,7 +3,7 @@ import { cents, yuan } from '@/common/money'
 import { putIntoBasket } from '@/features/prescription/basket'
 import { onUserBack, useDraft } from '@/platform/page'
 import type { SentDrugLine } from './api'
-import type { AdviceDrugLine, DoctorDrug } from './records'
+import { hasStopped, type AdviceDrugLine, type DoctorDrug } from './records'
 
 const numberOf = (value?: number | string) => Number(value) || 0
 
@@ -41,8 +41,8 @@ export function useBasket(draft: typeof useDraft = useDraft) {
       lines.value = []
       drugs.forEach(drug => putDrug(lines.value, drug))
     },
-    /** What the drugs cost together, in yuan. */
-    amount: computed(() => lines.value.reduce((sum, { price, drugNum }) => sum + cents(price) * drugNum, 0) / 100),
+    /** What the drugs that can be had cost together, in yuan. */
+    amount: computed(() => lines.value.reduce((sum, line) => sum + (hasStopped(line) ? 0 : cents(line.price) * line.drugNum), 0) / 100),
   }
 }
 
