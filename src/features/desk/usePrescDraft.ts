@@ -3,7 +3,7 @@ import { newest } from '@/common/newest'
 import { MessageType } from '@/common/push'
 import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
-import { TOLD_ELSEWHERE } from '@/common/usage'
+import { isDosed, TOLD_ELSEWHERE } from '@/common/usage'
 import { usePush } from '@/components/usePush'
 import { passes, type Check } from '@/components/useSubmit'
 import { getPrescRep, taskOf } from '@/features/counter/api'
@@ -42,8 +42,6 @@ interface Options {
 
 /** What the doctor writes beside the drugs. */
 type PrescTexts = Pick<RemotePresc, 'diagnosisName' | 'medicalHistory' | 'patientAllergy' | 'patientSaid'>
-
-const isComplete = ({ drugMethod, frequency, dosageUnit, dosage }: PrescDrugLine) => !!(drugMethod && frequency && dosageUnit && Number(dosage) > 0)
 
 /** An outpatient's prescription was written at the hospital: here it is only closed. */
 const completed = ({ drugMethod, frequency, dosageUnit, dosage, ...line }: PrescDrugLine): PrescDrugLine => ({
@@ -179,7 +177,7 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
 
   async function submitPresc() {
     if (!task.value || busy.value) return
-    const incomplete = drugs.value.find(line => !isComplete(line))
+    const incomplete = drugs.value.find(line => !isDosed(line))
     const checks: Check[] = [
       [!texts.value.diagnosisName, '请先填写诊断信息'],
       [!drugs.value.length, '还未选择药品'],

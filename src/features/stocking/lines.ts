@@ -1,3 +1,4 @@
+import { isDosed } from '@/common/usage'
 import { prescDrugLine } from '@/features/prescription/basket'
 import type { PrescDrugLine } from '@/features/prescription/records'
 import type { ListedDrug } from './records'
@@ -9,4 +10,4 @@ export const lineOf = ({ firstFlag, spec, factoryName, id, ...drug }: ListedDrug
 })
 
 /** Whether a line says how many and how the patient takes them. Half a tablet is a dose, too. */
-export const isComplete = ({ drugNum, dosage, dosageUnit, drugMethod, frequency }: PrescDrugLine) => drugNum > 0 && Number(dosage) > 0 && !!(dosageUnit && drugMethod && frequency)
+export const isComplete = (drug: PrescDrugLine) => drug.drugNum > 0 && isDosed(drug)
