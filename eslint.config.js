@@ -13,6 +13,16 @@ const features = [
   'advisedDrugs', 'consultations', 'chat', 'wishes', 'messages', 'sales', 'delivery', 'stocking', 'plans', 'home', 'account',
 ]
 
+const inApp = [
+  { selector: 'AwaitExpression > ImportExpression', message: 'load() and loadPatiently() ask again where the network fails.' },
+  { selector: 'NewExpression[callee.name="Error"] :matches(Literal[value=/\\p{Script=Han}/u], TemplateElement[value.raw=/\\p{Script=Han}/u])', message: 'Users read the text of a UserError alone.' },
+]
+/** A phone's clock may be wrong, and far from the chain's. */
+const phoneClock = [
+  { selector: ':matches(NewExpression[callee.name="Date"][arguments.length=0], CallExpression[callee.object.name="Date"][callee.property.name="now"])', message: 'now() knows the time of the servers.' },
+  { selector: 'CallExpression[callee.property.name=/^[gs]et(FullYear|Month|Date|Day|Hours|Minutes)$/]', message: 'common/dates.ts knows the days of the chain.' },
+]
+
 const patiently = { name: 'vue', importNames: ['defineAsyncComponent'], message: 'fetched() asks again where the network fails.' }
 const above = (files, regex) => ({
   files,
@@ -38,14 +48,11 @@ export default defineConfigWithVueTs(
     files: ['src/**'],
     ignores: ['src/components/fetched.ts', '**/*.test.ts'],
     rules: {
-      'no-restricted-syntax': [
-        'error',
-        { selector: 'AwaitExpression > ImportExpression', message: 'load() and loadPatiently() ask again where the network fails.' },
-        { selector: 'NewExpression[callee.name="Error"] :matches(Literal[value=/\\p{Script=Han}/u], TemplateElement[value.raw=/\\p{Script=Han}/u])', message: 'Users read the text of a UserError alone.' },
-      ],
+      'no-restricted-syntax': ['error', ...inApp, ...phoneClock],
       'no-restricted-imports': ['error', patiently],
     },
   },
+  { files: ['src/platform/**', 'src/common/{clock,envelope}.ts', 'src/components/calendarDays.ts'], rules: { 'no-restricted-syntax': ['error', ...inApp] } },
   ...layers.map((layer, index) => above([`src/${layer}/**`], `^@/(${[...layers.slice(index + 1), 'features/\\w+/(?!(records|api)$)'].join('|')})`)),
   ...features.map((feature, index) => above([`src/features/${feature}/**`], `^@/features/(${[...features.slice(index + 1), '$'].join('|')})(/|$)`)),
   { files: ['server/**', 'scripts/**'], rules: { 'no-console': 'off' } },

@@ -10,7 +10,7 @@ import { drugOf } from './catalogue'
 import { isPaid, settlePayment } from './payments'
 import { routeOf } from './routes'
 
-vi.hoisted(() => vi.useFakeTimers({ now: new Date(2026, 2, 5, 9) }))
+vi.hoisted(() => vi.useFakeTimers({ now: new Date('2026-03-05T09:00+08:00') }))
 
 const [buyer, stranger, doctor, otherDoctor] = ['1001', '1002', '2001', '2002'].map(id => personOf(id)!)
 
@@ -21,7 +21,7 @@ const reason = { cancelReason: 'DIAG_DRUG_BUYER_CANCEL_REASON_01' }
 
 let order: DrugAdviceOrder
 beforeEach(() => {
-  vi.setSystemTime(new Date(2026, 2, 5, 9))
+  vi.setSystemTime(new Date('2026-03-05T09:00+08:00'))
   const lines = ['g01', 'g02'].map(drugId => ({ drugId, drugNum: 1, drugMethod: '口服', dosage: 1, dosageUnit: '片', frequency: '每日一次' }))
   order = issueAdvice({ buyerUserId: buyer.id, doctorId: doctor.id, diagnosisName: '2型糖尿病', svcFee: 5, lines, patient: { ihospUserPatientId: 'up2' } })
 })

@@ -1,3 +1,4 @@
+import { toDate } from '@/common/dates'
 import { ageToTell } from '@/common/identity'
 import { initialsOf } from '@/common/initials'
 import type { BoundPatient, CustomerBond, NewPatient, PatientGroup, PatientRecord, PeopleByInitial } from '@/features/contacts/records'
@@ -69,7 +70,7 @@ const NEW_DAYS = 7
 export function newPatients(caller: Person, ownerId: string): NewPatient[] {
   const since = Date.now() - NEW_DAYS * 86_400_000
   return contactsOf(ownerFor(caller, ownerId))
-    .filter(({ bindDate }) => new Date(bindDate).getTime() > since)
+    .filter(({ bindDate }) => toDate(bindDate).getTime() > since)
     .sort((one, other) => other.bindDate.localeCompare(one.bindDate))
     .map(({ id, userId, bindDate }) => ({ id, userName: personOf(userId)!.userName, sex: personOf(userId)!.sex, bindDate: bindDate.slice(0, 16) }))
 }

@@ -1,15 +1,16 @@
 import { expect, test, vi } from 'vitest'
+import { toDate } from '@/common/dates'
 import type { NewPlan } from '@/features/plans/records'
 import { lastDay } from '@/features/plans/schedule'
 import '../seeds/people'
 import { personOf } from '../tables/people'
 import { remindersOf, savePlan, take } from './plans'
 
-vi.hoisted(() => vi.useFakeTimers({ now: new Date(2027, 1, 26, 10) }))
+vi.hoisted(() => vi.useFakeTimers({ now: new Date('2027-02-26T10:00+08:00') }))
 vi.mock('../wiring/push', () => ({ sendCommand: () => {} }))
 
 const patient = personOf('1001')!
-const at = (day: number, time: string) => vi.setSystemTime(new Date(`2027/${day > 25 ? 2 : 3}/${day} ${time}`))
+const at = (day: number, time: string) => vi.setSystemTime(toDate(`2027-${day > 25 ? 2 : 3}-${day} ${time}`))
 const dose = (notifyTimes: string, dosage = '1') => ({ dosage, dosageUnit: '片', notifyTimes })
 const week: NewPlan = {
   drugName: '阿莫西林胶囊', factoryName: '本院', drugPatientId: 'p1001', notifyLevel: '1', notifyCycle: 'day',

@@ -1,4 +1,4 @@
-import { addDays, formatDate } from '@/common/dates'
+import { addDays, formatDate, startOfDay } from '@/common/dates'
 import { cents, yuan } from '@/common/money'
 import { drugs, type ShelfDrug } from '../tables/drugs'
 import type { Person } from '../tables/people'
@@ -16,11 +16,11 @@ export const productsOf = ({ factoryName }: Person) => drugs.filter(drug => drug
 /** A product of the representative who asks. */
 export const productOf = (seller: Person, drugId: string) => productsOf(seller).find(({ id }) => id === drugId) ?? refuse('产品不存在')
 
-const today = () => new Date().setHours(0, 0, 0, 0)
-const dayOf = (daysAgo: number) => formatDate(addDays(new Date(today()), -daysAgo), 'yyyy-MM-dd')
+const today = () => startOfDay(new Date())
+const dayOf = (daysAgo: number) => formatDate(addDays(new Date(), -daysAgo), 'yyyy-MM-dd')
 
 /** The sales of a product on the last so many days, up to yesterday. */
-export const soldWithin = (drugId: string, days: number) => sales.filter(sale => sale.drugId === drugId && sale.time < today() && sale.time >= addDays(new Date(today()), -days).getTime())
+export const soldWithin = (drugId: string, days: number) => sales.filter(sale => sale.drugId === drugId && sale.time < today().getTime() && sale.time >= addDays(today(), -days).getTime())
 
 const countOf = (found: Sale[]) => found.reduce((sum, { status, drugCnt }) => sum + (status === '1' ? drugCnt : -drugCnt), 0)
 const amountOf = (count: number, { price }: ShelfDrug) => yuan((cents(price) * count) / 100)

@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs'
+import { formatDate } from '@/common/dates'
 import * as api from '@/features/desk/api'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
 import '../engines/rooms'
@@ -39,7 +40,7 @@ for (const { goOn, goOff } of Object.values(duties)) {
 answer(duties.doctor.queryWaiting, (_, { id }) => tasks.tasksOfDoctor(id).map(waitingRow))
 answer(duties.pharmacist.queryWaiting, (_, caller) => (isPharmacist(caller) ? tasks.waitingForPharmacist(caller.id).map(waitingRow) : []))
 
-const isToday = ({ createDate }: tasks.Task) => new Date(createDate).toDateString() === new Date().toDateString()
+const isToday = ({ createDate }: tasks.Task) => createDate.startsWith(formatDate(new Date(), 'yyyy-MM-dd'))
 
 for (const figures of [api.getDoctorStatic, api.getPharmacistStatic]) {
   answer(figures, (_, caller) => {

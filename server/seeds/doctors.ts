@@ -1,4 +1,4 @@
-import { addDays, formatDate } from '@/common/dates'
+import { addDays, formatDate, weekdayOf } from '@/common/dates'
 import type { ConsultDoctor, DoctorWorkPlan } from '@/features/doctors/records'
 import { colleaguesOf, doctorProfiles, expertTeams, workPlans } from '../tables/doctors'
 import './people'
@@ -42,7 +42,7 @@ colleaguesOf.set('2002', { teamName: '心脑血管专家团队', members: { C: [
 
 const visit = (inDays: number, workTime: string, workHospitalDeptName: string) => {
   const day = addDays(new Date(), inDays)
-  return { workDate: formatDate(day, 'yyyy-MM-dd'), week: `周${'日一二三四五六'[day.getDay()]}`, workTime, workHospitalDeptName }
+  return { workDate: formatDate(day, 'yyyy-MM-dd'), week: `周${' 一二三四五六日'[weekdayOf(day)]}`, workTime, workHospitalDeptName }
 }
 const places: Record<string, DoctorWorkPlan[]> = {
   2001: [

@@ -1,4 +1,4 @@
-import { addDays } from '@/common/dates'
+import { addDays, addMinutes, startOfDay, weekdayOf } from '@/common/dates'
 import { sellingShops } from '../engines/sales'
 import { drugs } from '../tables/drugs'
 import { everybody } from '../tables/people'
@@ -12,16 +12,16 @@ const yesterday = [128, 64, 0, 211, 37, 92, 18]
 const soldOn = (place: number, daysAgo: number) => {
   const usual = yesterday[place % yesterday.length]
   if (daysAgo === 1) return usual
-  const busy = [0, 6].includes(addDays(new Date(), -daysAgo).getDay()) ? 1.4 : 1
+  const busy = weekdayOf(addDays(new Date(), -daysAgo)) > 5 ? 1.4 : 1
   return (daysAgo + place + 1) % 19 ? Math.round((usual || 30) * busy * (0.7 + ((daysAgo * 7 + place * 3) % 11) / 18)) : 0
 }
 
 const makers = new Set(everybody().map(({ factoryName }) => factoryName).filter(Boolean))
 const products = [...makers].flatMap(maker => drugs.filter(({ factoryName }) => factoryName === maker).map((drug, place) => ({ drugId: drug.id, place })))
-const morning = new Date().setHours(8, 0, 0, 0)
+const morning = addMinutes(startOfDay(new Date()), 8 * 60)
 
 for (let daysAgo = 0; daysAgo <= DAYS; daysAgo++) {
-  const opening = addDays(new Date(morning), -daysAgo).getTime()
+  const opening = addDays(morning, -daysAgo).getTime()
   for (const { drugId, place } of products) {
     for (let left = soldOn(place, daysAgo), line = 0; left > 0; line++) {
       const drugCnt = Math.min(left, 1 + ((line * 5 + place + daysAgo) % 6))

@@ -1,5 +1,4 @@
 import { md5 } from 'js-md5'
-import { formatDate } from './dates'
 import { liveSystemCode, liveSystemSecret, signingSalt } from './settings'
 
 export type Param = Record<string, unknown>
@@ -41,10 +40,11 @@ export function signatureOf({ param, transactionId, transactionTime, userId }: O
   return md5(pieces.filter(Boolean).join('|'))
 }
 
-const minuteStamp = (now: Date) => [now.getFullYear(), now.getMonth() + 1, now.getDate(), now.getHours(), now.getMinutes()].join('')
+/** Year to second by the phone's own clock, which requests name. */
+const phoneTime = (now = new Date()) => [now.getFullYear(), now.getMonth() + 1, now.getDate(), now.getHours(), now.getMinutes(), now.getSeconds()]
 
 export function buildEnvelope(param: Param, userId?: string | number, sysCode?: string, sysSecret?: string): ApiEnvelope {
-  const stamp = minuteStamp(new Date())
+  const stamp = phoneTime().slice(0, 5).join('')
   const envelope = { transactionId: stamp, transactionTime: stamp, signType: 'MD5' as const, userId, sysCode, sysSecret, param: clean(param) }
   return { ...envelope, sign: signatureOf(envelope) }
 }
@@ -54,7 +54,7 @@ export const ApiMkbsStr = (param: Param) => buildEnvelope(param, '84931', liveSy
 
 export function buildPaddedEnvelope(param: unknown, userId: string | number = ''): unknown {
   if (!isRecord(param)) return param
-  const stamp = formatDate(new Date(), 'yyyy_MM_dd_hh_mm_ss')
+  const stamp = phoneTime().map(part => String(part).padStart(2, '0')).join('_')
   const envelope = { signType: 'MD5' as const, userId, transactionId: stamp, transactionTime: stamp, param: cleanLightly(param) }
   return { ...envelope, sign: signatureOf(envelope) }
 }

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { $getIdCardInfo, $hideCard, $isTelephone, ageText, ageToTell, IdentityCodeValid, isIdCard, patientText, plainPhone, yearsOf } from './identity'
 
-beforeAll(() => void vi.useFakeTimers({ now: new Date(2027, 3, 11), toFake: ['Date'] }))
+beforeAll(() => void vi.useFakeTimers({ now: new Date('2027-04-11T00:00+08:00'), toFake: ['Date'] }))
 afterAll(() => void vi.useRealTimers())
 
 test.each([

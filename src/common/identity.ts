@@ -1,3 +1,4 @@
+import { now } from './clock'
 import { addDays, formatDate, toDate } from './dates'
 
 // Rules about persons: phone numbers, identity cards, sex and age.
@@ -17,9 +18,8 @@ const LONGEST_LIFE = 130
 
 /** Whether somebody who lives may have been born on a day "yyyy-MM-dd". The phone that asks may be a day behind. */
 export function isBirthday(day: string) {
-  const now = new Date()
   const date = toDate(day)
-  return formatDate(date, 'yyyy-MM-dd') === day && date <= addDays(now, 1) && date.getFullYear() >= now.getFullYear() - LONGEST_LIFE
+  return formatDate(date, 'yyyy-MM-dd') === day && date <= addDays(now(), 1) && Number(day.slice(0, 4)) >= Number(formatDate(now(), 'yyyy')) - LONGEST_LIFE
 }
 
 /** Whether an 18-digit identity number is one that can exist: province, birth date and check digit. */
@@ -46,13 +46,13 @@ function birthdayIn(number: string) {
 /** How many years, months and days somebody has lived. */
 function lifeSince(birthday: string, today: Date) {
   const born = toDate(birthday)
-  const isBefore = today.getDate() < born.getDate()
-  const months = (today.getFullYear() - born.getFullYear()) * 12 + today.getMonth() - born.getMonth() - (isBefore ? 1 : 0)
+  const [[bornYear, bornMonth, bornDay], [year, month, day]] = [born, today].map(date => formatDate(date, 'yyyy-M-d').split('-').map(Number))
+  const months = (year - bornYear) * 12 + month - bornMonth - (day < bornDay ? 1 : 0)
   return { years: Math.max(Math.floor(months / 12), 0), months: months % 12, days: Math.floor((today.getTime() - born.getTime()) / 86_400_000) }
 }
 
 /** What an identity number of 15 or 18 characters tells of its holder. */
-export function $getIdCardInfo(number: string, today = new Date()) {
+export function $getIdCardInfo(number: string, today = now()) {
   const birthday = birthdayIn(number)
   const sexDigit = Number(number.charAt(number.length === 15 ? 14 : 16))
   return { birthday, sex: (sexDigit % 2 ? '1' : '2') as Sex, age: lifeSince(birthday, today).years }
@@ -68,7 +68,7 @@ export interface Aged {
 const bornOn = ({ idCard, birthday }: Aged) => (idCard && isIdCard(idCard) ? birthdayIn(idCard) : birthday)
 
 /** Somebody's age in whole years, as text; empty when nobody knows it. */
-export function yearsOf(person: Aged, today = new Date()) {
+export function yearsOf(person: Aged, today = now()) {
   const birthday = bornOn(person)
   return String((birthday ? lifeSince(birthday, today).years : person.age) ?? '')
 }
@@ -77,7 +77,7 @@ export function yearsOf(person: Aged, today = new Date()) {
 const SMALL = 3
 
 /** An age as doctors write it: in days for the first month, then in months, and in years from the third birthday on. Empty when nobody knows it. */
-export function ageText(person: Aged, today = new Date()) {
+export function ageText(person: Aged, today = now()) {
   const birthday = bornOn(person)
   if (!birthday) return wordsOf(String(person.age ?? ''))
   const { years, months, days } = lifeSince(birthday, today)

@@ -5,6 +5,7 @@ import { UserError } from '@/platform/userError'
 import { placed, setTransport, type Via } from './api'
 import { emit } from './bus'
 import { caller, type Caller } from './caller'
+import { askTime } from './clock'
 import { ApiMkbsStr, buildEnvelope, buildPaddedEnvelope, type Param } from './envelope'
 import { type PageResult, rowsOf } from './records'
 import { baseRoot, signalRoot } from './settings'
@@ -138,6 +139,7 @@ async function send<T>(platform: Platform, key: string, param?: unknown, method 
   const asker = caller()
   const envelope = platform.envelope(param, asker.recordId)
   const bodiless = /^(get|head)$/i.test(method)
+  const learnTime = askTime()
   let reply: HttpReply
   try {
     reply = await http(addressOf(key), {
@@ -153,6 +155,8 @@ async function send<T>(platform: Platform, key: string, param?: unknown, method 
   }
   const body = (typeof reply.body === 'object' && reply.body ? reply.body : {}) as Reply
   if (platform.succeeded(body, reply.status)) {
+    // Any other may come from the phone's own store.
+    if (!bodiless) learnTime(reply.date)
     withoutNulls(body.data)
     // Some servers leave out what others write as null.
     return (body.data ?? null) as T

@@ -1,18 +1,19 @@
 import { computed, onUnmounted, ref } from 'vue'
+import { now } from '@/common/clock'
 import { toDate, type DateLike } from '@/common/dates'
 
 const two = (value: number) => String(value).padStart(2, '0')
 
 /** The time until a moment, told every second. Without a moment nothing is left. */
 export function useCountdown(until: () => DateLike | null | undefined, onOver?: () => void) {
-  const now = ref(Date.now())
+  const time = ref(now())
   const seconds = computed(() => {
     const end = until()
-    return end ? Math.max(0, Math.ceil((toDate(end).getTime() - now.value) / 1000)) : 0
+    return end ? Math.max(0, Math.ceil((toDate(end).getTime() - time.value.getTime()) / 1000)) : 0
   })
   const timer = setInterval(() => {
     const running = seconds.value > 0
-    now.value = Date.now()
+    time.value = now()
     if (running && !seconds.value) onOver?.()
   }, 1000)
   onUnmounted(() => clearInterval(timer))
@@ -21,6 +22,6 @@ export function useCountdown(until: () => DateLike | null | undefined, onOver?: 
     /** Hours, minutes and seconds: "01:05:09". */
     text: computed(() => [seconds.value / 3600, (seconds.value / 60) % 60, seconds.value % 60].map(part => two(Math.floor(part))).join(':')),
     /** Takes a moment set just now into account at once. */
-    refresh: () => void (now.value = Date.now()),
+    refresh: () => void (time.value = now()),
   }
 }

@@ -12,6 +12,8 @@ export interface HttpReply {
   status: number
   /** The parsed JSON, or the text when it is none. */
   body: unknown
+  /** When it was written, by the server's clock. */
+  date?: string | null
 }
 
 const DEFAULT_TIMEOUT = 60_000
@@ -30,10 +32,11 @@ export async function http(url: string, { method = 'POST', body, headers = {}, t
     signal: AbortSignal.timeout(timeout),
   }).catch(noReply)
   const text = await reply.text().catch(noReply)
+  const about = { status: reply.status, date: reply.headers.get('Date') }
   try {
-    return { status: reply.status, body: JSON.parse(text) }
+    return { ...about, body: JSON.parse(text) }
   } catch {
-    return { status: reply.status, body: text }
+    return { ...about, body: text }
   }
 }
 

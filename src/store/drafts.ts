@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { watch } from 'vue'
+import { now } from '@/common/clock'
 import { useDraft } from '@/platform/page'
 
 /** How long nobody may look at something unsent, in ms, before it is forgotten. */
@@ -16,10 +17,10 @@ const useDrafts = defineStore('drafts', {
   state: () => ({ records: {} as Record<string, Draft> }),
   actions: {
     write(record: string, part: string, text: unknown) {
-      const now = Date.now()
-      for (const [key, { writtenAt }] of Object.entries(this.records)) if (now - writtenAt > KEPT_FOR) delete this.records[key]
+      const time = now().getTime()
+      for (const [key, { writtenAt }] of Object.entries(this.records)) if (time - writtenAt > KEPT_FOR) delete this.records[key]
       const { parts } = this.records[record] ?? {}
-      this.records[record] = { writtenAt: now, parts: { ...parts, [part]: text } }
+      this.records[record] = { writtenAt: time, parts: { ...parts, [part]: text } }
     },
   },
 })

@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { emit } from '@/common/bus'
+import { now } from '@/common/clock'
 import type { CmdMessage } from '@/common/push'
 import { userLogin, userLogout } from '@/platform/chat/client'
 import type { ChatEvent, ChatMessage } from '@/platform/chat/records'
@@ -71,7 +72,7 @@ export const useTxIm = defineStore('txIm', {
       const { templateType, custom } = event
       if (templateType === 'CMD_MVRX_MSG') {
         const message: CmdMessage = JSON.parse(JSON.parse(custom).txt)
-        emit('vzWebScoketUpdate', { time: Date.now(), ...message })
+        emit('vzWebScoketUpdate', { time: now().getTime(), ...message })
       }
       if (/^CMD_MVRX_DIVUDU(_FINISH)?$/.test(templateType)) return emit('vzDivuduWebScoketUpdate')
       emit('TIMChat_ChatGlobalCMDMessageEvent', { templateType, custom })

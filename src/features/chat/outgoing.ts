@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { emit, on } from '@/common/bus'
+import { now } from '@/common/clock'
 import { messageOf, RequestError } from '@/common/request'
 import { upload } from '@/components/upload'
 import { ask, SignedOut } from '@/platform/chat/client'
@@ -101,7 +102,7 @@ export const useOutgoing = defineStore('outgoing', {
     async add(receiver: Receiver, body: MessageBody, file?: File) {
       const key = crypto.randomUUID()
       if (file) await keepFile(key, file).catch(() => {})
-      this.items.push({ key, sender: useUser().userId, receiver, time: Date.now(), body })
+      this.items.push({ key, sender: useUser().userId, receiver, time: now().getTime(), body })
       void this.send(this.items.at(-1)!)
     },
 

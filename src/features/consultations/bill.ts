@@ -1,3 +1,4 @@
+import { now } from '@/common/clock'
 import type { Bill } from '@/features/payments/records'
 import type { ConsultOrder } from './records'
 
@@ -12,6 +13,6 @@ export function billOf(order: ConsultOrder): Bill {
     amount: realPayMoney || orderMoney - reductionMoney,
     usual: orderMoney,
     title: orderSvcDetail && `${orderSvcDetail.doctorName}医生:${orderSvcDetail.svcName ?? ''}`,
-    until: isSettled(order) ? undefined : Date.now() + payCountdown,
+    until: isSettled(order) ? undefined : now().getTime() + payCountdown,
   }
 }

@@ -1,3 +1,4 @@
+import { now } from '@/common/clock'
 import { messageOf } from '@/common/request'
 import { $navigateTo } from '@/common/ui'
 import { getIhospDoctorByDocId } from '@/features/doctors/api'
@@ -22,7 +23,7 @@ export interface SessionChat extends Parties {
 }
 
 /** A session is live until the second in which it ends. */
-export const isLive = (session: api.TempSession | null, now = Date.now()) => !!session && session.sessionEndTimeStamp > Math.floor(now / 1000) * 1000
+export const isLive = (session: api.TempSession | null, at = now().getTime()) => !!session && session.sessionEndTimeStamp > Math.floor(at / 1000) * 1000
 
 export const sessionLength = (minutes: number) => (minutes < 60 ? `${minutes}分钟` : `${(minutes / 60).toFixed(2)}小时`)
 

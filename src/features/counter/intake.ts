@@ -1,4 +1,5 @@
 import { defineStore } from 'pinia'
+import { now } from '@/common/clock'
 import type { UploadedFile } from '@/common/records'
 import type { WantedDrugLine } from '@/features/prescription/records'
 import type { ConsultDraft, ConsultPatient } from './records'
@@ -39,11 +40,11 @@ export const useIntakes = defineStore('intakes', {
   state: () => ({ open: {} as Record<string, Intake> }),
   actions: {
     of({ shopId, patient }: ConsultDraft) {
-      const now = Date.now()
-      for (const [key, { lastSeen }] of Object.entries(this.open)) if (now - lastSeen > KEPT_FOR) delete this.open[key]
+      const time = now().getTime()
+      for (const [key, { lastSeen }] of Object.entries(this.open)) if (time - lastSeen > KEPT_FOR) delete this.open[key]
       const key = keyOf(shopId, patient?.id)
-      this.open[key] ??= { lastSeen: now, consented: false, drugs: [], description: describe(patient) }
-      this.open[key].lastSeen = now
+      this.open[key] ??= { lastSeen: time, consented: false, drugs: [], description: describe(patient) }
+      this.open[key].lastSeen = time
       return this.open[key]
     },
     /** The patient has been seen. */

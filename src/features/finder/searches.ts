@@ -1,4 +1,5 @@
 import { defineStore } from 'pinia'
+import { now } from '@/common/clock'
 
 const MOST = 25
 
@@ -8,7 +9,7 @@ export const useSearches = defineStore('searches', {
   state: () => ({ entries: [] as { id: number; name: string }[] }),
   actions: {
     add(name: string) {
-      if (!this.entries.some(entry => entry.name === name)) this.entries = [{ id: Date.now(), name }, ...this.entries].slice(0, MOST)
+      if (!this.entries.some(entry => entry.name === name)) this.entries = [{ id: now().getTime(), name }, ...this.entries].slice(0, MOST)
     },
   },
 })

@@ -1,3 +1,4 @@
+import { now } from '@/common/clock'
 import { addDays, formatDate } from '@/common/dates'
 import type { Flag } from '@/common/records'
 
@@ -26,7 +27,7 @@ export interface ReminderMessage {
 export const isTaken = ({ notifyStatus }: ReminderMessage) => notifyStatus === '2'
 
 /** "今天" or "明天"; nothing for any other day. */
-export function dayName({ notifyDay, notifyDatetime }: Pick<ReminderMessage, 'notifyDay' | 'notifyDatetime'>, today = new Date()) {
+export function dayName({ notifyDay, notifyDatetime }: Pick<ReminderMessage, 'notifyDay' | 'notifyDatetime'>, today = now()) {
   const day = (notifyDay || notifyDatetime)?.slice(0, 10)
   if (day === formatDate(today, 'yyyy-MM-dd')) return '今天'
   return day === formatDate(addDays(today, 1), 'yyyy-MM-dd') ? '明天' : ''

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { toDate } from '@/common/dates'
 import type { MedicationPlan } from './records'
 import { daysOf, isDueAt, lastDay, nextDays, timeText } from './schedule'
 
@@ -9,13 +10,13 @@ test.each([
   ['a day that few months have', { notifyCycle: 'date', cycleValues: ['31'] }, '2024-08-01', ['2024-08-31', '2024-10-31', '2024-12-31']],
   ['no day', { notifyCycle: 'week', cycleValues: [] }, '2024-06-01', []],
 ] as const)('the next days: %s', (_, frequency, from, days) => {
-  expect(nextDays({ ...frequency, cycleValues: [...frequency.cycleValues] }, new Date(`${from} 12:00`))).toEqual(days)
+  expect(nextDays({ ...frequency, cycleValues: [...frequency.cycleValues] }, toDate(`${from} 12:00`))).toEqual(days)
 })
 
 test('one dose is due within its day, the last day of a period counts', () => {
   const once = { notifyLevel: '0', notifyCycle: 'week', notifyEffTime: '2024-06-01 20:00:00', notifyExpTime: '2024-06-02 20:00:00' } as MedicationPlan
   const period = { notifyLevel: '1', notifyCycle: 'day', notifyEffTime: '2024-06-01 00:00:00', notifyExpTime: '2024-06-02 23:59:59' } as MedicationPlan
-  const due = (plan: MedicationPlan) => ['2024-06-01 08:00', '2024-06-02 08:00', '2024-06-02 21:00', '2024-06-03 08:00'].map(at => isDueAt(plan, new Date(at)))
+  const due = (plan: MedicationPlan) => ['2024-06-01 08:00', '2024-06-02 08:00', '2024-06-02 21:00', '2024-06-03 08:00'].map(at => isDueAt(plan, toDate(at)))
   expect(due(once)).toEqual([false, true, false, false])
   expect(due(period)).toEqual([true, true, true, false])
 })

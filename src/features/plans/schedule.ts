@@ -1,4 +1,5 @@
-import { addDays, formatDate, toDate, type DateLike } from '@/common/dates'
+import { now } from '@/common/clock'
+import { addDays, formatDate, toDate, weekdayOf, type DateLike } from '@/common/dates'
 import type { Frequency, MedicationPlan, Period } from './records'
 
 // When doses are due.
@@ -28,10 +29,10 @@ export const timeText = (time?: string | null) => /^\d+:\d\d/.exec(time ?? '')?.
 export const inOrder = (values: string[]) => values.toSorted((one, other) => Number(one) - Number(other))
 
 const isDueOn = ({ notifyCycle, cycleValues }: Frequency, day: Date) =>
-  notifyCycle === 'day' || cycleValues.includes(String(notifyCycle === 'week' ? day.getDay() || 7 : day.getDate()))
+  notifyCycle === 'day' || cycleValues.includes(notifyCycle === 'week' ? String(weekdayOf(day)) : formatDate(day, 'd'))
 
 /** The next three days of a frequency; none where no day was chosen. */
-export function nextDays(frequency: Frequency, from = new Date()) {
+export function nextDays(frequency: Frequency, from = now()) {
   const days: string[] = []
   // The 31st alone comes a third time after half a year.
   for (let ahead = 0; ahead < 200 && days.length < 3; ahead++) {

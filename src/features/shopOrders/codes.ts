@@ -1,3 +1,4 @@
+import { now } from '@/common/clock'
 import { cents } from '@/common/money'
 import { isPickUp } from '@/common/orders'
 import { regionText } from '@/features/addresses/records'
@@ -53,7 +54,7 @@ export function inquiryOf({ divuduInquiryStatus: status = '' }: Pick<ReserveOrde
 const DAY = 86_400_000
 
 /** Until when an order can be paid, in ms. A phone whose clock is behind never promises more than the day. */
-export const payDeadline = (waitPayTime?: number) => (waitPayTime ? Math.min(waitPayTime, Date.now()) + DAY : 0)
+export const payDeadline = (waitPayTime?: number) => (waitPayTime ? Math.min(waitPayTime, now().getTime()) + DAY : 0)
 
 /** The freight before its relief; nothing when there was none. */
 export const usualPostage = ({ beforePostage = 0, postage = 0 }: Pick<ReserveOrder, 'beforePostage' | 'postage'>) =>

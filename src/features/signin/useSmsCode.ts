@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { now } from '@/common/clock'
 import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { useCountdown } from '@/components/useCountdown'
@@ -11,7 +12,7 @@ export function useSmsCode(scence: Scence, mobilePhone: () => string, seconds = 
   const countdown = useCountdown(() => until.value)
 
   function wait() {
-    until.value = Date.now() + seconds * 1000
+    until.value = now().getTime() + seconds * 1000
     countdown.refresh()
   }
 
