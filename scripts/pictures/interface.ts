@@ -239,6 +239,7 @@ const broadcast = (width: number, height: number) =>
     icon('player-play-filled', 84, 222, 32, GREEN),
   )
 
+/** Light, since dark words stand on it. */
 const memberCard = (from: string, to: string) =>
   picture(
     600,
@@ -248,8 +249,8 @@ const memberCard = (from: string, to: string) =>
       300,
       28,
       box(0, 0, 600, 300, blend(from, to)),
-      faint(0.14, disc(540, 40, 150, '#ffffff'), disc(470, 300, 110, '#ffffff')),
-      faint(0.2, icon('pill', 500, 200, 150, '#ffffff', 1.4)),
+      faint(0.3, disc(540, 40, 150, '#ffffff'), disc(470, 300, 110, '#ffffff')),
+      faint(0.6, icon('pill', 500, 200, 150, '#ffffff', 1.4)),
     ),
   )
 
@@ -530,9 +531,9 @@ export const interfacePictures: Pictures = {
   'imgs/sharemenu/wechatfriend.png': round(120, GREEN, 'messages'),
   'imgs/sharemenu/wechatmoments.png': round(120, AMBER, 'aperture'),
 
-  'imgs/vip/orgen.png': memberCard('#f8ac7c', ACCENT),
-  'imgs/vip/blue.png': memberCard('#7fbcf0', BLUE),
-  'imgs/vip/yellow.png': memberCard('#fbd37c', '#eea02c'),
+  'imgs/vip/orgen.png': memberCard('#fde3d1', '#f8b994'),
+  'imgs/vip/blue.png': memberCard('#dcecfc', '#a5cdf4'),
+  'imgs/vip/yellow.png': memberCard('#fdedca', '#f8d182'),
   'imgs/vip/code.png': picture(
     600,
     760,
