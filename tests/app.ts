@@ -14,12 +14,12 @@ const errors: string[] = []
 const allowed: RegExp[] = []
 export const allowErrors = (pattern: RegExp) => void allowed.push(pattern)
 
-/** Starts a server with fresh records and a browser for the tests of a file. With SHOTS set to a folder, a test that fails leaves a picture of each phone there. */
-export function useApp() {
+/** Starts a server with fresh records and a browser for the tests of a file, at an hour that they need. With SHOTS set to a folder, a test that fails leaves a picture of each phone there. */
+export function useApp(hour?: string) {
   let stop = () => {}
 
   beforeAll(async () => {
-    ;({ port, stop } = await startServer())
+    ;({ port, stop } = await startServer(undefined, hour))
     browser = await launchBrowser()
   })
 

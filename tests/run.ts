@@ -6,11 +6,11 @@ import { chromium, type Page } from 'playwright-core'
 import { placed, type Endpoint } from '@/common/api'
 import { buildEnvelope, type Param } from '@/common/envelope'
 
-/** Starts the local server with fresh records, on a free port; in the folder of another it knows who has signed in there. */
-export async function startServer(folder?: string) {
+/** Starts the local server with fresh records, on a free port; in the folder of another it knows who has signed in there. With an hour, such as "23:50", its clock begins there. */
+export async function startServer(folder?: string, hour = process.env.AT) {
   const data = folder ?? mkdtempSync(join(tmpdir(), 'app-'))
   const development = process.env.APP_DEV ? ['--dev'] : []
-  const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts', ...development], { env: { ...process.env, PORT: '0', DATA: data }, stdio: ['ignore', 'pipe', 'inherit'] })
+  const server = spawn(process.execPath, ['--import', 'tsx', ...(hour ? ['--import', './tests/clock.ts'] : []), 'server/main.ts', ...development], { env: { ...process.env, PORT: '0', DATA: data, AT: hour }, stdio: ['ignore', 'pipe', 'inherit'] })
   const port = await new Promise<number>((resolve, reject) => {
     server.stdout.on('data', text => {
       const found = String(text).match(/localhost:(\d+)/)
