@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { answer, arrivesAt, fetchHere, loseAnswer, expectErrors, outside, phoneOf, seen, tap, useApp } from './app'
 
-useApp()
+// Doses come and go with the hours.
+useApp('10:00')
 
 test('a patient plans doses for a relative, is told when one is due, takes it, and pauses the plan', async () => {
   const patient = await phoneOf('patient')
@@ -62,6 +63,8 @@ test('a patient plans doses for a relative, is told when one is due, takes it, a
   await seen(patient).getByRole('tab', { name: '提醒消息' }).click()
   const dose = seen(patient).getByRole('article').filter({ hasText: '今天 23:45' })
   await dose.getByRole('button', { name: '待用药' }).click()
+  await patient.getByText('还没到今天 23:45').waitFor()
+  await answer(patient, '已用药')
   await dose.getByText('已用药').waitFor()
   const tomorrow = seen(patient).getByRole('article').filter({ hasText: '明天 23:45' })
   expect(await tomorrow.getByRole('button', { name: '待用药' }).isDisabled()).toBe(true)
@@ -92,13 +95,30 @@ test('a plan that is changed keeps what was not touched, and tells how its drug 
   await tap(patient, '添加')
   await seen(patient).getByLabel('用药评价').fill('<b>胃</b>好多了')
   await tap(patient, /^\+ 添加状态/)
-  await patient.getByRole('button', { name: '恶心' }).click()
+  await patient.getByRole('button', { name: '无不适' }).click()
   await tap(patient, '确定')
   await tap(patient, '完成')
   await seen(patient).getByText('<b>胃</b>好多了').waitFor()
   await seen(patient).getByRole('button', { name: '删除' }).first().click()
   await answer(patient)
   await expect.poll(() => seen(patient).getByText('<b>胃</b>好多了').count()).toBe(0)
+})
+
+test('a plan that is over begins again with a new period only', async () => {
+  const patient = await phoneOf('patient')
+  await patient.evaluate(() => void (location.hash = '#/pages/drug-remind/index'))
+  const reminds = seen(patient).getByRole('switch', { name: '氨氯地平片提醒' })
+  await reminds.click()
+  await answer(patient)
+  await arrivesAt(patient, '添加用药计划')
+  await tap(patient, '完成')
+  await patient.getByText('当前计划已过期，请重新编辑时间！').waitFor()
+  await seen(patient).getByText('用药周期').click()
+  await tap(patient, '完成')
+  await arrivesAt(patient, '添加用药计划')
+  await tap(patient, '完成')
+  await arrivesAt(patient, '用药提醒')
+  await expect.poll(() => reminds.isChecked()).toBe(true)
 })
 
 test('each dose of a plan keeps its own unit and time when another one changes', async () => {

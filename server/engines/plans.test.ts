@@ -4,7 +4,7 @@ import type { NewPlan } from '@/features/plans/records'
 import { lastDay } from '@/features/plans/schedule'
 import '../seeds/people'
 import { personOf } from '../tables/people'
-import { remindersOf, savePlan, take } from './plans'
+import { pause, remindersOf, resume, savePlan, take } from './plans'
 
 vi.hoisted(() => vi.useFakeTimers({ now: new Date('2027-02-26T10:00+08:00') }))
 vi.mock('../wiring/push', () => ({ sendCommand: () => {} }))
@@ -28,7 +28,10 @@ test('a drug for seven days reminds on seven days, the midnights among them', ()
     for (const reminder of told(plan)) days.add(reminder)
   }
   expect([...days]).toEqual(['27', '28', '01', '02', '03', '04', '05'].flatMap(day => [`${day} 00:00 1`, `${day} 08:00 1`]))
-  expect(() => savePlan(patient, { ...week, notifyCycle: 'week', cycleValues: '1', notifyExpTime: '2027-02-28 23:59:59' })).toThrow('没有用药的日子')
+  // What is over begins only with another period, and what has no day left never reminds.
+  expect(() => savePlan(patient, week, plan.id)).toThrow('当前计划已过期')
+  at(28, '12:00')
+  expect(() => savePlan(patient, { ...week, notifyCycle: 'week', cycleValues: '6', notifyExpTime: '2027-03-04 23:59:59' })).toThrow('没有用药的日子')
 })
 
 test('a single dose isn’t passed over when its plan arrives late', () => {
@@ -37,19 +40,57 @@ test('a single dose isn’t passed over when its plan arrives late', () => {
   expect(told(once)).toEqual(['01 09:00 1'])
 })
 
-test('no dose comes up for a time that had passed, and what was taken stays when its plan changes', () => {
+const daily = { ...week, notifyEffTime: '2027-03-01 00:00:00', notifyExpTime: '2027-03-03 23:59:59' }
+const takes = (plan: Plan, time: string) => take(patient, remindersOf([plan]).find(({ notifyDatetime }) => notifyDatetime === `2027-03-${time}:00`)?.id ?? '')
+
+test('no dose comes up for a time that had passed, and none twice because its time changes', () => {
   at(1, '10:00')
-  const today = { ...week, notifyEffTime: '2027-03-01 00:00:00', notifyExpTime: '2027-03-02 23:59:59', drugNotifySetDtlReqList: [dose('08:00'), dose('12:00'), dose('20:00')] }
-  const plan = savePlan(patient, today)
+  const plan = savePlan(patient, { ...daily, drugNotifySetDtlReqList: [dose('08:00'), dose('12:00'), dose('20:00')] })
   expect(told(plan)).toEqual(['01 12:00 1', '01 20:00 1', '02 08:00 1', '02 12:00 1', '02 20:00 1'])
   at(1, '20:30')
-  take(patient, `${plan.id}-2027-03-01-1200`)
-  expect(() => take(patient, `${plan.id}-2027-03-02-0800`)).toThrow('今天没有这次用药')
+  takes(plan, '01 12:00')
+  expect(() => takes(plan, '02 08:00')).toThrow('今天没有这次用药')
+  const later = savePlan(patient, { ...daily, drugNotifySetDtlReqList: [dose('08:00'), dose('13:00', '2'), dose('21:00', '2')] }, plan.id)
+  expect(told(later)).toEqual(['01 12:00 1 taken', '01 21:00 2', '02 08:00 1', '02 13:00 2', '02 21:00 2'])
+  const earlier = savePlan(patient, { ...daily, drugNotifySetDtlReqList: [dose('07:00'), dose('08:00'), dose('13:00'), dose('20:00')] }, plan.id)
+  expect(told(earlier)).toEqual(['01 12:00 1 taken', '01 20:00 1', '02 07:00 1', '02 08:00 1', '02 13:00 1', '02 20:00 1'])
+})
 
-  const changed = savePlan(patient, { ...today, drugNotifySetDtlReqList: [dose('11:00', '2'), dose('20:00', '2')] }, plan.id)
-  expect(told(changed)).toEqual(['01 12:00 1 taken', '01 20:00 2', '02 11:00 2', '02 20:00 2'])
+test('what is open at midnight stays open as it was, until it is taken or the day is over', () => {
+  at(1, '08:00')
+  const plan = savePlan(patient, { ...daily, drugNotifySetDtlReqList: [dose('09:00'), dose('23:45')] })
+  takes(plan, '01 09:00')
   at(2, '00:10')
-  take(patient, `${plan.id}-2027-03-01-2000`)
-  changed.notifyStatus = '0'
+  expect(told(plan)).toEqual(['01 23:45 1', '02 09:00 1', '02 23:45 1', '03 09:00 1', '03 23:45 1'])
+  const changed = savePlan(patient, { ...daily, drugNotifySetDtlReqList: [dose('22:00', '2')] }, plan.id)
+  pause(changed)
   expect(told(changed)).toEqual([])
+  resume(changed)
+  expect(told(changed)).toEqual(['01 23:45 1', '02 22:00 2', '03 22:00 2'])
+  takes(changed, '01 23:45')
+  expect(told(changed)).toEqual(['02 22:00 2', '03 22:00 2'])
+  // The doses of a pause were not to be taken.
+  pause(changed)
+  at(3, '10:00')
+  resume(changed)
+  expect(told(changed)).toEqual(['03 22:00 2'])
+})
+
+test('a dose of the first minutes of tomorrow can be taken tonight', () => {
+  at(1, '23:30')
+  const plan = savePlan(patient, { ...daily, drugNotifySetDtlReqList: [dose('00:15')] })
+  takes(plan, '02 00:15')
+  for (const [day, time] of [[1, '23:31'], [2, '00:15']] as const) {
+    at(day, time)
+    expect(told(plan)[0]).toBe('02 00:15 1 taken')
+  }
+})
+
+test('a single dose that is planned again is another one', () => {
+  const once = (at: string, time: string): NewPlan => ({ ...week, notifyLevel: '0', notifyCycle: 'week', notifyEffTime: `2027-03-01 ${at}:00`, notifyExpTime: `2027-03-02 ${at}:00`, drugNotifySetDtlReqList: [dose(time)] })
+  at(1, '08:00')
+  const plan = savePlan(patient, once('08:00', '09:00'))
+  at(1, '09:00')
+  takes(plan, '01 09:00')
+  expect(told(savePlan(patient, once('09:00', '12:00'), plan.id))).toEqual(['01 09:00 1 taken', '01 12:00 1'])
 })

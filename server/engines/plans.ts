@@ -1,6 +1,6 @@
 import { addDays, formatDate, timeStamp, toDate } from '@/common/dates'
 import { usageText } from '@/common/usage'
-import type { MedicationPlan, NewPlan } from '@/features/plans/records'
+import { dayName, isEarly, isTaken, type DoseTimeLine, type MedicationPlan, type NewPlan } from '@/features/plans/records'
 import { dayTexts, frequencyOf, hasDays, isDueAt, isOnce } from '@/features/plans/schedule'
 import { newId } from '../tables/ids'
 import type { Person } from '../tables/people'
@@ -28,8 +28,21 @@ export function recordOf(person: Person, { lines, appraisals, userId: _user, pas
   return {
     ...plan,
     drugPatientName: userName, drugPatientIdcard: idCard, drugPatientPhone: mobilePhone,
-    drugNotifySetDtlRespList: lines, dateStatus: statusOf(plan), appraiseCnt: appraisals.length,
+    drugNotifySetDtlRespList: lines.map(({ place: _place, ...line }) => line), dateStatus: statusOf(plan), appraiseCnt: appraisals.length,
   }
+}
+
+const minutesOf = ({ notifyTimes }: DoseTimeLine) => Number(notifyTimes.slice(0, 2)) * 60 + Number(notifyTimes.slice(3))
+
+/** The doses of a day in their order. A former one goes on as the one nearest to it, so that it is neither lost today nor asked for twice. */
+function placed(lines: DoseTimeLine[], former: StoredPlan['lines'], isNewDose: boolean) {
+  const places = new Map<DoseTimeLine, number>()
+  const pairs = isNewDose ? [] : lines.flatMap(line => former.map(other => ({ line, place: other.place, apart: Math.abs(minutesOf(line) - minutesOf(other)) })))
+  for (const { line, place } of pairs.toSorted((one, other) => one.apart - other.apart)) {
+    if (!places.has(line) && ![...places.values()].includes(place)) places.set(line, place)
+  }
+  let next = Math.max(0, ...former.map(({ place }) => place + 1))
+  return lines.toSorted((one, other) => one.notifyTimes.localeCompare(other.notifyTimes)).map(line => ({ ...line, place: places.get(line) ?? next++ }))
 }
 
 export function savePlan(person: Person, { drugNotifySetDtlReqList: lines, ...told }: NewPlan, id?: string) {
@@ -40,6 +53,7 @@ export function savePlan(person: Person, { drugNotifySetDtlReqList: lines, ...to
   const isDay = (day: string) => notifyCycle !== 'day' && dayTexts[notifyCycle].some(({ value }) => value === day)
   if (notifyCycle !== 'day' && !isOnce(told) && !(cycleValues.length && cycleValues.every(isDay))) refuse('请先填写用药频次')
   if (told.notifyExpTime && told.notifyExpTime < told.notifyEffTime) refuse('结束时间不能早于开始时间')
+  if (told.notifyExpTime && told.notifyExpTime < timeStamp()) refuse('当前计划已过期，请重新编辑时间！')
   if (!isOnce(told) && !hasDays(told, frequencyOf(told))) refuse('用药周期内没有用药的日子')
   const plan: StoredPlan = {
     id: id ?? `plan${newId()}`,
@@ -48,10 +62,11 @@ export function savePlan(person: Person, { drugNotifySetDtlReqList: lines, ...to
     notifyStatus: former && statusOf(former) !== 'EXP' ? former.notifyStatus : '1',
     appraisals: former?.appraisals ?? [],
     // A single dose is counted from the tap on: what is late or goes by another clock must not pass it over.
-    past: { until: isOnce(told) ? told.notifyEffTime : timeStamp(), due: former ? dosesIn([former], 0).map(({ id }) => id) : [], taken: former?.past.taken ?? [] },
+    past: { until: isOnce(told) ? told.notifyEffTime : timeStamp(), due: former ? openIn(former, 0).map(({ id }) => id) : [], doses: former ? keeping(former, openIn(former, -1)) : [] },
     ...told,
     drugPatientName: patientFor(person, told.drugPatientId).userName,
-    lines: lines.toSorted((one, other) => one.notifyTimes.localeCompare(other.notifyTimes)),
+    // A plan for a single dose is for another one each time that it is saved.
+    lines: placed(lines, former?.lines ?? [], isOnce(told)),
   }
   if (former) plans.splice(plans.indexOf(former), 1, plan)
   else plans.unshift(plan)
@@ -62,45 +77,70 @@ export const removePlan = (person: Person, id: string) => void plans.splice(plan
 
 // --- reminders --------------------------------------------------------------------------------------
 
-/** The doses of a plan on a day. What was taken stays as it was, whatever becomes of the plan. */
-function dosesOn(plan: StoredPlan, day: Date): Dose[] {
-  const { until, due, taken } = plan.past
-  const notifyDay = formatDate(day, 'yyyy-MM-dd')
-  const open = plan.lines.flatMap(({ dosage, dosageUnit, notifyTimes }) => {
+/** The doses of a plan that nobody has taken, on a day that lies so many days ahead; those of a paused plan, too. */
+function openIn(plan: StoredPlan, days: number): Dose[] {
+  const { until, due, doses } = plan.past
+  const notifyDay = formatDate(addDays(new Date(), days), 'yyyy-MM-dd')
+  const asPlanned = plan.lines.flatMap(({ dosage, dosageUnit, notifyTimes, place }) => {
     const notifyDatetime = `${notifyDay} ${notifyTimes}:00`
-    const id = [plan.id, notifyDay, notifyTimes.replace(':', '')].join('-')
-    const isOver = taken.some(dose => dose.id === id) || (notifyDatetime < until && !due.includes(id))
-    if (plan.notifyStatus !== '1' || isOver || !isDueAt(plan, toDate(notifyDatetime))) return []
+    const id = [plan.id, notifyDay, place].join('-')
+    const isOver = doses.some(dose => dose.id === id) || (notifyDatetime < until && !due.includes(id))
+    if (isOver || !isDueAt(plan, toDate(notifyDatetime))) return []
     const { drugName, drugMethod, drugPatientName } = plan
     const drug = { drugName, drugMethod, dosage, dosageUnit, medicationDesc: usageText({ drugMethod, dosage, dosageUnit }) }
     return [{ id, notifyDay, notifyDatetime, notifyTime: notifyTimes, notifyStatus: '1', drugPatientName, notifyDrugInstDtlRespList: [drug] }]
   })
-  return [...taken.filter(dose => dose.notifyDay === notifyDay), ...open]
+  return [...doses.filter(dose => dose.notifyDay === notifyDay && !isTaken(dose)), ...asPlanned]
 }
-/** The doses of a day that lies so many days ahead. */
-const dosesIn = (held: StoredPlan[], days: number) => held.flatMap(plan => dosesOn(plan, addDays(new Date(), days)))
 
-/** What a user, or anybody, has to take today and tomorrow, in its order. */
-export const remindersOf = (held: StoredPlan[]) => [0, 1].flatMap(days => dosesIn(held, days)).toSorted((one, other) => one.notifyDatetime.localeCompare(other.notifyDatetime))
+/** The doses that a plan has written down, with others as they are now. */
+const keeping = ({ past }: StoredPlan, added: Dose[]) => [...past.doses.filter(({ id }) => !added.some(dose => dose.id === id)), ...added]
 
-/** Tomorrow's doses can't have been taken; those of a late evening are told of after midnight, too. */
+/** What was taken stays for its day, whatever becomes of the plan. */
+const takenToday = ({ past }: StoredPlan) => past.doses.filter(dose => isTaken(dose) && dose.notifyDay >= formatDate(new Date(), 'yyyy-MM-dd'))
+
+/** What a user, or anybody, has to take today and tomorrow, in its order, after what is still open from yesterday. */
+export const remindersOf = (held: StoredPlan[]) =>
+  held
+    .flatMap(plan => [...takenToday(plan), ...(plan.notifyStatus === '1' ? [-1, 0, 1].flatMap(days => openIn(plan, days)) : [])])
+    .toSorted((one, other) => one.notifyDatetime.localeCompare(other.notifyDatetime))
+
+/** Tomorrow's doses can't have been taken, apart from those of the next hour. Who says so twice has taken one. */
 export function take(person: Person, id: string) {
-  const plan = plansOf(person).find(plan => id.startsWith(`${plan.id}-`))
-  const dose = plan && [-1, 0].flatMap(days => dosesIn([plan], days)).find(dose => dose.id === id)
-  if (!dose) return refuse('今天没有这次用药')
-  if (dose.notifyStatus === '1') plan.past.taken.push({ ...dose, notifyStatus: '2' })
+  const plan = plansOf(person).find(plan => id.startsWith(`${plan.id}-`)) ?? refuse('今天没有这次用药')
+  if (plan.past.doses.some(dose => dose.id === id && isTaken(dose))) return
+  const dose = remindersOf([plan]).find(dose => dose.id === id)
+  if (!dose || (isEarly(dose) && dayName(dose) === '明天')) return refuse('今天没有这次用药')
+  plan.past.doses = keeping(plan, [{ ...dose, notifyStatus: '2' }])
 }
 
-function remind(userId: string, { id, drugPatientName, notifyDrugInstDtlRespList: [drug] }: Dose) {
-  if (told.has(id)) return
-  told.add(id)
+export function pause(plan: StoredPlan) {
+  if (plan.notifyStatus !== '1') return
+  plan.past.doses = keeping(plan, [-1, 0].flatMap(days => openIn(plan, days)).filter(({ notifyDatetime }) => notifyDatetime <= timeStamp()))
+  plan.notifyStatus = '0'
+}
+
+/** What came up on the days of the pause was not to be taken. */
+export function resume(plan: StoredPlan) {
+  if (plan.notifyStatus === '1') return
+  const today = formatDate(new Date(), 'yyyy-MM-dd 00:00:00')
+  if (plan.past.until < today) Object.assign(plan.past, { until: today, due: [] })
+  plan.notifyStatus = '1'
+}
+
+const keyOf = ({ id, notifyTime }: Dose) => `${id} ${notifyTime}`
+
+function remind(userId: string, reminder: Dose) {
+  if (told.has(keyOf(reminder))) return
+  told.add(keyOf(reminder))
+  const { drugPatientName, notifyDrugInstDtlRespList: [drug] } = reminder
   const msgContent = `${drugPatientName}该服用${drug.drugName}了：${drug.medicationDesc}。`
   notify(userId, { msgType: '41', msgTitle: '用药提醒', msgContent, msgUrl: '/pages/drug-remind/index' })
   sendCommand(userId, 'CMD_DRUG_NOTIFY', { txt: msgContent })
 }
 
 /** The doses that nobody was told of yet, with their users. */
-const ahead = () => plans.flatMap(plan => remindersOf([plan]).flatMap(reminder => (told.has(reminder.id) || reminder.notifyStatus === '2' ? [] : [{ userId: plan.userId, reminder }])))
+const ahead = () => plans.flatMap(plan => remindersOf([plan]).flatMap(reminder => (told.has(keyOf(reminder)) || isTaken(reminder) ? [] : [{ userId: plan.userId, reminder }])))
 
 setInterval(() => {
   const now = timeStamp()

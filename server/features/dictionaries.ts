@@ -118,6 +118,7 @@ const drugs = {
 const plans = {
   DICT_NOTIFY_DATE_STATUS: items({ WAIT: '未开始', EFF: '进行中', EXP: '已过期' }),
   NOTIFY_DRUG_MEMO: items({
+    0: '无特殊要求',
     1: '饭前服用',
     2: '饭后服用',
     3: '空腹服用',
@@ -133,6 +134,7 @@ const plans = {
   }),
   NOTIFY_FEEL: items({ 1: '好转', 2: '没有变化', 3: '变差' }),
   NOTIFY_AE: items({
+    0: '无不适',
     1: '恶心',
     2: '呕吐',
     3: '腹泻',

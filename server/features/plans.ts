@@ -1,6 +1,6 @@
 import { timeStamp, toDate } from '@/common/dates'
 import * as api from '@/features/plans/api'
-import { planFor, plansOf, recordOf, remindersOf, removePlan, savePlan, take } from '../engines/plans'
+import { pause, planFor, plansOf, recordOf, remindersOf, removePlan, resume, savePlan, take } from '../engines/plans'
 import { newId } from '../tables/ids'
 import { answer } from '../wiring/answer'
 import { filled, listOf, oneOf, optional, record, suited, text } from '../wiring/fields'
@@ -17,8 +17,8 @@ answer(api.addUserSelfDrugNotifySet, plan, (told, caller) => void savePlan(calle
 answer(api.modifyUserSelfDrugNotifySet, { id: filled, ...plan }, ({ id, ...told }, caller) => void savePlan(caller, told, id))
 answer(api.queryUserDrugNotifySetList, (_, caller) => plansOf(caller).map(plan => recordOf(caller, plan)))
 answer(api.getUserSelfDrugNotifySet, { id: text }, ({ id }, caller) => recordOf(caller, planFor(caller, id)))
-answer(api.enableUserSelfDrugNotifySet, { id: text }, ({ id }, caller) => void (planFor(caller, id).notifyStatus = '1'))
-answer(api.disableUserSelfDrugNotifySet, { id: text }, ({ id }, caller) => void (planFor(caller, id).notifyStatus = '0'))
+answer(api.enableUserSelfDrugNotifySet, { id: text }, ({ id }, caller) => resume(planFor(caller, id)))
+answer(api.disableUserSelfDrugNotifySet, { id: text }, ({ id }, caller) => pause(planFor(caller, id)))
 answer(api.deleteUserSelfDrugNotifySet, { id: text }, ({ id }, caller) => removePlan(caller, id))
 
 answer(api.queryUserSelfDrugNotifyList, (_, caller) => remindersOf(plansOf(caller)))

@@ -10,18 +10,19 @@ export interface Dose extends ReminderMessage {
 /** A medication plan with the user who made it. */
 export interface StoredPlan extends Omit<MedicationPlan, 'drugNotifySetDtlRespList' | 'dateStatus' | 'appraiseCnt' | 'drugPatientIdcard' | 'drugPatientPhone'> {
   userId: string
-  lines: DoseTimeLine[]
+  /** Each with its place in the day, by which its doses are known, whatever becomes of their time. */
+  lines: (DoseTimeLine & { place: number })[]
   appraisals: NotifyAppraise[]
   past: {
     /** Since when the plan stands as it does: a time that had passed by then is no dose, apart from those that were due already. */
     until: string
     due: string[]
-    /** The doses that were taken, as they were then. */
-    taken: Dose[]
+    /** As they were then: the doses that were taken, and those still open when the plan changed on the day after. */
+    doses: Dose[]
   }
 }
 
 /** The newest first. */
 export const plans: StoredPlan[] = []
-/** The doses of which the user was told, by the ids of their reminders. */
+/** The doses of which the user was told, each with its time. */
 export const told = new Set<string>()

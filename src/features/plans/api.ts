@@ -17,7 +17,7 @@ export const enableUserSelfDrugNotifySet = postChange<One, null>(base.enableUser
 export const disableUserSelfDrugNotifySet = postChange<One, null>(base.disableUserSelfDrugNotifySet, 'userId')
 export const deleteUserSelfDrugNotifySet = postOnce<One, null>(base.deleteUserSelfDrugNotifySet, 'userId')
 
-/** The reminders of today and tomorrow. */
+/** The reminders of today and tomorrow, and what is still open from yesterday. */
 export const queryUserSelfDrugNotifyList = post<One, ReminderMessage[]>(base.queryUserSelfDrugNotifyList, 'userId')
 /** The dose was taken. */
 export const comfirmDrugNotify = postChange<One, null>(base.comfirmDrugNotify)

@@ -1,5 +1,5 @@
 import { now } from '@/common/clock'
-import { addDays, formatDate } from '@/common/dates'
+import { addMinutes, daysBetween, toDate } from '@/common/dates'
 import type { Flag } from '@/common/records'
 
 export interface ReminderDrugLine {
@@ -26,12 +26,14 @@ export interface ReminderMessage {
 
 export const isTaken = ({ notifyStatus }: ReminderMessage) => notifyStatus === '2'
 
-/** "今天" or "明天"; nothing for any other day. */
-export function dayName({ notifyDay, notifyDatetime }: Pick<ReminderMessage, 'notifyDay' | 'notifyDatetime'>, today = now()) {
-  const day = (notifyDay || notifyDatetime)?.slice(0, 10)
-  if (day === formatDate(today, 'yyyy-MM-dd')) return '今天'
-  return day === formatDate(addDays(today, 1), 'yyyy-MM-dd') ? '明天' : ''
-}
+const dayOf = ({ notifyDay, notifyDatetime }: ReminderMessage) => (notifyDay || notifyDatetime || '').slice(0, 10)
+
+const dayNames: Record<number, string> = { [-1]: '昨天', 0: '今天', 1: '明天' }
+/** Nothing for any other day. */
+export const dayName = (reminder: ReminderMessage) => dayNames[daysBetween(now(), toDate(dayOf(reminder)))] ?? ''
+
+/** Its time comes in an hour or later: who says that it was taken may mean another one. */
+export const isEarly = (reminder: ReminderMessage) => toDate(`${dayOf(reminder)} ${reminder.notifyTime}`) >= addMinutes(now(), 60)
 
 /** A dose of a day. */
 export interface DoseTimeLine {

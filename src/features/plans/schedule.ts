@@ -44,9 +44,9 @@ export function nextDays(frequency: Frequency, from = now()) {
 
 type Schedule = Pick<MedicationPlan, 'notifyLevel' | 'notifyCycle' | 'cycleValues' | 'notifyEffTime' | 'notifyExpTime'>
 
-/** Whether a period has a day on which a dose is due. */
+/** Whether a period has a day left on which a dose is due. */
 export const hasDays = ({ notifyEffTime, notifyExpTime }: Pick<Schedule, 'notifyEffTime' | 'notifyExpTime'>, frequency: Frequency) =>
-  !notifyExpTime || nextDays(frequency, toDate(notifyEffTime))[0] <= dayOf(notifyExpTime)
+  !notifyExpTime || nextDays(frequency, new Date(Math.max(toDate(notifyEffTime).getTime(), now().getTime())))[0] <= dayOf(notifyExpTime)
 
 /** Whether a plan reminds at a time of a day. What reminds once ends before that time comes again. */
 export function isDueAt(plan: Schedule, at: Date) {
@@ -59,6 +59,9 @@ export function nextTime(time: string, from: Date) {
   const today = toDate(`${formatDate(from, 'yyyy-MM-dd')} ${time}:00`)
   return today > from ? today : addDays(today, 1)
 }
+
+/** The last day of a period lies behind. */
+export const isOver = ({ notifyExpTime }: Period) => !!notifyExpTime && notifyExpTime < dayOf(now())
 
 export const dayOf = (date?: DateLike | null) => (date ? formatDate(toDate(date), 'yyyy-MM-dd') : '')
 
