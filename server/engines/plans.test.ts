@@ -68,7 +68,7 @@ test('what is open at midnight stays open as it was, until it is taken or the da
   resume(changed)
   expect(told(changed)).toEqual(['01 23:45 1', '02 22:00 2', '03 22:00 2'])
   takes(changed, '01 23:45')
-  expect(told(changed)).toEqual(['02 22:00 2', '03 22:00 2'])
+  expect(told(changed)).toEqual(['01 23:45 1 taken', '02 22:00 2', '03 22:00 2'])
   // The doses of a pause were not to be taken.
   pause(changed)
   at(3, '10:00')

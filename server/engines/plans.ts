@@ -96,8 +96,10 @@ function openIn(plan: StoredPlan, days: number): Dose[] {
 /** The doses that a plan has written down, with others as they are now. */
 const keeping = ({ past }: StoredPlan, added: Dose[]) => [...past.doses.filter(({ id }) => !added.some(dose => dose.id === id)), ...added]
 
-/** What was taken stays for its day, whatever becomes of the plan. */
-const takenToday = ({ past }: StoredPlan) => past.doses.filter(dose => isTaken(dose) && dose.notifyDay >= formatDate(new Date(), 'yyyy-MM-dd'))
+const today = () => formatDate(new Date(), 'yyyy-MM-dd')
+
+/** What was taken stays for its day and the one on which it was, whatever becomes of the plan. */
+const takenToday = ({ past }: StoredPlan) => past.doses.filter(dose => isTaken(dose) && [dose.notifyDay, dose.takenOn].includes(today()))
 
 /** What a user, or anybody, has to take today and tomorrow, in its order, after what is still open from yesterday. */
 export const remindersOf = (held: StoredPlan[]) =>
@@ -111,7 +113,7 @@ export function take(person: Person, id: string) {
   if (plan.past.doses.some(dose => dose.id === id && isTaken(dose))) return
   const dose = remindersOf([plan]).find(dose => dose.id === id)
   if (!dose || (isEarly(dose) && dayName(dose) === '明天')) return refuse('今天没有这次用药')
-  plan.past.doses = keeping(plan, [{ ...dose, notifyStatus: '2' }])
+  plan.past.doses = keeping(plan, [{ ...dose, notifyStatus: '2', takenOn: today() }])
 }
 
 export function pause(plan: StoredPlan) {
@@ -123,8 +125,8 @@ export function pause(plan: StoredPlan) {
 /** What came up on the days of the pause was not to be taken. */
 export function resume(plan: StoredPlan) {
   if (plan.notifyStatus === '1') return
-  const today = formatDate(new Date(), 'yyyy-MM-dd 00:00:00')
-  if (plan.past.until < today) Object.assign(plan.past, { until: today, due: [] })
+  const midnight = `${today()} 00:00:00`
+  if (plan.past.until < midnight) Object.assign(plan.past, { until: midnight, due: [] })
   plan.notifyStatus = '1'
 }
 

@@ -5,6 +5,8 @@ export interface Dose extends ReminderMessage {
   notifyDay: string
   notifyDatetime: string
   notifyDrugInstDtlRespList: ReminderDrugLine[]
+  /** The day on which its user said so. */
+  takenOn?: string
 }
 
 /** A medication plan with the user who made it. */
