@@ -1,9 +1,7 @@
-import { formatDate, toDate } from '@/common/dates'
-
-// Loaded before the local server: its clock begins at the hour that AT names, such as "23:50". Phones follow it.
+// Loaded before the local server, whose clock is then ahead by so many ms. Phones follow it.
 
 const Real = Date
-const ahead = toDate(`${formatDate(new Real(), 'yyyy-MM-dd')} ${process.env.AT}`).getTime() - Real.now()
+const ahead = Number(process.env.AHEAD)
 
 globalThis.Date = class extends Real {
   constructor(...parts: [] | [string | number | Date]) {

@@ -4,13 +4,20 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium, type Page } from 'playwright-core'
 import { placed, type Endpoint } from '@/common/api'
+import { formatDate, toDate } from '@/common/dates'
 import { buildEnvelope, type Param } from '@/common/envelope'
+
+const begun = new Date()
+/** How much later it would have to be, in ms, for the tests to begin at an hour. A server that starts again goes on by the same clock. */
+const aheadFor = (hour: string) => toDate(`${formatDate(begun, 'yyyy-MM-dd')} ${hour}`).getTime() - begun.getTime()
 
 /** Starts the local server with fresh records, on a free port; in the folder of another it knows who has signed in there. With an hour, such as "23:50", its clock begins there. */
 export async function startServer(folder?: string, hour = process.env.AT) {
   const data = folder ?? mkdtempSync(join(tmpdir(), 'app-'))
   const development = process.env.APP_DEV ? ['--dev'] : []
-  const server = spawn(process.execPath, ['--import', 'tsx', ...(hour ? ['--import', './tests/clock.ts'] : []), 'server/main.ts', ...development], { env: { ...process.env, PORT: '0', DATA: data, AT: hour }, stdio: ['ignore', 'pipe', 'inherit'] })
+  const clock = hour ? ['--import', './tests/clock.ts'] : []
+  const env = { ...process.env, PORT: '0', DATA: data, AHEAD: hour && String(aheadFor(hour)) }
+  const server = spawn(process.execPath, ['--import', 'tsx', ...clock, 'server/main.ts', ...development], { env, stdio: ['ignore', 'pipe', 'inherit'] })
   const port = await new Promise<number>((resolve, reject) => {
     server.stdout.on('data', text => {
       const found = String(text).match(/localhost:(\d+)/)

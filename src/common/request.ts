@@ -5,7 +5,7 @@ import { UserError } from '@/platform/userError'
 import { placed, setTransport, type Via } from './api'
 import { emit } from './bus'
 import { caller, type Caller } from './caller'
-import { askTime } from './clock'
+import { askTime, recallTime } from './clock'
 import { ApiMkbsStr, buildEnvelope, buildPaddedEnvelope, type Param } from './envelope'
 import { type PageResult, rowsOf } from './records'
 import { baseRoot, signalRoot } from './settings'
@@ -135,6 +135,9 @@ function withoutNulls(data: unknown) {
   }
 }
 
+const CLOCK = 'clock'
+recallTime($storage.getData<{ ahead: number }>(CLOCK)?.ahead ?? 0)
+
 async function send<T>(platform: Platform, key: string, param?: unknown, method = 'post'): Promise<T> {
   const asker = caller()
   const envelope = platform.envelope(param, asker.recordId)
@@ -156,7 +159,8 @@ async function send<T>(platform: Platform, key: string, param?: unknown, method 
   const body = (typeof reply.body === 'object' && reply.body ? reply.body : {}) as Reply
   if (platform.succeeded(body, reply.status)) {
     // Any other may come from the phone's own store.
-    if (!bodiless) learnTime(reply.date)
+    const ahead = bodiless ? undefined : learnTime(reply.date)
+    if (ahead !== undefined) $storage.set(CLOCK, { ahead })
     withoutNulls(body.data)
     // Some servers leave out what others write as null.
     return (body.data ?? null) as T
