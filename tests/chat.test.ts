@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addIhospSvcOrder, cancelOrder, getOrderInfo, type ServiceOrder } from '@/features/consultations/api'
-import { accounts, answer, ask, backAt, expectErrors, fetchHere, openPage, openPhone, outside, phoneOf, seen, signIn, tap, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, backAt, expectErrors, fetchHere, openPage, openPhone, outside, phoneOf, seen, signIn, tap, useApp } from './app'
 
 useApp()
 
@@ -242,6 +242,19 @@ test('a customer leaves messages for the pharmacist and a doctor, and both hear 
   await customer.goBack()
   await customer.goBack()
   await expect.poll(() => tab.textContent()).not.toMatch(/\d/)
+})
+
+test('a question takes the drug along that it is about, also to the pharmacist who stands in', async () => {
+  const [customer, pharmacist] = [await phoneOf('newcomer'), await phoneOf('pharmacist')]
+  await openPage(customer, 'pages/online-shop/patient/product/detail?id=g24')
+  await seen(customer).getByRole('button', { name: '药师', exact: true }).click()
+  await arrivesAt(customer, '赵明华')
+  await write(customer, '这个药饭前吃还是饭后吃？')
+  await expect.poll(() => seen(customer).getByRole('button', { name: '发送药品' }).count()).toBe(0)
+  await seen(pharmacist).getByRole('button', { name: '药事服务' }).click()
+  await seen(pharmacist).getByRole('button', { name: /李建国.*饭前吃/ }).click()
+  await bubbles(pharmacist).getByText('查看药品').waitFor()
+  expect(await bubbles(pharmacist).innerText()).toMatch(/氯雷他定[^]*饭前吃/)
 })
 
 test("a mother's consultation and her son's stay apart on every phone, whichever was tapped", async () => {

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { accounts, backAt, openPage, openPhone, outside, phoneOf, seen, useApp } from './app'
+import { accounts, backAt, fetchHere, openPage, openPhone, outside, phoneOf, seen, useApp } from './app'
 
 useApp()
 
@@ -77,7 +77,7 @@ test('each kind of service entry leads where it says', async () => {
   await page.getByText('该服务由微信小程序提供，请先安装微信').waitFor()
 })
 
-test('a link to the own pharmacist opens the board after the log-in, or says that there is none', async () => {
+test('a link to the own pharmacist opens the board after the log-in, or that of whoever stands in', async () => {
   const link = 'pages/middle/index?type=linkPhIM'
   const customer = await phoneOf('patient')
   await openPage(customer, link)
@@ -87,6 +87,13 @@ test('a link to the own pharmacist opens the board after the log-in, or says tha
 
   const newcomer = await openPhone('deeplink', { path: link })
   await signInHere(newcomer)
+  await newcomer.getByRole('region', { name: '赵明华' }).waitFor()
+  await newcomer.goBack()
+  await expect.poll(() => newcomer.locator('.page').count()).toBe(1)
+
+  await newcomer.route(/getUserBingDoctor/, async route => route.fulfill({ json: { ...(await (await fetchHere(route)).json()), data: null } }))
+  await newcomer.reload()
+  await openPage(newcomer, link)
   await newcomer.getByText('您还没有专属药师').waitFor()
   await expect.poll(() => newcomer.locator('.page').count()).toBe(1)
 })

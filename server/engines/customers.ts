@@ -8,8 +8,11 @@ export const pharmacistOf = (customerId?: string) => personOf(personOf(customerI
 /** Whether somebody is the pharmacist of a customer. */
 export const looksAfter = (person: Person, customerId?: string) => pharmacistOf(customerId) === person
 
-/** Answers the wishes of customers who have no pharmacist of their own; nobody answers himself. */
-export const standIn = (customerId?: string) => everybody().find(({ id, doctorServiceType, isClosed }) => doctorServiceType === 'PHARMACIST' && !isClosed && id !== customerId)
+/** Who answers the wishes and questions of a customer: somebody stands in for those who have no pharmacist of their own. Nobody answers himself. */
+export function answersTo(customerId: string) {
+  const own = pharmacistOf(customerId)
+  return own && own.id !== customerId ? own : everybody().find(({ id, doctorServiceType, isClosed }) => doctorServiceType === 'PHARMACIST' && !isClosed && id !== customerId)
+}
 
 /** Why a pharmacist may not order for somebody; nothing when that is fine. */
 export function objectionTo(pharmacist: Person, customerId: string) {

@@ -7,7 +7,7 @@ import { personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { leaveNote } from './boards'
 import { drugOf } from './catalogue'
-import { looksAfter, objectionTo, pharmacistOf, standIn, tellOfShop } from './customers'
+import { answersTo, looksAfter, objectionTo, tellOfShop } from './customers'
 import { notify } from './notify'
 import { OrderKind } from './orders'
 import { freightFor, giveUp, lineOf, masterOf, place, settle, type StoredOrder } from './shopOrders'
@@ -51,8 +51,7 @@ type New = Pick<StoredWish, 'contactPhone' | 'reqDesc' | 'fileList'> & Partial<S
 
 function newWish(customer: Person, content: New): StoredWish {
   const id = newId()
-  const own = pharmacistOf(customer.id)
-  const pharmacist = own && own !== customer ? own : standIn(customer.id)
+  const pharmacist = answersTo(customer.id)
   return {
     id: `wish${id}`,
     reqOrderCode: numberFrom('YW', id),

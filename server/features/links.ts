@@ -4,9 +4,10 @@ import { thirdLoinPath } from '@/common/settings'
 import { queryUserFavorPageList } from '@/features/account/api'
 import { addFavor, checkUserFavor, delFavor, getUserBingDoctor, getUserFavorCount } from '@/features/links/api'
 import { authorizeShopDiagnosisQRCode, catchShopDiagnosisQRCode, type ShopCode } from '@/features/signin/api'
+import { answersTo } from '../engines/customers'
 import { favouritesFor } from '../engines/favourites'
 import { favourites } from '../engines/marks'
-import { everybody, personOf, type Person } from '../tables/people'
+import { everybody, type Person } from '../tables/people'
 import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { filled, flag, oneOf, paging, text, type Read } from '../wiring/fields'
@@ -68,8 +69,8 @@ answer(delFavor, favouriteFields, (object, { id }) => favourites.set(id, object,
 answer(getUserFavorCount, { favoriteType: text }, ({ favoriteType }, caller) => favouritesFor(caller).filter(kept => !favoriteType || kept.favoriteType === favoriteType).length)
 answer(queryUserFavorPageList, paging, (query, caller) => pageOf(favouritesFor(caller), query))
 
-answer(getUserBingDoctor, (_, { pharmacistId }) => {
-  const pharmacist = personOf(pharmacistId)
+answer(getUserBingDoctor, (_, { id }) => {
+  const pharmacist = answersTo(id)
   return pharmacist ? { id: `bind-${pharmacist.id}`, doctorUserId: pharmacist.id, doctorName: pharmacist.userName, headImgUrl: pharmacist.headImgUrl } : null
 })
 

@@ -43,9 +43,21 @@ function noteOf({ type, content }: MessageBody): { msgType: LeaveMsgType; msgJso
   return { msgType: type as LeaveMsgType, msgJson: JSON.stringify({ templateType: type, ...content }) }
 }
 
+/** One at a time, so that they arrive in the order in which they were chosen or written. */
+function inOrder() {
+  let last: Promise<unknown> = Promise.resolve()
+  return <Result>(take: () => Promise<Result>) => {
+    const taken = last.then(take)
+    last = taken.catch(() => {})
+    return taken
+  }
+}
+const uploads = inOrder()
+const notes = inOrder()
+
 function deliver({ receiver, sender, key, body }: Outgoing): Promise<unknown> {
   if ('chatId' in receiver) return ask('send', { ...receiver, key, body })
-  return 'way' in receiver ? write(receiver, sender, key, body) : addLeaveMsg({ ...receiver, key, ...noteOf(body) })
+  return 'way' in receiver ? write(receiver, sender, key, body) : notes(() => addLeaveMsg({ ...receiver, key, ...noteOf(body) }))
 }
 
 /** What the file server calls a picture. */
@@ -54,17 +66,11 @@ const pictureName = (receiver: Receiver) => ('chatId' in receiver ? '聊天图�
 /** The picture of a message, as long as only this phone has it. */
 const ownPicture = ({ body }: Outgoing) => (body.type === 'IMAGE' && body.content.url.startsWith('blob:') ? body.content : undefined)
 
-/** One picture at a time, so that they arrive in the order in which they were chosen. */
-let uploads: Promise<unknown> = Promise.resolve()
-function uploadInTurn(address: string, fileDesc: string) {
-  const uploaded = uploads.then(async () => {
-    const picture = await downloadFile(address).catch(() => {
-      throw new UserError('图片已失效，请重新选择')
-    })
-    return upload(new File([picture], 'picture.jpg', { type: picture.type }), fileDesc)
+async function uploadPicture(address: string, fileDesc: string) {
+  const picture = await downloadFile(address).catch(() => {
+    throw new UserError('图片已失效，请重新选择')
   })
-  uploads = uploaded.catch(() => {})
-  return uploaded
+  return upload(new File([picture], 'picture.jpg', { type: picture.type }), fileDesc)
 }
 
 /** Whoever leaves or reloads the app ends its requests, which is no failure. */
@@ -113,7 +119,7 @@ export const useOutgoing = defineStore('outgoing', {
       try {
         const picture = ownPicture(item)
         if (picture) {
-          const { realAccessUrl } = await uploadInTurn(picture.url, pictureName(item.receiver))
+          const { realAccessUrl } = await uploads(() => uploadPicture(picture.url, pictureName(item.receiver)))
           URL.revokeObjectURL(picture.url)
           picture.url = realAccessUrl
         }
