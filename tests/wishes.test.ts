@@ -100,6 +100,34 @@ test('who has paid for a prescription drug is asked who takes it, and where to f
   for (const text of ['待提取', /门店自提.*澄禾大药房/]) await waiting.getByText(text).waitFor()
 })
 
+test('the card of an order that is paid outside the app leads both sides to their next step', async () => {
+  const [customer, pharmacist] = [await phoneOf('patient'), await phoneOf('pharmacist')]
+  const offer = {
+    deliveryType: 'SELF_RAISE', payMethod: 'OFFLINE_PAYMENT', shopId: 's3', receiveUserName: '王秀兰', receivePhone: '13800000001', postage: '0',
+    dtlList: [{ dimDrugId: 'g33', drugNum: 1, sellPrice: '12.60', shopId: 's3' }],
+  }
+  await ask(pharmacist, daikexiadan, { cloudUserId: '1001', ...offer } as unknown as AgentOrder)
+  await customer.locator('.tab-bar button', { hasText: '消息' }).click()
+  await seen(customer).getByRole('button', { name: /药事服务/ }).click()
+  const card = (page: Page) => seen(page).locator('.card-frame', { hasText: '叶酸片' }).last().getByRole('button', { name: '查看预约' })
+  await card(customer).click()
+  await tap(customer, '确认预约信息')
+  await tap(customer, '联系药师支付诚意金')
+  await arrivesAt(customer, '专属药师')
+  await customer.goBack()
+  await customer.goBack()
+  await arrivesAt(customer, '订单详情')
+  await tap(customer, '咨询药师')
+  await arrivesAt(customer, '赵明华')
+
+  await seen(pharmacist).getByRole('button', { name: '药事服务' }).click()
+  await seen(pharmacist).getByRole('button', { name: /王秀兰/ }).first().click()
+  await card(pharmacist).click()
+  await tap(pharmacist, '查看愿望单')
+  await tap(pharmacist, '用户已支付')
+  await pharmacist.getByText('操作成功').waitFor()
+})
+
 test('a wish that nobody has answered can be taken back', async () => {
   const page = await phoneOf('patient')
   await openPage(page, list('patient'))

@@ -86,7 +86,7 @@ export function masterOf(order: StoredOrder): ReserveOrder {
   const { reserveOrderCode, pharmacistId, refund, prescription, held, paid, closed, closedFor, ...master } = order
   const code = showCode(order)
   const remarks = order.dealState === 'CANCELLED' ? closedFor : order.remarks
-  return { ...master, remarks, reverseOrderCode: reserveOrderCode, refundState: refund?.refundRequest.refundState, showType: code === undefined ? undefined : { code } }
+  return { ...master, remarks, dealUserId: pharmacistId, dealUserName: personOf(pharmacistId)?.userName, reverseOrderCode: reserveOrderCode, refundState: refund?.refundRequest.refundState, showType: code === undefined ? undefined : { code } }
 }
 
 export function rowOf(order: StoredOrder): OrderRow {
@@ -242,9 +242,10 @@ function payBack(order: StoredOrder) {
 
 /** What was paid and isn't paid back is delivered. */
 function rejectRefund(order: StoredOrder) {
-  moveRefund(order, 'REJECTED', '药品已备好，无法退款')
+  const reason = '药品已备好，无法退款'
+  moveRefund(order, 'REJECTED', reason)
   shopOrders.take('refuseMoney', order)
-  tell(order, `退款申请已被驳回，${lacksPrescription(order) ? '请完善用药人信息，以便发货' : '药房将继续为您发货'}`)
+  tell(order, `退款申请已被驳回：${reason}。${lacksPrescription(order) ? '请完善用药人信息，以便发货' : '药房将继续为您发货'}`)
 }
 
 // --- prescription data --------------------------------------------------------------------------------

@@ -15,11 +15,19 @@ test.each([
   ['the money back after an inquiry without a prescription', lacking(99), true, ['申请退款']],
   ['the form after a refused refund, so that the drugs can be sent', refused({ otcFlag: true }), false, ['退款明细', '完善信息']],
   ['nothing more when nothing is missing', refused({ otcFlag: true, prescriptionFlag: true }), false, ['退款明细']],
+  ['to read why the money stays, also once the drugs have left', refused({ dealState: 'SHIPPED', showType: { code: 2 } }), false, ['退款明细', '确认收货']],
 ])('an order offers its buyer %s', (_, order, inquiry, steps) => expect(stepsOf({ ...order, inquiry }, 'buyer')).toEqual(steps))
 
 test('an order offers a pharmacist nothing but a look at the refund', () => {
   const steps = [order({ dealState: 'CANCELLED', payState: 'FINISH_PAYMENT', showType: { code: 4 } }), order({ payState: 'FINISH_PAYMENT', showType: { code: 1 } })]
   expect(steps.map(order => stepsOf(order, 'pharmacist'))).toEqual([['退款详情'], []])
+})
+
+test('an order that is paid outside the app leads on from its own page', () => {
+  const due = order({ dealState: 'WAIT_PAY', payMethod: 'OFFLINE_PAYMENT' })
+  const steps = [due, { ...due, wishId: 'w' }, { ...due, wishId: 'w', userConfirmFlag: 1 as const }].map(order => stepsOf(order, 'buyer', 'page'))
+  expect(steps).toEqual([['咨询药师'], ['咨询药师', '确认预约信息'], ['咨询药师']])
+  expect(stepsOf({ ...due, wishId: 'w' }, 'pharmacist', 'page')).toEqual(['查看愿望单'])
 })
 
 test('an inquiry is told by text or number', () => {

@@ -1,5 +1,5 @@
 import { isPickUp, openSteps, type OrderState, type StepRules, type Tone } from '@/common/orders'
-import { inquiryOf, lacksPrescription, paysOnline, showCodes, type Side } from './codes'
+import { inquiryOf, isUnpaid, lacksPrescription, paysOnline, showCodes, type Side } from './codes'
 import type { DealState, ReserveOrder } from './records'
 
 // How an order of the online shop stands, and what can be done with it.
@@ -24,10 +24,10 @@ export function stateOf(order: Pick<ReserveOrder, 'dealState' | 'deliveryType'>)
   return { text: (isPickUp(order) && pickUpTexts[order.dealState]) || text, tone }
 }
 
-export type ShopStep = '取消订单' | '去支付' | '立即支付' | '咨询药师' | '申请退款' | '问诊开方' | '完善信息' | '退款明细' | '退款详情' | '确认收货'
+export type ShopStep = '取消订单' | '去支付' | '立即支付' | '咨询药师' | '申请退款' | '问诊开方' | '完善信息' | '退款明细' | '退款详情' | '确认收货' | '确认预约信息' | '查看愿望单'
 
-/** With `inquiry` on, the partner hospital prescribes. */
-type Seen = ReserveOrder & { inquiry?: boolean }
+/** With `inquiry` on, the partner hospital prescribes. `wishId`: the wish that it answers, where that is known. */
+type Seen = ReserveOrder & { inquiry?: boolean; wishId?: string }
 type Rules = StepRules<Seen, ShopStep>
 
 const isInquired = (order: Seen) => order.inquiry && inquiryOf(order) !== 'failed'
@@ -45,10 +45,24 @@ const byCode: Record<number, Rules> = {
   [showCodes.shipped]: { 确认收货: true },
 }
 
+/** The pharmacist takes the money, once the buyer has confirmed the order on the wish's page. */
+const paysPharmacist = (order: Seen) => isUnpaid(order) && order.payMethod === 'OFFLINE_PAYMENT'
+
+const onPage: Record<Side, Rules> = {
+  buyer: {
+    退款明细: ({ refundState }) => refundState,
+    咨询药师: paysPharmacist,
+    确认预约信息: order => paysPharmacist(order) && order.wishId && Number(order.userConfirmFlag) !== 1,
+    立即支付: paysOnline,
+  },
+  pharmacist: { 查看愿望单: order => paysPharmacist(order) && order.wishId },
+}
+
 /** The buttons of an order in a list, or on its own page. */
 export function stepsOf(order: Seen, side: Side, place: 'list' | 'page' = 'list') {
   const { showType, dealState, payState } = order
-  if (place === 'page') return openSteps<Seen, ShopStep>(order, side === 'buyer' ? { 立即支付: paysOnline } : {})
-  if (side === 'buyer') return openSteps(order, byCode[showType?.code ?? -1])
+  if (place === 'page') return openSteps(order, onPage[side])
+  // What became of a refund can be read for as long as the order stands there.
+  if (side === 'buyer') return openSteps<Seen, ShopStep>(order, { ...(order.refundState && { 退款明细: true }), ...byCode[showType?.code ?? -1] })
   return openSteps<Seen, ShopStep>(order, dealState === 'CANCELLED' ? { 退款详情: () => payState === 'FINISH_PAYMENT' } : {})
 }

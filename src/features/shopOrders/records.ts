@@ -51,7 +51,9 @@ export interface ReserveOrder extends Partial<Omit<MailAddress, 'id' | 'defaultF
   divuduInquiryStatus?: string | number
   divuduImUrl?: string
 
-  /** Of an order that a pharmacist prepared: 1 once the buyer has confirmed it, its payment record, a word of the pharmacist. */
+  /** Of an order that a pharmacist prepared: who that was, 1 once the buyer has confirmed it, its payment record, a word of the pharmacist. */
+  dealUserId?: string
+  dealUserName?: string
   userConfirmFlag?: 0 | 1
   payOrderId?: string
   responseDesc?: string
