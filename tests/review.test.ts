@@ -86,7 +86,7 @@ test('a partner\'s prescription is reviewed, found again, and its patient comes 
   const [shop, pharmacist] = [await phoneOf('shop'), await phoneOf('pharmacist')]
   await goOnDuty(pharmacist)
 
-  await openPage(shop, 'pages/remotePresc/presc/thirdPresc?shopId=s1')
+  await tap(shop, '三方处方')
   const record = seen(shop).getByRole('article').filter({ hasText: '韩美玲' })
   await record.getByRole('button', { name: '发起审方' }).click()
   await seen(shop).getByText('正在等待药师审方').waitFor()
@@ -113,7 +113,7 @@ test('a partner\'s prescription is reviewed, found again, and its patient comes 
 test('shops see their places in a pharmacist\'s queue, and ask again when nobody reviews any more', async () => {
   const [shop, otherShop, pharmacist] = [await phoneOf('shop'), await phoneOf('manager'), await phoneOf('pharmacist')]
   await goOnDuty(pharmacist)
-  await openPage(shop, 'pages/remotePresc/presc/thirdPresc?shopId=s1')
+  await tap(shop, '三方处方')
   // Whatever ends a review brings the shop back to its list.
   const review = async () => {
     await arrivesAt(shop, '三方处方记录')

@@ -102,7 +102,7 @@ export const featuresOf: Record<string, ModuleDataItem[]> = {
   SENDER: [
     entry('远程问诊', 2, 'pages/remotePresc/doctor'),
     entry('远程审方', 19, 'pages/remotePresc/ph'),
-    entry('问诊记录', 18, 'pages/remotePresc/presc/index'),
+    entry('问诊记录', 18, 'pages/remotePresc/presc/recordPresc'),
     entry('我的配送', 13, 'pages/shop/order/index'),
     entry('转单', 14, 'pages/shop/order/turnOrder'),
     entry('备货订单', 15, 'pages/stocking/index'),
