@@ -105,6 +105,23 @@ test('a post without cards and a delivery without drugs are shown all the same',
   await seen(shop).getByRole('button', { name: /待发货.*暂无药品明细/ }).first().waitFor()
 })
 
+test('what is read on one phone is read on the other', async () => {
+  const [page, other] = [await phoneOf('patient'), await openPhone('second')]
+  await signIn(other, accounts.patient)
+  for (const phone of [page, other]) await openMessages(phone)
+  const system = seen(other).getByRole('button', { name: '系统提示' })
+  const board = seen(other).getByRole('button', { name: '药事服务' })
+  await expect.poll(() => system.innerText()).toMatch(/[1-9]/)
+  const dot = board.getByRole('img', { name: '未读' })
+  await dot.waitFor()
+  await seen(page).getByRole('button', { name: '系统提示' }).click()
+  await seen(page).getByRole('button', { name: '全部标记已读' }).click()
+  await expect.poll(() => system.innerText()).not.toMatch(/\d/)
+  await page.goBack()
+  await seen(page).getByRole('button', { name: '药事服务' }).click()
+  await dot.waitFor({ state: 'detached' })
+})
+
 test('messages are read one by one or all at once', async () => {
   const page = await phoneOf('patient')
   await openMessages(page)

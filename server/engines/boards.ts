@@ -6,7 +6,7 @@ import { consultDoctorOf } from '../tables/doctors'
 import { newId } from '../tables/ids'
 import { everybody, personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
-import { sendCommand } from '../wiring/push'
+import { sendCommand, tellOfReading } from '../wiring/push'
 import { actsFor } from './consultations/orders'
 
 // The leave-message boards: one between each customer and each pharmacist or doctor who has written or been written to.
@@ -88,7 +88,9 @@ export function notesOf(caller: Person, oneId: string, otherId: string) {
   const known = boards.find(({ ownerId, customerId }) => [oneId, otherId].includes(ownerId) && [oneId, otherId].includes(customerId))
   const ownerId = known?.ownerId ?? (ownsBoard(oneId) ? oneId : otherId)
   const board = boardFor(caller, ownerId, ownerId === oneId ? otherId : oneId)
-  for (const note of board.notes) note.readBy.add(caller.id)
+  const unread = board.notes.filter(({ readBy }) => !readBy.has(caller.id))
+  for (const { readBy } of unread) readBy.add(caller.id)
+  if (unread.length) tellOfReading(caller.id)
   return board.notes.map(note => rowOf(board, note, note.byCustomer ? board.customerId : board.ownerId, 0)).reverse()
 }
 

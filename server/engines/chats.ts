@@ -4,7 +4,7 @@ import { consultDoctorOf } from '../tables/doctors'
 import { newId } from '../tables/ids'
 import { personOf } from '../tables/people'
 import { refuse } from '../wiring/answer'
-import { send } from '../wiring/push'
+import { send, tellOfReading } from '../wiring/push'
 import { escape } from '../wiring/sites'
 import { consultations, isOpen, treats, type StoredOrder } from './consultations/orders'
 
@@ -139,7 +139,11 @@ export function messagesOf(userId: string, { chatId, before, after }: { chatId: 
   const chat = chatOf(userId, chatId)
   const from = Math.max(after ?? 0, chat.deleted[userId] ?? 0)
   const found = chat.messages.filter(({ id }) => id > from && (!before || id < before))
-  if (!before) chat.seen[userId] = chat.messages.at(-1)?.id ?? 0
+  const latest = chat.messages.at(-1)?.id ?? 0
+  if (!before && latest > (chat.seen[userId] ?? 0)) {
+    chat.seen[userId] = latest
+    tellOfReading(userId)
+  }
   return (after ? found : found.slice(-PAGE)).map(message => shown(chat, userId, message))
 }
 
@@ -200,4 +204,5 @@ export function conversationsOf(userId: string): ImConversation[] {
 export function deleteConversation(userId: string, conversationID: string) {
   const chat = chatOf(userId, conversationID.replace(/^(C2C|GROUP)/, ''))
   chat.deleted[userId] = chat.seen[userId] = chat.messages.at(-1)?.id ?? 0
+  tellOfReading(userId)
 }

@@ -5,7 +5,7 @@ import { notesOf } from './boards'
 import { giveUp, settle, shopOrders, type StoredOrder } from './shopOrders'
 import { changeReceiver, confirm, finish, inboxOf, orderForCustomer, register, respond, takeBack, takeMoney, wishes, wishesOf, wishOf, type Offer } from './wishes'
 
-vi.mock('../wiring/push', () => ({ sendCommand: () => {} }))
+vi.mock('../wiring/push', () => ({ sendCommand: () => {}, tellOfReading: () => {} }))
 
 const [customer, stranger, pharmacist, colleague, doctor, colleaguesCustomer] = ['1001', '1002', '2101', '2102', '2001', '3001'].map(id => personOf(id)!)
 const receiver = { receiveUserName: '王秀兰', receivePhone: '13800000001', provinceName: '江苏省', addressDetail: '人民路128号' }

@@ -7,6 +7,7 @@ import { doctorSends } from '../tables/outreach'
 import type { Person } from '../tables/people'
 import { answer, pageOf } from '../wiring/answer'
 import { paging, text } from '../wiring/fields'
+import { tellOfReading } from '../wiring/push'
 
 const groupNames: Record<MessageGroupId, string> = { '1': '系统消息', '41': '用药提醒', '101': '备货提醒', DOCTOR_REMIND: '医生提醒', DOCTOR_DYNAMIC: '医生动态' }
 
@@ -15,8 +16,10 @@ const messagesOf = ({ id }: Person, { msgType, readFlag }: { msgType?: string; r
     .filter(message => message.userId === id && (!msgType || message.msgType === msgType) && (!readFlag || message.readFlag === readFlag))
     .sort((a, b) => b.sendDate.localeCompare(a.sendDate))
 
-function markRead(messages: UserMessage[]) {
-  for (const message of messages) message.readFlag = '1'
+function markRead({ id }: Person, messages: UserMessage[]) {
+  const unread = messages.filter(({ readFlag }) => readFlag === '0')
+  for (const message of unread) message.readFlag = '1'
+  if (unread.length) tellOfReading(id)
 }
 
 answer(api.getMessageGroupCnt, (_, caller) =>
@@ -26,8 +29,8 @@ answer(api.getMessageGroupCnt, (_, caller) =>
   }),
 )
 answer(api.queryUserMessageList, { msgType: text, readFlag: text, ...paging }, (query, caller) => pageOf(messagesOf(caller, query), query))
-answer(storeApi.readAllMes, { msgType: text }, ({ msgType }, caller) => markRead(messagesOf(caller, { msgType })))
-answer(api.readSingleMes, { id: text }, ({ id }, caller) => markRead(messagesOf(caller).filter(message => message.id === id)))
+answer(storeApi.readAllMes, { msgType: text }, ({ msgType }, caller) => markRead(caller, messagesOf(caller, { msgType })))
+answer(api.readSingleMes, { id: text }, ({ id }, caller) => markRead(caller, messagesOf(caller).filter(message => message.id === id)))
 
 answer(api.queryDoctorRemindList, paging, (query, caller) => {
   const posts = postsFor(caller)

@@ -68,6 +68,11 @@ export const sendCommandTo = (userIds: Iterable<string | undefined>, templateTyp
   for (const userId of new Set(userIds)) if (userId) sendCommand(userId, templateType)
 }
 
+/** What somebody has read on one phone is read on their others. */
+export const tellOfReading = (reader: string) => {
+  if ((phones.get(reader)?.size ?? 0) > 1) sendCommand(reader, 'CMD_MESSAGES_READ')
+}
+
 /** Sends a push message of the remote consultation. */
 export function push(userId: string, cmd: PushCode, content: PushContent = {}) {
   const message = JSON.stringify({ cmd: String(cmd), content })

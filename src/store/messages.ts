@@ -98,6 +98,7 @@ export function followMessages() {
   })
   on('TIMChat_ChatGlobalCMDMessageEvent', loadBoards)
   on('TIMChat_ChatGlobalMessageEvent', countChats)
+  on('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType }) => templateType === 'CMD_MESSAGES_READ' && countChats())
   // A dose is due: its user is told now, whatever is on the screen.
   on('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType, custom }) => {
     if (templateType !== 'CMD_DRUG_NOTIFY') return

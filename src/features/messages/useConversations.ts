@@ -25,7 +25,9 @@ export function useConversations() {
   const load = async () => void (txIm.isLogin && (await list.reload()))
   onShow(load)
   watch(() => txIm.isLogin, load)
-  useEvent('TIMChat_ChatGlobalMessageEvent', whenSeen(load))
+  const hear = whenSeen(load)
+  useEvent('TIMChat_ChatGlobalMessageEvent', hear)
+  useEvent('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType }) => templateType === 'CMD_MESSAGES_READ' && hear())
 
   const remove = useSubmit(async ({ conversationID }: ImConversation) => {
     await delConversation(conversationID)
