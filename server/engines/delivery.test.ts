@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import '../seeds/delivery'
 import { personOf } from '../tables/people'
-import { answerExchange, deliveries, exchangesOf, handOver, leaveDeliveries } from './delivery'
+import { answerExchange, deliveries, deliveryFor, exchangesOf, handOver, leaveDeliveries } from './delivery'
 import { userMessages } from './notify'
 
 const told = vi.hoisted((): string[] => [])
@@ -10,6 +10,17 @@ vi.mock('../wiring/push', () => ({ sendCommandTo: (ids: Iterable<string>) => tol
 const [clerk, manager] = ['3001', '3003'].map(id => personOf(id)!)
 const toSend = () => deliveries.of(clerk, 'sender').find(({ state, exchangeStatus }) => state === 'ORDER_WAIT_SELLER_SEND_GOODS' && !exchangeStatus)!
 const newest = (userId: string) => userMessages.find(message => message.userId === userId)?.msgContent
+
+test('of several clerks who were asked to take an order over, the others learn who has answered', () => {
+  const [giver, stranger] = ['3002', '2001'].map(id => personOf(id)!)
+  const { id } = deliveries.of(giver, 'sender').find(({ exchangeStatus }) => exchangeStatus)!
+  expect(deliveryFor(clerk, id).id).toBe(id)
+  answerExchange(manager, id, true)
+  expect(() => deliveryFor(clerk, id)).toThrow('冯丽已接单')
+  expect(() => answerExchange(clerk, id, true)).toThrow('冯丽已接单')
+  expect(() => deliveryFor(stranger, id)).toThrow('配送单不存在')
+  expect([deliveryFor(manager, id).senderId, deliveryFor(giver, id).id]).toEqual(['3003', id])
+})
 
 test('who is handed a delivery learns of it, and who handed it over learns the answer', () => {
   const order = toSend()

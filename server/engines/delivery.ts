@@ -47,6 +47,15 @@ function show(order: Delivery) {
   sendCommandTo([order.senderId, ...concerned], 'CMD_DELIVERY')
 }
 
+const outcomeOf = ({ userId, isAccepted }: NonNullable<Exchange['answer']>) => `${personName(userId)}${isAccepted ? '已接单' : '已拒单'}`
+
+/** An order for a clerk. Of several who were asked to take it over, the others learn who has answered. */
+export function deliveryFor(clerk: Person, id: string, step?: Step) {
+  const answered = exchanges.find(exchange => exchange.order.id === id && exchange.answer && isFor(clerk, exchange))
+  if (answered && !deliveries.of(clerk).includes(answered.order)) refuse(outcomeOf(answered.answer!))
+  return deliveries.find(clerk, id, step)
+}
+
 deliveries.watch({
   tell: ({ id, patientName }) => `${id}　${patientName}`,
   moves: (order): Moves => (order.state === 'ORDER_WAIT_DEAL' ? { 备好药品: () => move('deal', order) } : {}),
@@ -60,7 +69,7 @@ function move(step: Step, order: Delivery) {
 
 /** Takes a clerk's step. Until a colleague has answered, nobody moves what is handed over. */
 export function take(step: Step, clerk: Person, id: string) {
-  const order = deliveries.find(clerk, id, step)
+  const order = deliveryFor(clerk, id, step)
   if (order.exchangeStatus && step !== 'trace' && step !== 'answer') refuse('订单正在转单，请等待对方处理')
   move(step, order)
   return order
@@ -129,7 +138,7 @@ export const stepsOf = (order: Delivery) =>
       const { outUserId, at, answer } = exchange
       return [
         { operateTime: at, orderExchangeDes: `${personName(outUserId)}转单给${receiverOf(exchange)}` },
-        ...(answer ? [{ operateTime: answer.at, orderExchangeDes: `${personName(answer.userId)}${answer.isAccepted ? '已接单' : '已拒单'}` }] : []),
+        ...(answer ? [{ operateTime: answer.at, orderExchangeDes: outcomeOf(answer) }] : []),
       ]
     })
 

@@ -3,7 +3,7 @@ import { isIdCardForm } from '@/common/identity'
 import { getSenderOrderSumByUserId } from '@/features/account/api'
 import * as api from '@/features/delivery/api'
 import { codesNeeded, NO_CODE } from '@/features/delivery/traceCodes'
-import { answerExchange, clerksOf, deliveries, exchangeRow, exchangesOf, handOver, lineOf, setLines, stepsOf, take } from '../engines/delivery'
+import { answerExchange, clerksOf, deliveries, deliveryFor, exchangeRow, exchangesOf, handOver, lineOf, setLines, stepsOf, take } from '../engines/delivery'
 import { prescribingHospitals } from '../tables/delivery'
 import { shops } from '../tables/shops'
 import { answer, pageOf, refuse } from '../wiring/answer'
@@ -23,7 +23,7 @@ answer(api.queryDrugOrderListBySender, { hisFlag: text, state: text, keyword: te
   return pageOf(found, query)
 })
 answer(getSenderOrderSumByUserId, (_, clerk) => ({ senderOrderSum: deliveries.of(clerk, 'sender').length }))
-answer(api.getOrderDrugInfoForSender, { id: text }, ({ id }, clerk) => deliveries.find(clerk, id))
+answer(api.getOrderDrugInfoForSender, { id: text }, ({ id }, clerk) => deliveryFor(clerk, id))
 
 // --- a clerk's steps --------------------------------------------------------------------------------
 
@@ -76,4 +76,4 @@ answer(api.ExchangeCallBack, { orderId: text, result: flag }, ({ orderId, result
 answer(api.queryListByType, { type: oneOf('EXCHANGE_IN', 'EXCHANGE_OUT', 'HOSTORY'), keyword: text, ...paging }, ({ type, keyword, ...query }, clerk) =>
   pageOf(exchangesOf(clerk, type).filter(({ order }) => [order.id, order.patientName, order.telephone].some(text => text.includes(keyword))), query, exchangeRow),
 )
-answer(api.getprocessByOrderId, { id: text }, ({ id }, clerk) => stepsOf(deliveries.find(clerk, id)))
+answer(api.getprocessByOrderId, { id: text }, ({ id }, clerk) => stepsOf(deliveryFor(clerk, id)))
