@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { queryDoctorRemindList } from '@/features/messages/api'
 import { addDoctorDynamic, addDoctorSendInfo, delDoctorDynamic, editArticleShowFlag, getDoctorSendinfo, getIhospCmsArticleById, queryDoctorSendList, queryMyDynamicList } from '@/features/outreach/api'
-import { arrivesAt, ask, backAt, expectErrors, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, backAt, expectErrors, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -69,11 +69,20 @@ test('a post is read by everybody and reminds those who were chosen, until it is
   await seen(doctor).locator('[role=tabpanel]:not([inert])').getByRole('radio', { name: '阿卡波糖片' }).click()
   await bar(doctor, '确认')
   await seen(doctor).getByPlaceholder('请输入').fill('饭前嚼服')
+  // Another choice costs nothing of what is written.
+  await tap(doctor, '重新选择药品')
+  await seen(doctor).getByRole('tab', { name: '全部药品' }).click()
+  await seen(doctor).locator('[role=tabpanel]:not([inert])').getByRole('radio', { name: '格列美脲片' }).click()
+  await bar(doctor, '确认')
+  await seen(doctor).getByText('格列美脲片').waitFor()
+  expect(await seen(doctor).getByPlaceholder('请输入').inputValue()).toBe('饭前嚼服')
   await seen(doctor).getByRole('switch').click()
+  await tap(doctor, '发布')
+  await doctor.getByText('请先选择患者').waitFor()
   await seen(doctor).getByText('谁可以看').click()
   await seen(doctor).getByRole('radio', { name: /部分患者/ }).click()
   await bar(doctor, '完成')
-  await doctor.getByText('请先选择患者').waitFor()
+  await expect.poll(() => seen(doctor).getAttribute('aria-label')).toBe('收件人')
   await choosePatient(doctor, '王秀兰', /从我的患者选择/)
   await bar(doctor, '完成')
   await tap(doctor, '发布')
@@ -124,4 +133,40 @@ test('an article is read by patients while its author publishes it', async () =>
   await tap(patient, /加载失败/)
   await tap(patient, '咨询')
   await arrivesAt(patient, '陈志远')
+})
+
+test('a doctor posts an article that is published on the way, and is asked before a message goes to all', async () => {
+  const doctor = await phoneOf('doctor')
+  await openPage(doctor, 'pages/doctorIM/trends/main')
+  await tap(doctor, '发图文')
+  await tap(doctor, '发布')
+  await doctor.getByText('请填写动态内容或添加图片').waitFor()
+  await doctor.goBack()
+
+  await tap(doctor, '发文章')
+  const draft = seen(doctor).getByRole('article').filter({ hasText: '[未发布]' })
+  const title = (await draft.locator('b').innerText()).replace('[未发布]', '')
+  await draft.getByRole('button').click()
+  await tap(doctor, '发布')
+  await doctor.getByRole('button', { name: '是' }).click()
+  await seen(doctor).getByRole('button', { name: '取消发布' }).waitFor()
+  await doctor.goBack()
+  await draft.waitFor({ state: 'detached' })
+  await seen(doctor).getByRole('radio', { name: title }).click()
+  await bar(doctor, '确认')
+  await tap(doctor, '发布')
+  await arrivesAt(doctor, '我的动态')
+  await seen(doctor).locator('.post-item').first().getByText(title).waitFor()
+
+  await openPage(doctor, 'pages/doctorIM/message/send')
+  await seen(doctor).getByPlaceholder('请输入').fill('国庆期间停诊')
+  await seen(doctor).getByText('发送到:').click()
+  await seen(doctor).getByRole('radio', { name: /所有患者/ }).click()
+  await bar(doctor, '完成')
+  await tap(doctor, '立即群发')
+  await answer(doctor, '再看看')
+  expect((await ask(doctor, queryDoctorSendList, { pageNo: 1, pageSize: 1 })).dataList![0].msgContent).not.toBe('国庆期间停诊')
+  await tap(doctor, '立即群发')
+  await answer(doctor, '发送')
+  await doctor.getByText('发送成功').waitFor()
 })

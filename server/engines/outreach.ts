@@ -72,6 +72,7 @@ const carried: Record<DynamicType, (dataId: string, doctorId: string) => Omit<Dy
 type SentPost = Omit<NewPost, 'dataList'> & { dataList: { dataId: string }[] }
 
 export function addPost(caller: Person, { doctorId, dynamicContent, dynamicType, scopeType, scopeUserIdList, remindFlag, dataList }: SentPost) {
+  if (!dynamicContent.trim() && !dataList.length) refuse('请填写动态内容或添加图片')
   const patients = contactsFor(caller, doctorId)
   const reminded = remindFlag === '1' && scopeType !== 'PUBLIC' ? reached(patients, scopeType, scopeUserIdList) : []
   const dtlList = dataList.map(({ dataId }, place) => ({ id: `l${place + 1}`, dataId, ...carried[dynamicType](dataId, doctorId) }) as DynamicLine)
@@ -80,6 +81,9 @@ export function addPost(caller: Person, { doctorId, dynamicContent, dynamicType,
   for (const userId of reminded) notify(userId, newsOfPost(post))
   show(doctorId, patients)
 }
+
+/** The drugs that somebody posted for themselves or for their doctors, the latest first. */
+export const postedDrugs = (caller: Person) => dynamics.flatMap(({ doctorId, dynamicType, dtlList }) => (dynamicType === 'DRUG' && dtlList && actsFor(caller, doctorId) ? dtlList.map(({ dataId }) => dataId) : []))
 
 export function removePost(caller: Person, id: string) {
   const post = among(dynamics, post => post.id === id && actsFor(caller, post.doctorId), '该动态已删除')

@@ -1,10 +1,10 @@
 import * as api from '@/features/outreach/api'
 import { favourites, likes, readings } from '../engines/marks'
-import { addPost, articleFor, articlesBy, asMarked, changeArticle, openArticles, ownPosts, postsFor, removePost, sendFor, sendsOf, sendToPatients } from '../engines/outreach'
+import { addPost, articleFor, articlesBy, asMarked, changeArticle, openArticles, ownPosts, postedDrugs, postsFor, removePost, sendFor, sendsOf, sendToPatients } from '../engines/outreach'
 import { oftenAdvised } from '../engines/advice/templates'
 import { listedDrug } from '../engines/catalogue'
 import { actsFor } from '../engines/consultations/orders'
-import { drugs } from '../tables/drugs'
+import { drugs, drugsById } from '../tables/drugs'
 import { dynamics } from '../tables/outreach'
 import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
 import { filled, flag, listOf, oneOf, optional, paging, record, text, textUpTo } from '../wiring/fields'
@@ -44,7 +44,8 @@ answer(
 )
 answer(api.queryIhospDynamicDrugInfoList, { keyword: text, ...paging }, ({ keyword, ...query }, caller) => {
   const often = oftenAdvised(caller.id)
-  return pageOf(drugs.filter(({ id, drugName }) => often.has(id) && drugName.includes(keyword)), query, listedDrug)
+  const chosen = new Set([...postedDrugs(caller), ...drugs.flatMap(({ id }) => (often.has(id) ? [id] : []))])
+  return pageOf([...chosen].flatMap(id => drugsById.get(id) ?? []).filter(({ drugName }) => drugName.includes(keyword)), query, listedDrug)
 })
 
 // --- what doctors send to their patients ------------------------------------------------------------
