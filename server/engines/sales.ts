@@ -60,10 +60,12 @@ function tableOf({ drugIds, queryStartDate, queryEndDate }: (typeof downloads)[n
 }
 
 const files = new Map<string, string>()
+/** By this mark Excel knows the Chinese letters of a table. */
+const UTF8 = '\uFEFF'
 
 /** A request as its representative sees it; its file is written when it is first seen complete. */
 export function downloadOf(request: (typeof downloads)[number]) {
   const { id, drugNames, queryStartDate, queryEndDate, askedAt } = request
-  if (Date.now() - askedAt >= PREPARING && !files.has(id)) files.set(id, keepFile(new TextEncoder().encode(tableOf(request)), 'text/csv').realAccessUrl)
+  if (Date.now() - askedAt >= PREPARING && !files.has(id)) files.set(id, keepFile(new TextEncoder().encode(UTF8 + tableOf(request)), 'text/csv').realAccessUrl)
   return { id, drugNames, queryStartDate, queryEndDate, fileStatus: files.has(id) ? 'BUILD_COMPLETE' : 'BUILDING', fileUrl: files.get(id) }
 }
