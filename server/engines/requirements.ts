@@ -62,7 +62,7 @@ requirements.watch({
 
 function respond(requirement: Stored) {
   requirements.take('answer', requirement)
-  notify(requirement.cloudUserId, { msgType: '1', msgTitle: '愿望清单', msgContent: '药房已响应您的愿望', msgUrl: `/pages/online-medicine/demand/detail?id=${requirement.id}` })
+  notify(requirement.cloudUserId, { msgType: '1', msgTitle: '愿望清单', msgContent: '药房已响应您的愿望，请留意来电', msgUrl: `/pages/online-medicine/demand/detail?id=${requirement.id}` })
 }
 
 export const requirementOf = ({ id, receiveUserName, deliveryType, respStatus, reqDesc, fileList, submitDate }: Stored): DrugRequirement => ({
