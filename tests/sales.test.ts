@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import { expect, test } from 'vitest'
 import { arrivesAt, openPage, phoneOf, seen, tap, useApp } from './app'
 
@@ -41,6 +42,12 @@ test('a representative follows a product from its card to the single sales, and 
   await seen(seller).getByText('【数据准备完成】').waitFor()
   await tap(seller, '下载')
   await seen(seller).getByRole('columnheader', { name: '金额' }).waitFor()
+  // The saved file tells what it holds, and Excel reads its letters by their mark.
+  const saved = seller.waitForEvent('download')
+  await seller.locator('.title-bar').last().getByRole('button', { name: '保存' }).click()
+  const file = await saved
+  expect(file.suggestedFilename()).toMatch(/^二甲双胍片,叶酸片 \d{4}-\d\d-\d\d至\d{4}-\d\d-\d\d\.csv$/)
+  expect([...(await readFile(await file.path())).subarray(0, 3)]).toEqual([0xef, 0xbb, 0xbf])
 })
 
 test('products in a stack are dragged to the front one by one', async () => {
