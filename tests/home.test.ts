@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { arrivesAt, openPage, openPhone, phoneOf, seen, signIn, useApp } from './app'
+import { arrivesAt, backAt, openPage, openPhone, phoneOf, seen, signIn, useApp } from './app'
 
 useApp()
 
@@ -32,6 +32,11 @@ test('a patient finds every module of the home, and each leads somewhere', async
   await arrivesAt(page, '预约订单')
   await page.goBack()
 
+  // Whoever consults a doctor already goes on there.
+  await section(page, '我的医生').getByRole('button', { name: '去咨询' }).first().click()
+  await seen(page).getByRole('log').getByText('这个药饭前吃还是饭后吃').waitFor()
+  await page.goBack()
+
   const articles = section(page, '热门资讯')
   await articles.scrollIntoViewIfNeeded()
   await articles.getByText('每天快走30分钟').waitFor()
@@ -44,6 +49,22 @@ test('a patient finds every module of the home, and each leads somewhere', async
 
   await section(page, '推荐药房').getByRole('button', { name: '拨打澄禾大药房（人民路店）的电话' }).click()
   await page.getByText('拨打电话：0510-80000001').waitFor()
+})
+
+test('every tool of a shop and of a representative opens a page that can be read', async () => {
+  for (const account of ['shop', 'seller'] as const) {
+    const page = await phoneOf(account)
+    const tools = seen(page).getByRole('navigation', { name: '功能' }).getByRole('button')
+    await tools.first().waitFor()
+    for (const name of await tools.allInnerTexts()) {
+      await tools.getByText(name).click()
+      await backAt(page, 1)
+      await page.waitForLoadState('networkidle')
+      expect(await seen(page).innerText(), name).not.toMatch(/失败|不存在|无权|^\s*$/)
+      await page.goBack()
+      await backAt(page, 0)
+    }
+  }
 })
 
 test('the search box and the scanner lead on, and ask for the log-in first', async () => {
