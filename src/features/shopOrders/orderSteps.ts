@@ -50,7 +50,6 @@ const paysPharmacist = (order: Seen) => isUnpaid(order) && order.payMethod === '
 
 const onPage: Record<Side, Rules> = {
   buyer: {
-    退款明细: ({ refundState }) => refundState,
     咨询药师: paysPharmacist,
     确认预约信息: order => paysPharmacist(order) && order.wishId && Number(order.userConfirmFlag) !== 1,
     立即支付: paysOnline,
