@@ -35,6 +35,8 @@ export default defineConfig({
             { name: 'shop', test: /[\\/]shop[\\/]home[\\/]ShopHome\.vue$/ },
             { name: 'pages', test: /[\\/](platform[\\/]screens|features[\\/](table|\w+[\\/]pages))\.ts$/ },
             { name: 'kit', minShareCount: 6, maxModuleSize: 40_000 },
+            // With the calendar, which no home needs.
+            { name: 'dates', test: /[\\/]components[\\/]Days?Field\.vue$/ },
             { name: 'tabs', test: /[\\/](messages[\\/]MessageTab|account[\\/](Me|DoctorMe))\.vue$/ },
             { name: 'shared', minShareCount: 2, maxModuleSize: 40_000, entriesAware: true, entriesAwareMergeThreshold: 6000 },
             { debugName: 'features', name: id => /features[\\/](\w+)[\\/]/.exec(id)?.[1] ?? null },
