@@ -31,8 +31,8 @@ test('a like counts once for each user, however often it is tapped and whatever 
 
   const other = await phoneOf('newcomer')
   for (let times = 0; times < 2; times++) await ask(other, getDynamicInfo, { id: 'dy1' })
-  expect(await ask(other, getDynamicInfo, { id: 'dy1' })).toMatchObject({ thumbUpCnt: 19, thumbUpFlag: 0, collectCnt: 7, collectFlag: 0, viewCnt: 321 })
-  expect(await ask(page, getDynamicInfo, { id: 'dy1' })).toMatchObject({ thumbUpCnt: 19, thumbUpFlag: 1, collectCnt: 7, collectFlag: 1, viewCnt: 322 })
+  expect(await ask(other, getDynamicInfo, { id: 'dy1' })).toMatchObject({ thumbUpCnt: 19, thumbUpFlag: '0', collectCnt: 7, collectFlag: '0', viewCnt: 321 })
+  expect(await ask(page, getDynamicInfo, { id: 'dy1' })).toMatchObject({ thumbUpCnt: 19, thumbUpFlag: '1', collectCnt: 7, collectFlag: '1', viewCnt: 322 })
 
   await like.click()
   await expect.poll(looks).toEqual(['点赞 18', 'false'])

@@ -115,7 +115,7 @@ test('nobody writes in the name of another doctor, nor to the patients of anothe
   await expect(ask(second, editArticleShowFlag, { id: 'da1', showFlag: 2 })).rejects.toThrow('您不能修改该文章')
   // What isn't published yet is read by those who look after it.
   const draft = { id: 'da6', releasedFlag: '0' } as const
-  expect(await ask(assistant, getIhospCmsArticleById, draft)).toMatchObject({ editableFlag: 0 })
+  expect(await ask(assistant, getIhospCmsArticleById, draft)).toMatchObject({ editableFlag: '0' })
   await expect(ask(second, getIhospCmsArticleById, draft)).rejects.toThrow('该文章已取消发布')
 })
 

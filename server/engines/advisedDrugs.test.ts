@@ -83,11 +83,11 @@ test('a drug that stops leaves an advice that nobody has paid, and comes back wi
   const [metformin, acarbose] = ['g01', 'g02'].map(drugOf)
   const { payMstId } = bookAdvice(buyer, order, byMail)
   sell(acarbose, false)
-  expect(order).toMatchObject({ amountSum: 32.8, orderMoney: 37.8, orderDrugFlag: 1, dtList: [{ status: '1' }, { status: '0' }] })
+  expect(order).toMatchObject({ amountSum: 32.8, orderMoney: 37.8, orderDrugFlag: '1', dtList: [{ status: '1' }, { status: '0' }] })
   expect(settlePayment(payMstId)).toBe(false)
 
   sell(metformin, false)
-  expect([order.orderDrugFlag, choices()[0]]).toEqual([0, '取消 用药建议'])
+  expect([order.orderDrugFlag, choices()[0]]).toEqual(['0', '取消 用药建议'])
   expect(() => bookAdvice(buyer, order, byMail)).toThrow('药品已停用')
 
   sell(metformin, true)
@@ -140,7 +140,7 @@ test.each([
   after(time - 1)
   expect(order.orderStatus).not.toBe('DIAG_DRUG_ORDER_CLOSE')
   after(2)
-  expect(order).toMatchObject({ orderStatus: 'DIAG_DRUG_ORDER_CLOSE', orderDrugFlag: 0 })
+  expect(order).toMatchObject({ orderStatus: 'DIAG_DRUG_ORDER_CLOSE', orderDrugFlag: '0' })
   expect(settlePayment(order.orderPayId)).toBe(false)
 })
 

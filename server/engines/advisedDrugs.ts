@@ -99,7 +99,7 @@ interface NewAdvice extends Pick<DrugAdviceOrder, 'buyerUserId' | 'doctorId' | '
   lines: AdvisedDrug[]
 }
 
-const canBeHad = (order: Pick<DrugAdviceOrder, 'dtList'>) => (soldOf(order).length ? 1 : 0)
+const canBeHad = (order: Pick<DrugAdviceOrder, 'dtList'>) => (soldOf(order).length ? '1' : '0')
 
 function draft({ lines, patient = {}, ...content }: NewAdvice): DrugAdviceOrder {
   if (!lines.length) refuse('请添加药品')
@@ -120,7 +120,7 @@ function draft({ lines, patient = {}, ...content }: NewAdvice): DrugAdviceOrder 
     doctorName: doctor?.doctorName,
     ...patient,
     ...content,
-    hasSvcFeeFlag: content.svcFee > 0 ? 1 : 0,
+    hasSvcFeeFlag: content.svcFee > 0 ? '1' : '0',
     dtList,
     ...count({ dtList, svcFee: content.svcFee }),
   }
@@ -214,7 +214,7 @@ function endPickup({ prescId = '' }: DrugAdviceOrder) {
 /** The pharmacy begins to prepare it. */
 function prepare(order: DrugAdviceOrder) {
   advisedDrugs.take('book', order)
-  order.orderDrugFlag = 0
+  order.orderDrugFlag = '0'
   if (order.deliveryType === 'SELF_RAISE') pickups.set(order.prescId!, { prescStatus: 'INIT', prescExtractCode: String(randomInt(1e7, 1e8)) })
   tell(order, 'PAID', order.payStatus === 'PAY_SUCCESS' ? '已支付，药房正在备货' : '预约成功，请到店支付取药')
 }
@@ -255,7 +255,7 @@ export function cancelAdvice(caller: Person, order: DrugAdviceOrder, reason: Par
 
 function close(order: DrugAdviceOrder, why: string) {
   advisedDrugs.take('cancel', order)
-  order.orderDrugFlag = 0
+  order.orderDrugFlag = '0'
   endPickup(order)
   endPayment(order.orderPayId)
   tell(order, 'CANCEL', why)

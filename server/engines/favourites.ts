@@ -1,14 +1,11 @@
-import type { Flag } from '@/common/records'
 import type { FavoriteArticle, FavoriteRow } from '@/features/account/records'
 import { articles } from '../tables/articles'
 import { drugsById } from '../tables/drugs'
 import { doctorArticles } from '../tables/outreach'
 import type { Person } from '../tables/people'
 import { shops } from '../tables/shops'
-import { favourites, likes } from './marks'
+import { favourites, flagOf, likes } from './marks'
 import { isPublished, postsFor } from './outreach'
-
-const flagOf = (set: boolean): Flag => (set ? '1' : '0')
 
 function articleFor(userId: string, articleId: string): FavoriteArticle | undefined {
   const byDoctor = doctorArticles.find(({ id }) => id === articleId)

@@ -13,7 +13,7 @@ import { sizeOf, storedPath } from '../wiring/files'
 import { sendCommand } from '../wiring/push'
 import { actsFor } from './consultations/orders'
 import { contactsFor } from './contacts'
-import { favourites, likes, readings } from './marks'
+import { favourites, flagOf, likes, readings } from './marks'
 import { notify, userMessages, type News } from './notify'
 
 // What doctors write, for everybody and to their patients. They and their assistants alone write in a doctor's name.
@@ -37,9 +37,9 @@ function seenBy(userId: string, post: DoctorDynamic): DoctorDynamic {
     ...post,
     viewCnt: viewCnt + readings.count(marked),
     thumbUpCnt: thumbUpCnt + likes.count(marked),
-    thumbUpFlag: Number(likes.has(userId, marked)),
+    thumbUpFlag: flagOf(likes.has(userId, marked)),
     collectCnt: collectCnt + favourites.count(marked),
-    collectFlag: Number(favourites.has(userId, marked)),
+    collectFlag: flagOf(favourites.has(userId, marked)),
   }
 }
 
@@ -145,9 +145,9 @@ export function sendFor(caller: Person, id: string): DoctorSend {
 
 // --- articles ---------------------------------------------------------------------------------------
 
-const HIDDEN = 2
+const HIDDEN = '2'
 export const isPublished = ({ showFlag }: DoctorArticle) => showFlag !== HIDDEN
-const isOpen = (article: DoctorArticle) => isPublished(article) && article.scopeStatus === 1
+const isOpen = (article: DoctorArticle) => isPublished(article) && article.scopeStatus === '1'
 
 export const articleRow = ({ content: _, doctorIds: _doctors, drugIds: _drugs, ...article }: StoredArticle): DoctorArticle => ({
   ...article, hits: (article.hits ?? 0) + readings.count({ favoriteType: 'ARTICLE', favObjectId: article.id }),
@@ -170,10 +170,10 @@ export function articleFor(caller: Person | undefined, id: string, publishedOnly
   const { doctorHeadImgUrl: authorUserImgUrl, professionalTitle, hospitalDeptName, hospitalName } = authorOf(article.authorUserId!)
   return {
     ...articleRow(article), authorUserImgUrl, professionalTitle, hospitalDeptName, hospitalName,
-    editableFlag: Number(article.authorUserId === caller?.id),
-    favoriteFlag: Number(favourites.has(caller?.id ?? '', marked)),
+    editableFlag: flagOf(article.authorUserId === caller?.id),
+    favoriteFlag: flagOf(favourites.has(caller?.id ?? '', marked)),
     favoriteCount: favourites.count(marked),
-    thumbUpFlag: Number(likes.has(caller?.id ?? '', marked)),
+    thumbUpFlag: flagOf(likes.has(caller?.id ?? '', marked)),
     thumbUps: likes.count(marked),
     articleData: { content: article.content },
     articleDoctorList: article.doctorIds.map(userId => ({ ...recordOf(personOf(userId)!), id: userId })),

@@ -36,7 +36,7 @@ test('a wish becomes an order, which the customer addresses, confirms and pays',
   confirm(customer, order.id)
   expect(() => changeReceiver(customer, order.id, receiver)).toThrow('已确认订单无法修改')
   settle(order)
-  expect([wishes.find(customer, id).dealState, order]).toEqual(['FINISH', expect.objectContaining({ dealState: 'WAIT_SHIP', receiveUserName: '王小明', userConfirmFlag: 1 })])
+  expect([wishes.find(customer, id).dealState, order]).toEqual(['FINISH', expect.objectContaining({ dealState: 'WAIT_SHIP', receiveUserName: '王小明', userConfirmFlag: '1' })])
 })
 
 test('what is sold later is paid with the pharmacist, and leaves once that has confirmed it', () => {

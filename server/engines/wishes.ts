@@ -90,7 +90,7 @@ type Receiver = Omit<PreparedOrder, 'payable' | 'postage' | 'deliveryType' | 'pa
 
 export function changeReceiver(customer: Person, id: string, receiver: Receiver) {
   const order = preparedOrder(customer, id)
-  if (order.userConfirmFlag) refuse('已确认订单无法修改！')
+  if (order.userConfirmFlag === '1') refuse('已确认订单无法修改！')
   if (!receiver.receiveUserName || !receiver.receivePhone) refuse('请先填写姓名/电话')
   if (order.deliveryType === 'DELIVERY_MAIL' && !receiver.addressDetail) refuse('请先填写地址')
   Object.assign(order, order.deliveryType === 'DELIVERY_MAIL' ? receiver : { receiveUserName: receiver.receiveUserName, receivePhone: receiver.receivePhone })
@@ -98,7 +98,7 @@ export function changeReceiver(customer: Person, id: string, receiver: Receiver)
 
 export function confirm(customer: Person, id: string) {
   const order = preparedOrder(customer, id)
-  order.userConfirmFlag = 1
+  order.userConfirmFlag = '1'
   tellOfShop(customer.id, order.pharmacistId)
 }
 

@@ -5,6 +5,7 @@ import { doctorDrug, medicinesNamed } from '../engines/advice/drugs'
 import { changeTemplate, namesOf, oftenAdvised, removeName, removeTemplate, sameDiagnosis, saveName, saveTemplate, templateFor, templatesOf } from '../engines/advice/templates'
 import { adviseInConsultation, advisePatient, askForDrugs, drugAdviceBy, drugAdviceOf, drugSheetFor, renewAdvice } from '../engines/advice/sheets'
 import { actsFor } from '../engines/consultations/orders'
+import { flagOf } from '../engines/marks'
 import { advisablePatients } from '../engines/persons'
 import { answer, pageOf, refuse } from '../wiring/answer'
 import { amount, filled, flag, listOf, oneOf, optional, paging, quantity, record, text } from '../wiring/fields'
@@ -47,13 +48,15 @@ answer(api.saveNormalSvcDiagDrugName, { doctorId: text, showName: filled }, ({ d
 answer(api.deleteNormalSvcDiagDrugName, { id: text }, ({ id }, caller) => removeName(caller, id))
 
 answer(api.queryNormalSvcDiagDrugList, { doctorId: text, diagDrugNameId: text, showFlag: optional(oneOf(1)), ...paging }, ({ doctorId, diagDrugNameId, showFlag, ...query }, caller) =>
-  pageOf(templatesOf(caller, doctorId).filter(template => (!diagDrugNameId || template.diagDrugNameId === diagDrugNameId) && (!showFlag || template.showFlag)), query),
+  pageOf(templatesOf(caller, doctorId).filter(template => (!diagDrugNameId || template.diagDrugNameId === diagDrugNameId) && (!showFlag || template.showFlag === '1')), query),
 )
 answer(api.getNormalSvcDiagDrugById, { id: text }, ({ id }, caller) => templateFor(caller, id))
 
-const template = { diagDrugNameId: text, diagnosisName: text, svcFee: amount, hasSvcFeeFlag: oneOf(0, 1) }
+/** The app sends these as numbers. */
+const bit = oneOf(0, 1)
+const template = { diagDrugNameId: text, diagnosisName: text, svcFee: amount, hasSvcFeeFlag: bit }
 answer(api.judgeNormalSvcDiagDrugByName, template, (sought, caller) => sameDiagnosis(caller, sought)?.id ?? null)
-answer(api.saveNormalSvcDiagDrug, { id: text, oldId: text, ...template, dtList: advised.dtList }, ({ dtList: lines, ...content }, caller) => saveTemplate(caller, { ...content, lines }))
+answer(api.saveNormalSvcDiagDrug, { id: text, oldId: text, ...template, dtList: advised.dtList }, ({ dtList: lines, hasSvcFeeFlag, ...content }, caller) => saveTemplate(caller, { ...content, hasSvcFeeFlag: flagOf(!!hasSvcFeeFlag), lines }))
 answer(api.deleteNormalSvcDiagDrug, { id: text }, ({ id }, caller) => removeTemplate(caller, id))
-answer(api.updateNormalSvcDiagDrugShowFlag, { id: text, showFlag: oneOf(0, 1) }, ({ id, showFlag }, caller) => changeTemplate(caller, id, { showFlag }))
+answer(api.updateNormalSvcDiagDrugShowFlag, { id: text, showFlag: bit }, ({ id, showFlag }, caller) => changeTemplate(caller, id, { showFlag: flagOf(!!showFlag) }))
 answer(api.updateNormalOrderAuditFlag, { id: text, orderAuditFlag: flag }, ({ id, orderAuditFlag }, caller) => changeTemplate(caller, id, { orderAuditFlag }))

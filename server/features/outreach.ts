@@ -66,5 +66,5 @@ answer(api.queryAppIhospCmsArticlePageList, { keyword: text, searchType: optiona
 })
 // The content system here knows the articles by the same ids. The app leaves out zeros.
 for (const getArticle of [api.getIhospCmsArticleById, api.getCmsArticleById]) answerAnyone(getArticle, { id: filled, releasedFlag: flag }, ({ id, releasedFlag }, caller) => articleFor(caller, id, releasedFlag === '1'))
-answer(api.editArticleScopeStatus, { id: filled, scopeStatus: optional(oneOf(0, 1)) }, ({ id, scopeStatus }, caller) => changeArticle(caller, id, { scopeStatus: scopeStatus ? 1 : 0 }))
-answer(api.editArticleShowFlag, { id: filled, showFlag: optional(oneOf(0, 2)) }, ({ id, showFlag }, caller) => changeArticle(caller, id, { showFlag: showFlag ? 2 : 0 }))
+answer(api.editArticleScopeStatus, { id: filled, scopeStatus: optional(oneOf(0, 1)) }, ({ id, scopeStatus }, caller) => changeArticle(caller, id, { scopeStatus: scopeStatus ? '1' : '0' }))
+answer(api.editArticleShowFlag, { id: filled, showFlag: optional(oneOf(0, 2)) }, ({ id, showFlag }, caller) => changeArticle(caller, id, { showFlag: showFlag ? '2' : '0' }))

@@ -41,6 +41,6 @@ const kept: Record<string, Record<string, [diagnosisName: string, svcFee: number
 for (const [doctorId, names] of Object.entries(kept)) {
   for (const [showName, templates] of Object.entries(names)) {
     const diagDrugNameId = addName(doctorId, showName)
-    for (const [diagnosisName, svcFee, ...lines] of templates) addTemplate({ doctorId, diagDrugNameId, diagnosisName, svcFee, hasSvcFeeFlag: svcFee ? 1 : 0, lines })
+    for (const [diagnosisName, svcFee, ...lines] of templates) addTemplate({ doctorId, diagDrugNameId, diagnosisName, svcFee, hasSvcFeeFlag: svcFee ? '1' : '0', lines })
   }
 }

@@ -15,7 +15,7 @@ const profiles: Record<string, Partial<ConsultDoctor>> = {
   2009: { professionalTitle: 'CHIEF_PHYSICIAN', advantage: '颈肩腰腿痛、骨质疏松、运动损伤', fansCnt: 986, svcUsedNum: 377 },
   2010: { professionalTitle: 'ATTENDING_PHYSICIAN', advantage: '湿疹、痤疮、荨麻疹及皮肤过敏', fansCnt: 1744, svcUsedNum: 812 },
   2011: { professionalTitle: 'ATTENDING_PHYSICIAN', advantage: '胸闷胸痛、高血脂、冠脉支架术后管理', fansCnt: 640, svcUsedNum: 214 },
-  2012: { professionalTitle: 'DEPUTY_CHIEF_PHYSICIAN', advantage: '甲状腺结节、多囊卵巢综合征、肥胖的中西医结合治疗', fansCnt: 873, svcUsedNum: 305, hospitalOutShowFlag: 0 },
+  2012: { professionalTitle: 'DEPUTY_CHIEF_PHYSICIAN', advantage: '甲状腺结节、多囊卵巢综合征、肥胖的中西医结合治疗', fansCnt: 873, svcUsedNum: 305, hospitalOutShowFlag: '0' },
   2013: { professionalTitle: 'CHIEF_PHYSICIAN', advantage: '骨折康复、膝关节炎、腰椎间盘突出的保守治疗', fansCnt: 1204, svcUsedNum: 466 },
   2014: { professionalTitle: 'RESIDENT_PHYSICIAN', advantage: '新生儿护理、疫苗接种咨询、小儿咳嗽', fansCnt: 412, svcUsedNum: 158 },
   2015: { professionalTitle: 'CHIEF_PHYSICIAN', advantage: '胃炎、胃食管反流、幽门螺杆菌、肠道功能紊乱', fansCnt: 1987, svcUsedNum: 734 },

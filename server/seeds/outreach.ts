@@ -16,7 +16,7 @@ const paragraphs = (...texts: string[]) => texts.map(text => `<p>${text}</p>`).j
 type Recommends = Pick<StoredArticle, 'content' | 'doctorIds' | 'drugIds'>
 /** Read by everybody and open to other doctors, unless `change` says otherwise. */
 const article = (id: string, authorUserId: string, title: string, description: string, image: number, recommends: Recommends, change: Partial<StoredArticle> = {}): StoredArticle => ({
-  id, title, description, authorUserId, authorUserName: authorOf(authorUserId).doctorName, image: `/static/seed/article-${String(image).padStart(2, '0')}.png`, hits: 200 + image * 37, cmsArticleId: id, showFlag: 0, scopeStatus: 1, ...recommends, ...change,
+  id, title, description, authorUserId, authorUserName: authorOf(authorUserId).doctorName, image: `/static/seed/article-${String(image).padStart(2, '0')}.png`, hits: 200 + image * 37, cmsArticleId: id, showFlag: '0', scopeStatus: '1', ...recommends, ...change,
 })
 
 doctorArticles.push(
@@ -30,8 +30,8 @@ doctorArticles.push(
   }),
   article('da3', '2001', '打胰岛素，不等于病情加重', '早用、规范用，反而能保护自己的胰岛功能。', 6, { content: paragraphs('胰岛素是人体本来就有的激素，补上它，是让胰岛休息一下。', '早用、规范用，反而能保护自己的胰岛功能。'), doctorIds: ['2001'], drugIds: ['g05'] }),
   article('da4', '2005', '睡不着的时候，先别急着吃药', '固定起床时间，睡前一小时放下手机，多数人两周就有改善。', 4, { content: paragraphs('固定起床时间，周末也不例外。', '睡前一小时放下手机，多数人两周就有改善。'), doctorIds: ['2005'], drugIds: [] }),
-  article('da5', '2001', '甲状腺结节要不要紧？看懂这张报告单', '九成以上的结节是良性的，关键看分级。', 2, { content: paragraphs('九成以上的结节是良性的。', '报告单上的分级在3类以下，每年复查一次即可。'), doctorIds: [], drugIds: ['g06'] }, { scopeStatus: 0 }),
-  article('da6', '2001', '糖尿病足的早期信号', '每天洗脚时多看一眼，可能保住一条腿。', 8, { content: paragraphs('每天洗脚时看一看脚底和趾缝，有没有破口、水泡和颜色变化。'), doctorIds: [], drugIds: [] }, { showFlag: 2, scopeStatus: 0 }),
+  article('da5', '2001', '甲状腺结节要不要紧？看懂这张报告单', '九成以上的结节是良性的，关键看分级。', 2, { content: paragraphs('九成以上的结节是良性的。', '报告单上的分级在3类以下，每年复查一次即可。'), doctorIds: [], drugIds: ['g06'] }, { scopeStatus: '0' }),
+  article('da6', '2001', '糖尿病足的早期信号', '每天洗脚时多看一眼，可能保住一条腿。', 8, { content: paragraphs('每天洗脚时看一看脚底和趾缝，有没有破口、水泡和颜色变化。'), doctorIds: [], drugIds: [] }, { showFlag: '2', scopeStatus: '0' }),
 )
 
 type Pictured = [file: string, width: number, height: number]

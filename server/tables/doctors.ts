@@ -18,7 +18,7 @@ export const recordOf = (person: Person): ConsultDoctor => ({
   deptName: person.hospitalDeptName,
   // Pharmacies have none.
   hospitalGrade: person.doctorServiceType === 'PHARMACIST' ? undefined : grades[person.hospitalId ?? ''],
-  hospitalOutShowFlag: 1,
+  hospitalOutShowFlag: '1',
   description: `<p>${person.userName}，${person.hospitalName}${person.hospitalDeptName ?? ''}医生，从事临床工作多年，注重与患者的沟通和长期随访。</p>`,
   education: '医学博士',
   ...doctorProfiles.get(person.id),
@@ -37,7 +37,7 @@ export const workPlans = new Map<string, DoctorWorkPlan[]>()
 export const partnerDoctors: ConsultDoctor[] = [
   {
     id: '59001', cloudUserId: 'yst1', doctorId: 'yst1', doctorName: '魏长青', headImgUrl: '/static/seed/doctor-06.png', professionalTitle: 'CHIEF_PHYSICIAN', hospitalName: '省立医院', hospitalDeptName: '心血管内科',
-    hospitalGrade: '3A', hospitalOutShowFlag: 1, advantage: '心脏瓣膜病、心力衰竭', dataFrom: 'YST',
+    hospitalGrade: '3A', hospitalOutShowFlag: '1', advantage: '心脏瓣膜病、心力衰竭', dataFrom: 'YST',
   },
 ]
 

@@ -7,7 +7,7 @@ import { emit } from './bus'
 import { caller, type Caller } from './caller'
 import { askTime, recallTime } from './clock'
 import { ApiMkbsStr, buildEnvelope, buildPaddedEnvelope, type Param } from './envelope'
-import { type PageResult, rowsOf } from './records'
+import { isSet, type PageResult, rowsOf } from './records'
 import { baseRoot, signalRoot } from './settings'
 import { $storage } from './storage'
 
@@ -125,13 +125,23 @@ export function checkSession({ recordId, signIn }: Caller, resultCode: unknown) 
 /** The complete address of a catalogue key. */
 export const addressOf = (key: string) => (/^https?:/.test(key) ? key : (key.startsWith('/MVRX_SIGNAL/') ? signalRoot : baseRoot) + key)
 
-/** Many servers write null where they have nothing to tell. To the app such a field is missing, like one that isn't sent. */
-function withoutNulls(data: unknown) {
+/** Names of codes and ids, which are texts in all records. A room's number is one. */
+const TEXTS = /(^id|(?<!Room)Id|Flag|Status|Type|Code|^state|^status|^sex)$/
+const TRUTHS = /^(otc|prescription)Flag$/
+
+/**
+ * Servers differ in how they write the same: null where they have nothing to tell, a code or an id as a number. An answer has them
+ * as the app's records say, before anybody compares them.
+ */
+function asRecorded(data: unknown) {
   if (typeof data !== 'object' || !data) return
   const record = data as Record<string, unknown>
   for (const name in record) {
-    if (record[name] === null) record[name] = undefined
-    else withoutNulls(record[name])
+    const value = record[name]
+    if (value === null) record[name] = undefined
+    else if (typeof value === 'object') asRecorded(value)
+    else if (TRUTHS.test(name)) record[name] = value === true || isSet(value)
+    else if (typeof value === 'number' && TEXTS.test(name)) record[name] = String(value)
   }
 }
 
@@ -161,7 +171,7 @@ async function send<T>(platform: Platform, key: string, param?: unknown, method 
     // Any other may come from the phone's own store.
     const ahead = bodiless ? undefined : learnTime(reply.date)
     if (ahead !== undefined) $storage.set(CLOCK, { ahead })
-    withoutNulls(body.data)
+    asRecorded(body.data)
     // Some servers leave out what others write as null.
     return (body.data ?? null) as T
   }

@@ -59,9 +59,9 @@ function shown({ lines, ...template }: StoredTemplate): AdvicePlan {
 }
 
 /** The advices of a doctor. Patients see those that are enabled. */
-export const templatesOf = (caller: Person, doctorId: string) => templates.filter(template => template.doctorId === doctorId && (template.showFlag || actsFor(caller, doctorId))).map(shown)
+export const templatesOf = (caller: Person, doctorId: string) => templates.filter(template => template.doctorId === doctorId && (template.showFlag === '1' || actsFor(caller, doctorId))).map(shown)
 /** One that patients may book. */
-export const offeredTemplate = (id: string) => templates.find(template => template.id === id && template.showFlag) ?? refuse('该用药方案已停用')
+export const offeredTemplate = (id: string) => templates.find(template => template.id === id && template.showFlag === '1') ?? refuse('该用药方案已停用')
 export const templateFor = (caller: Person, id: string) => shown(own(caller, templates, id))
 
 type TemplateContent = Pick<StoredTemplate, 'diagDrugNameId' | 'diagnosisName' | 'svcFee' | 'hasSvcFeeFlag' | 'lines'>
@@ -70,7 +70,7 @@ type TemplateContent = Pick<StoredTemplate, 'diagDrugNameId' | 'diagnosisName' |
 export const sameDiagnosis = (caller: Person, { diagDrugNameId, diagnosisName }: Pick<TemplateContent, 'diagDrugNameId' | 'diagnosisName'>) =>
   templatesUnder(own(caller, names, diagDrugNameId).id).find(template => template.diagnosisName === diagnosisName)
 
-export const addTemplate = (content: Owned<TemplateContent>) => void templates.push({ id: `ap${newId()}`, showFlag: 1, orderAuditFlag: '0', ...content })
+export const addTemplate = (content: Owned<TemplateContent>) => void templates.push({ id: `ap${newId()}`, showFlag: '1', orderAuditFlag: '0', ...content })
 
 /** Adds an advice, or changes the one of that id. What it replaces goes. */
 export function saveTemplate(caller: Person, { id, oldId, ...content }: TemplateContent & { id: string; oldId: string }) {

@@ -68,8 +68,9 @@ export function placeOrder(caller: Person, { doctorSrvId, userPatientId, patient
 /** Counts a sold service, or gives its place back. */
 function sell({ orderSvcDetail }: StoredOrder, number: 1 | -1) {
   const service = serviceOf(orderSvcDetail.doctorSvcId!)
-  service.usedLimitNum += number
-  if (service.limitNum >= 0) service.sellOutFlag = service.usedLimitNum >= service.limitNum ? '1' : '0'
+  const { limitNum = -1, usedLimitNum = 0 } = service
+  service.usedLimitNum = usedLimitNum + number
+  if (limitNum >= 0) service.sellOutFlag = service.usedLimitNum >= limitNum ? '1' : '0'
 }
 
 const picturesOf = ({ recordList = [] }: Partial<HealthRecord> = {}) => recordList.flatMap(({ fileList }) => fileList)

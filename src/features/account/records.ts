@@ -22,7 +22,7 @@ export type FavoriteShop = Pick<Shop, 'id' | 'shopName' | 'address' | 'workTime'
 
 /** A row of the user's favourites, with the record of its kind. */
 export type FavoriteRow =
-  | { favoriteType: 'DOCTOR_DYNAMIC'; docDynamicResp: DoctorDynamic }
-  | { favoriteType: 'ARTICLE'; articleResp: FavoriteArticle }
-  | { favoriteType: 'DRUG'; drugResp: PostedDrug }
-  | { favoriteType: 'SHOP'; shopResp: FavoriteShop }
+  | { favoriteType: 'DOCTOR_DYNAMIC'; docDynamicResp?: DoctorDynamic }
+  | { favoriteType: 'ARTICLE'; articleResp?: FavoriteArticle }
+  | { favoriteType: 'DRUG'; drugResp?: PostedDrug }
+  | { favoriteType: 'SHOP'; shopResp?: FavoriteShop }

@@ -60,11 +60,11 @@ export const saveNormalSvcDiagDrugName = postOnce<{ doctorId: string; showName: 
 /** Its advices go with it. */
 export const deleteNormalSvcDiagDrugName = postChange<{ id: string }, null>(base.deleteNormalSvcDiagDrugName, 'userId')
 
-export type TemplateHead = Pick<AdvicePlan, 'diagDrugNameId' | 'diagnosisName' | 'svcFee' | 'hasSvcFeeFlag'> & { doctorId: string }
+export type TemplateHead = Pick<AdvicePlan, 'diagDrugNameId' | 'diagnosisName' | 'svcFee'> & { doctorId: string; hasSvcFeeFlag: 0 | 1 }
 /** The id of the advice that the doctor already keeps for this diagnosis under this name; nothing when there is none. */
 export const judgeNormalSvcDiagDrugByName = post<TemplateHead, string | null>(base.judgeNormalSvcDiagDrugByName, 'enterpriseId')
 /** Adds an advice without an id, and changes any other. That of `oldId` goes. */
 export const saveNormalSvcDiagDrug = postRecord<TemplateHead & { id?: string; oldId?: string; dtList: SentDrugLine[] }, null>(base.saveNormalSvcDiagDrug, 'enterpriseId')
 export const deleteNormalSvcDiagDrug = postChange<{ id: string }, null>(base.deleteNormalSvcDiagDrug, 'userId')
-export const updateNormalSvcDiagDrugShowFlag = postChange<Pick<AdvicePlan, 'id' | 'showFlag'>, null>(base.updateNormalSvcDiagDrugShowFlag)
+export const updateNormalSvcDiagDrugShowFlag = postChange<{ id: string; showFlag: 0 | 1 }, null>(base.updateNormalSvcDiagDrugShowFlag)
 export const updateNormalOrderAuditFlag = postChange<{ id: string; orderAuditFlag: Flag }, null>(base.updateNormalOrderAuditFlag, 'userId')

@@ -31,7 +31,7 @@ export interface ConsultDrugAdvice {
 export interface DoctorPatient extends Pick<UserPatient, 'id' | 'userName' | 'sex' | 'age' | 'contactPhone'> {
   headImgUrl?: string
   /** How many consultations with the doctor are going on. */
-  svcOrderFlag: number
+  svcOrderFlag: number | string
   /** When the person scanned the doctor's code. */
   docBindTime?: string
 }
@@ -105,10 +105,10 @@ export interface AdvicePlan {
   diagDrugShowName?: string
   diagnosisName: string
   svcFee?: number
-  hasSvcFeeFlag: 0 | 1
+  hasSvcFeeFlag: Flag
   amountSum?: number
   /** Only enabled ones are offered. */
-  showFlag: 0 | 1
+  showFlag: Flag
   /** "1" when the doctor confirms each order that is made from it. */
   orderAuditFlag: Flag
   detailList: AdviceDrugLine[]

@@ -1,4 +1,5 @@
 import type { Sex } from '@/common/identity'
+import type { Flag } from '@/common/records'
 import type { DeliveryType } from '@/features/addresses/records'
 import type { AdviceDrugLine } from '@/features/advice/records'
 import type { UserPatient } from '@/features/persons/records'
@@ -45,13 +46,13 @@ export interface DrugAdviceOrder extends DrugUser {
   normalSvcDiagDrugId?: string
   diagnosisName: string
   /** 1 while the patient can still book it. */
-  orderDrugFlag: 0 | 1
+  orderDrugFlag: Flag
 
   dtList: AdviceDrugLine[]
   /** Amounts in yuan: the drugs, the service, the freight, all together, and what was paid. */
   amountSum: number
   svcFee: number
-  hasSvcFeeFlag?: 0 | 1
+  hasSvcFeeFlag?: Flag
   expressAmount?: number
   orderMoney: number
   realPayMoney?: number

@@ -50,7 +50,7 @@ export function storedBody({ msgJson, nick, orderId }: ChatRecordRow): MessageBo
     if (MsgType !== 'TIMCustomElem' || !MsgContent.Data) return undefined
     const { templateType, txt, actionType, ...card } = JSON.parse(MsgContent.Data) as StoredCard
     if (!txt) return undefined
-    const isCall = actionType === 1
+    const isCall = Number(actionType) === 1
     if (!templateType) return { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: `"${nick}" ${isCall ? '发起了群通话' : '取消了群通话'}`, isCall } }
     const content = txt.startsWith('{') ? { orderId, ...card, ...JSON.parse(txt) } : { txt, ...card }
     if (recordCards.includes(templateType) && !content.bussContent) return undefined
@@ -117,7 +117,7 @@ export interface PartnerLine {
   id: string
   templateType: 'DIVUDU_HOSPITAL_CHAT' | 'DIVUDU_HOSPITAL_NOTICE'
   /** On notices: 1 when a doctor has taken the inquiry, 3 when one has prescribed. */
-  noticeStatus?: number
+  noticeStatus?: string | number
   fromUserId?: string
   senderName?: string
   senderHeadUrl?: string

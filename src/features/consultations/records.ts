@@ -54,7 +54,7 @@ export interface OrderedService
   doctorName: string
   hospitalName?: string
   /** 1 when the hospital's name may be shown. */
-  hospitalOutShowFlag?: number
+  hospitalOutShowFlag?: Flag
   doctorSvcId?: string
   svcName?: string
   servcieType?: ServiceForm

@@ -133,6 +133,6 @@ export interface ShopDisease {
 /** Who registers a shop's patients with the outpatient doctors of a hospital. */
 export interface RegistrationClerk extends OnlineDoctor {
   /** "1" while one of the doctors can take a patient. */
-  opdDoctorOnlineFlag?: Flag | number
+  opdDoctorOnlineFlag?: Flag
   opdDoctorList?: Pick<OnlineDoctor, 'id' | 'headImgUrl' | 'doctorName' | 'deptName' | 'isOnline'>[] | null
 }

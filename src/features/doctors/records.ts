@@ -17,7 +17,7 @@ export interface ConsultDoctor {
   /** A value of the dictionary of hospital levels. */
   hospitalGrade?: string
   /** 1 when the hospital's name may be shown. */
-  hospitalOutShowFlag?: number
+  hospitalOutShowFlag?: Flag
   hospitalLogoImg?: string
   advantage?: string
   education?: string
@@ -119,8 +119,8 @@ export interface DoctorService {
   svcValidLengthMs?: number
   hotFlag?: Flag
   /** How many are on sale; -1 for any number. */
-  limitNum: number
-  usedLimitNum: number
+  limitNum?: number
+  usedLimitNum?: number
   sellOutFlag?: Flag
   showFlag?: Flag
   validTimeBegin?: string

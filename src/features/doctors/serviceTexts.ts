@@ -17,9 +17,11 @@ export function picturesOf({ fileList }: Pick<DoctorService, 'fileList'>) {
   return pictures.length ? pictures : [NO_PICTURE]
 }
 
+/** -1, or nothing, stands for as many as want it. */
+export const isLimited = ({ limitNum = -1 }: Pick<DoctorService, 'limitNum'>) => Number(limitNum) >= 0
 /** How many are on sale and left; empty when there is no limit. */
-export const limitText = ({ limitNum, usedLimitNum }: Pick<DoctorService, 'limitNum' | 'usedLimitNum'>) =>
-  limitNum === -1 ? '' : `限量：${limitNum}人次（余量：${Math.max(0, limitNum - usedLimitNum)}人次）`
+export const limitText = (service: Pick<DoctorService, 'limitNum' | 'usedLimitNum'>) =>
+  isLimited(service) ? `限量：${service.limitNum}人次（余量：${Math.max(0, service.limitNum! - (service.usedLimitNum ?? 0))}人次）` : ''
 
 export interface PriceText {
   /** The price is that of the user's first order. */

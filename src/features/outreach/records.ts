@@ -1,3 +1,4 @@
+import type { Flag } from '@/common/records'
 import type { ConsultDoctor, DoctorService } from '@/features/doctors/records'
 import type { BoundPatient } from '@/features/contacts/records'
 import type { CatalogDrug } from '@/features/shop/records'
@@ -14,9 +15,9 @@ export interface DoctorArticle {
   /** The same article in the content system: likes and favourites are kept there. */
   cmsArticleId?: string
   /** "2" until patients may read it. */
-  showFlag?: number | string
+  showFlag?: string
   /** "1" when other doctors may cite it. */
-  scopeStatus?: number | string
+  scopeStatus?: Flag
 }
 
 /** An article as it is read. */
@@ -26,10 +27,10 @@ export interface ArticlePage extends DoctorArticle {
   hospitalDeptName?: string
   hospitalName?: string
   /** 1 when the reader may publish it and let others cite it. */
-  editableFlag?: number
-  favoriteFlag?: number
+  editableFlag?: Flag
+  favoriteFlag?: Flag
   favoriteCount?: number
-  thumbUpFlag?: number
+  thumbUpFlag?: Flag
   thumbUps?: number
   articleData?: { content?: string } | null
   /** Their ids are user ids; some entries have none. */
@@ -76,7 +77,7 @@ export interface PostAuthor {
   hospitalDeptName?: string
   hospitalName?: string
   /** 1 when the hospital's name may be shown, as in records without the flag. */
-  hospitalOutShowFlag?: number
+  hospitalOutShowFlag?: Flag
 }
 
 /** A doctor's post. */
@@ -90,9 +91,9 @@ export interface DoctorDynamic extends PostAuthor {
   publishTime?: string
   viewCnt?: number
   thumbUpCnt?: number
-  thumbUpFlag?: number
+  thumbUpFlag?: Flag
   collectCnt?: number
-  collectFlag?: number
+  collectFlag?: Flag
   /** Null when the post is a text alone. */
   dtlList?: DynamicLine[] | null
 }

@@ -155,7 +155,7 @@ export interface DrugDetail extends CatalogDrug {
 
 /** How a drug is sold now: one that isn't offered, or is being restocked, can only be wished for. */
 export const saleRuleOf = ({ applicationRules, ifShelves, ifShow, price }: DrugDetail): SaleRule =>
-  ifShelves === '1' && ifShow === '1' && Number(price) > 0 && '012'.includes(applicationRules) ? applicationRules : '3'
+  ifShelves === '1' && ifShow === '1' && Number(price) > 0 && ['0', '1', '2'].includes(applicationRules) ? applicationRules : '3'
 
 /** A drug as the base server has it. */
 export interface DrugNearby extends CatalogDrug {

@@ -4,7 +4,7 @@ import { stepsOf } from './orderSteps'
 import type { ReserveLine, ReserveOrder } from './records'
 
 const order = (more: Partial<ReserveOrder>) => ({ id: 'o', dealState: 'WAIT_SHIP', receipts: 1, ...more }) as ReserveOrder
-const lacking = (divuduInquiryStatus: string | number) => order({ showType: { code: 6 }, divuduInquiryStatus })
+const lacking = (divuduInquiryStatus: string) => order({ showType: { code: 6 }, divuduInquiryStatus })
 
 const refused = (more: Partial<ReserveOrder>) => order({ showType: { code: 4 }, refundState: 'REJECTED', ...more })
 
@@ -12,7 +12,7 @@ test.each([
   ['nothing without a word of the server', order({}), false, []],
   ['the prescription form while nobody inquires', lacking('99'), false, ['申请退款', '完善信息']],
   ['the inquiry', lacking('0'), true, ['申请退款', '问诊开方']],
-  ['the money back after an inquiry without a prescription', lacking(99), true, ['申请退款']],
+  ['the money back after an inquiry without a prescription', lacking('99'), true, ['申请退款']],
   ['the form after a refused refund, so that the drugs can be sent', refused({ otcFlag: true }), false, ['退款明细', '完善信息']],
   ['nothing more when nothing is missing', refused({ otcFlag: true, prescriptionFlag: true }), false, ['退款明细']],
   ['to read why the money stays, also once the drugs have left', refused({ dealState: 'SHIPPED', showType: { code: 2 } }), false, ['退款明细', '确认收货']],
@@ -25,13 +25,13 @@ test('an order offers a pharmacist nothing but a look at the refund', () => {
 
 test('an order that is paid outside the app leads on from its own page', () => {
   const due = order({ dealState: 'WAIT_PAY', payMethod: 'OFFLINE_PAYMENT' })
-  const steps = [due, { ...due, wishId: 'w' }, { ...due, wishId: 'w', userConfirmFlag: 1 as const }].map(order => stepsOf(order, 'buyer', 'page'))
+  const steps = [due, { ...due, wishId: 'w' }, { ...due, wishId: 'w', userConfirmFlag: '1' as const }].map(order => stepsOf(order, 'buyer', 'page'))
   expect(steps).toEqual([['咨询药师'], ['咨询药师', '确认预约信息'], ['咨询药师']])
   expect(stepsOf({ ...due, wishId: 'w' }, 'pharmacist', 'page')).toEqual(['查看愿望单'])
 })
 
-test('an inquiry is told by text or number', () => {
-  expect([undefined, '', 0, '5', 99, '1', '7'].map(status => inquiryOf({ divuduInquiryStatus: status }))).toEqual([undefined, undefined, 'missing', 'issued', 'failed', 'running', 'running'])
+test('an inquiry is told by its status', () => {
+  expect([undefined, '', '0', '5', '99', '1', '7'].map(status => inquiryOf({ divuduInquiryStatus: status }))).toEqual([undefined, undefined, 'missing', 'issued', 'failed', 'running', 'running'])
 })
 
 const line = (id: string, more: Partial<ReserveLine> = {}) => ({ id, ...more }) as ReserveLine

@@ -51,7 +51,7 @@ const paysPharmacist = (order: Seen) => isUnpaid(order) && order.payMethod === '
 const onPage: Record<Side, Rules> = {
   buyer: {
     咨询药师: paysPharmacist,
-    确认预约信息: order => paysPharmacist(order) && order.wishId && Number(order.userConfirmFlag) !== 1,
+    确认预约信息: order => paysPharmacist(order) && order.wishId && order.userConfirmFlag !== '1',
     立即支付: paysOnline,
   },
   pharmacist: { 查看愿望单: order => paysPharmacist(order) && order.wishId },

@@ -1,4 +1,5 @@
 import type { Sex } from '@/common/identity'
+import type { Flag } from '@/common/records'
 import type { DeliveryType, MailAddress } from '@/features/addresses/records'
 import type { CatalogDrug, Shop, ShopDrugLine } from '@/features/shop/records'
 
@@ -48,13 +49,13 @@ export interface ReserveOrder extends Partial<Omit<MailAddress, 'id' | 'defaultF
   otcFlag?: boolean
   prescriptionFlag?: boolean
   /** How far the partner hospital's inquiry is; see `inquiryOf`. */
-  divuduInquiryStatus?: string | number
+  divuduInquiryStatus?: string
   divuduImUrl?: string
 
-  /** Of an order that a pharmacist prepared: who that was, 1 once the buyer has confirmed it, its payment record, a word of the pharmacist. */
+  /** Of an order that a pharmacist prepared: who that was, "1" once the buyer has confirmed it, its payment record, a word of the pharmacist. */
   dealUserId?: string
   dealUserName?: string
-  userConfirmFlag?: 0 | 1
+  userConfirmFlag?: Flag
   payOrderId?: string
   responseDesc?: string
   fileList?: { id: string; originFileUrl?: string }[]

@@ -22,7 +22,7 @@ const lacksUser = (wish: WishOrder) => {
 /** The pharmacist learns here that the customer has paid outside of the app. */
 const isPaidOutside = (wish: WishOrder) => {
   const order = orderOf(wish)
-  return wish.dealState === 'WAIT_PAY' && order?.payMethod === 'OFFLINE_PAYMENT' && (Number(order.userConfirmFlag) === 1 || wish.dataEntrance === 'AGENT_NORMAL')
+  return wish.dealState === 'WAIT_PAY' && order?.payMethod === 'OFFLINE_PAYMENT' && (order.userConfirmFlag === '1' || wish.dataEntrance === 'AGENT_NORMAL')
 }
 
 const steps: Record<'list' | 'page', Record<WishSide, StepRules<WishOrder, WishStep>>> = {
