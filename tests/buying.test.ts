@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { getDivuduInquiryPresc, orderPrescription, queryOrderListOfUser } from '@/features/shopOrders/api'
+import { getDivuduInquiryPresc, makeUpOrderPrescription, orderPrescription, queryOrderListOfUser } from '@/features/shopOrders/api'
 import { queryRequireList } from '@/features/wishes/api'
 import { orderOf } from '@/features/wishes/records'
 import { arrivesAt, ask, backAt, expectErrors, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
@@ -86,6 +86,8 @@ test('the partner hospital prescribes a drug for the person who takes it', async
   const page = await phoneOf('patient')
   const { id } = await buyPrescribed(page)
   await arrivesAt(page, '问诊开方')
+  const told = { reserveOrderId: id, username: '王小明', idCard: CHILD, contactPhone: '13800000001', diagnosis: '2型糖尿病', cloudImgAttachmentROList: [] }
+  await expect(ask(page, makeUpOrderPrescription, told), 'past the hospital').rejects.toThrow('合作医院')
   await tap(page, '2型糖尿病')
   await seen(page).getByText('其他病史').click()
   await page.getByRole('radio', { name: '有' }).first().click()

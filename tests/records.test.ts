@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { arrivesAt, expectErrors, openPage, phoneOf, seen, tap, useApp } from './app'
+import { getOrderInfo, queryPatientIhospOrderNotFinish, saveOrderSvcDiagnosis, type CaseRecordForm } from '@/features/consultations/api'
+import { arrivesAt, ask, expectErrors, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -70,6 +71,25 @@ test('what a doctor writes down and orders stands in the patient’s chat at onc
   await arrivesAt(patient, '消息')
   await seen(patient).getByText('开具了检查单：CT').click()
   await seen(patient).getByText('请带上以往的片子').waitFor()
+})
+
+test('what a colleague wrote meanwhile stands beside one’s own words, and nothing is saved over it unseen', async () => {
+  const doctor = await phoneOf('doctor')
+  const [{ id }] = (await ask(doctor, queryPatientIhospOrderNotFinish, { buyerUserId: '1001', doctorId: '2001', pageNo: 1, pageSize: 1 }))!
+  await openPage(doctor, `pages/doctorIM/jiezhen/writingRecords?orderId=${id}`)
+  await seen(doctor).getByLabel('诊断').fill('高血压')
+  await seen(doctor).getByLabel('注意事项').fill('少盐')
+  await ask(doctor, saveOrderSvcDiagnosis, { orderMstId: id, diagnosisName: '2型糖尿病', medicalHistory: '青霉素过敏性休克' } as CaseRecordForm)
+  await finish(doctor)
+  const newer = seen(doctor).getByRole('status').filter({ hasText: '已有更新的内容' })
+  await newer.getByText('2型糖尿病').waitFor()
+  // The app is started anew before the doctor has read it.
+  await doctor.reload()
+  await newer.getByText('2型糖尿病').waitFor()
+  await seen(doctor).getByLabel('诊断').fill('2型糖尿病，高血压')
+  await finish(doctor)
+  await doctor.getByText('操作成功').waitFor()
+  expect((await ask(doctor, getOrderInfo, { id })).orderSvcDiagnosisResp).toMatchObject({ diagnosisName: '2型糖尿病，高血压', medicalHistory: '青霉素过敏性休克', note: '少盐' })
 })
 
 test('a patient hands in a record that the doctor asked for, and none of its pictures gets lost', async () => {

@@ -6,6 +6,7 @@ import { bindContact, bondById, bondsOf, groups, type Bond, type Group } from '.
 import { newId } from '../tables/ids'
 import { everybody, personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
+import { rechosen, rewrite } from '../wiring/versions'
 import { actsFor, consultations, hasTreated } from './consultations/orders'
 import { looksAfter, objectionTo } from './customers'
 import { patientsOf } from './persons'
@@ -47,9 +48,9 @@ const byPinyin = new Intl.Collator('zh-CN')
 /** Contacts of one owner as they are shown, by their names. */
 function rowsFor(owner: Person, bonds: Bond[]): BoundPatient[] {
   const patientNames = namesOfPersons(owner)
-  const rows = bonds.map(({ id, userId, doctorRemark }) => {
+  const rows = bonds.map(({ id, userId, doctorRemark, version }) => {
     const { userName, sex, mobilePhone, headImgUrl } = personOf(userId)!
-    return { id, cloudUserId: userId, doctorId: owner.id, userName, doctorRemark, sex, mobilePhone, headImgUrl, patientNames: patientNames(userId) }
+    return { id, cloudUserId: userId, doctorId: owner.id, userName, doctorRemark, sex, mobilePhone, headImgUrl, patientNames: patientNames(userId), version }
   })
   return rows.sort((one, other) => byPinyin.compare(one.doctorRemark || one.userName, other.doctorRemark || other.userName))
 }
@@ -89,11 +90,11 @@ export function patientRecord(caller: Person, doctorId: string, userId: string):
 
 /** What a pharmacist keeps of a customer. */
 export function customerBond(caller: Person, userId: string): CustomerBond {
-  const { id, doctorRemark, remarks } = bondFor(caller, caller.id, userId)
-  return { id, cloudUserId: userId, doctorUserId: caller.id, doctorRemark, remarks }
+  const { id, doctorRemark, remarks, version } = bondFor(caller, caller.id, userId)
+  return { id, cloudUserId: userId, doctorUserId: caller.id, doctorRemark, remarks, version }
 }
 
-export const note = (caller: Person, id: string, notes: Pick<Bond, 'doctorRemark' | 'remarks'>) => void Object.assign(ownBond(caller, id), notes)
+export const note = (caller: Person, id: string, notes: Pick<Bond, 'doctorRemark' | 'remarks'>, readVersion: string) => void rewrite(ownBond(caller, id), notes, readVersion)
 
 // --- groups -----------------------------------------------------------------------------------------
 
@@ -145,10 +146,13 @@ export function saveGroup(caller: Person, ownerId: string, groupName: string, id
 
 export const deleteGroup = (caller: Person, id: string) => void groups.delete(ownGroup(caller, id).id)
 
-/** Makes these the members of a group, of whom the owner's contacts alone can be. */
-export function setMembers(caller: Person, groupId: string, isMember: (bond: Bond) => boolean) {
+/** Makes these the members of a group, of whom the owner's contacts alone can be. They are known by their user ids, or by those of the bonds. */
+export function setMembers(caller: Person, groupId: string, by: 'userId' | 'id', chosen: string[], former?: string[]) {
   const group = ownGroup(caller, groupId)
-  group.members = new Set(contactsOf(ownerFor(caller, group.ownerId)).filter(isMember).map(({ userId }) => userId))
+  const contacts = contactsOf(ownerFor(caller, group.ownerId))
+  const now = contacts.filter(({ userId }) => group.members.has(userId)).map(bond => bond[by])
+  const members = rechosen(now, chosen, former)
+  group.members = new Set(contacts.filter(bond => members.has(bond[by])).map(({ userId }) => userId))
 }
 
 export function removeMember(caller: Person, membership: string) {
@@ -157,12 +161,13 @@ export function removeMember(caller: Person, membership: string) {
 }
 
 /** Puts a patient into these groups of the owner, and into no others. */
-export function setGroupsOf(caller: Person, { ownerId, userId }: Pick<Bond, 'ownerId' | 'userId'>, groupIds: string[]) {
+export function setGroupsOf(caller: Person, { ownerId, userId }: Pick<Bond, 'ownerId' | 'userId'>, chosen: string[], former?: string[]) {
   bondFor(caller, ownerId, userId)
+  const wanted = rechosen(groupsWith(ownerId, userId).map(({ id }) => id), chosen, former)
   for (const { id, members } of ownGroups(ownerId)) {
-    if (groupIds.includes(id)) members.add(userId)
+    if (wanted.has(id)) members.add(userId)
     else members.delete(userId)
   }
 }
 
-export const setGroupsOfBond = (caller: Person, bondId: string, groupIds: string[]) => setGroupsOf(caller, ownBond(caller, bondId), groupIds)
+export const setGroupsOfBond = (caller: Person, bondId: string, chosen: string[], former?: string[]) => setGroupsOf(caller, ownBond(caller, bondId), chosen, former)

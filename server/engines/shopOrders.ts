@@ -7,6 +7,7 @@ import type { ShelfDrug } from '../tables/drugs'
 import { newId, numberFrom } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
+import { rewrite } from '../wiring/versions'
 import { ownAddress } from './addresses'
 import { soldOnline } from './catalogue'
 import { looksAfter, tellOfShop } from './customers'
@@ -251,10 +252,11 @@ function rejectRefund(order: StoredOrder) {
 // --- prescription data --------------------------------------------------------------------------------
 
 /** Who takes the drugs; the shop sends them once it knows. */
-export function prescribe(order: StoredOrder, prescription: Omit<OrderPrescription, 'reserveOrderId'>) {
+export function prescribe(order: StoredOrder, told: Omit<OrderPrescription, 'reserveOrderId' | 'version'>, readVersion?: string) {
   if (!order.otcFlag) refuse('该订单没有处方药')
+  const prescription = rewrite({ ...order.prescription, reserveOrderId: order.id } as OrderPrescription, told, readVersion)
   shopOrders.take('prescribe', order)
-  Object.assign(order, { prescription: { ...prescription, reserveOrderId: order.id }, prescriptionFlag: true })
+  Object.assign(order, { prescription, prescriptionFlag: true })
 }
 
 /** What a user told last about somebody who takes drugs. */

@@ -70,9 +70,9 @@ answer(api.cancelOrder, { orderMstId: text, cancelReason: text, cancelReasonRema
 // --- what both sides write down ---------------------------------------------------------------------
 
 const notes = { diagnosisName: text, medicalHistory: text, diagnosisDesc: text, note: text }
-answer(api.saveOrderSvcDiagnosis, { orderMstId: text, ...notes }, ({ orderMstId, ...record }, caller) => writeCaseRecord(caller, consultations.find(caller, orderMstId, 'write'), record))
+answer(api.saveOrderSvcDiagnosis, { orderMstId: text, readVersion: text, ...notes }, ({ orderMstId, readVersion, ...words }, caller) => writeCaseRecord(caller, consultations.find(caller, orderMstId, 'write'), words, readVersion))
 
-const healthRecord = { id: text, orderId: text, ihospUserPatientId: text, patientSaid: filled, recordList: reports }
+const healthRecord = { id: text, orderId: text, ihospUserPatientId: text, patientSaid: filled, recordList: reports, readVersion: text }
 answer(api.addOrEditUserPatientHr, healthRecord, (form, caller) => handInRecord(caller, form).id)
 answer(api.getUserPatientHrById, { id: text }, ({ id }, caller) => {
   const record = recordFor(caller, id)

@@ -2,7 +2,7 @@ import { IdentityCodeValid } from '@/common/identity'
 import * as api from '@/features/shopOrders/api'
 import * as partner from '../engines/partnerHospital'
 import { routeOf } from '../engines/routes'
-import { checkout, freightFor, giveUp, lastPrescriptionOf, masterOf, prescribe, receive, rowOf, shopOrders } from '../engines/shopOrders'
+import { checkout, freightFor, giveUp, inquiries, lastPrescriptionOf, masterOf, prescribe, receive, rowOf, shopOrders } from '../engines/shopOrders'
 import { wishes } from '../engines/wishes'
 import type { Person } from '../tables/people'
 import { answer, mallPageOf, refuse } from '../wiring/answer'
@@ -62,9 +62,12 @@ const person = { username: filled, idCard: validCard, contactPhone: filled, diag
 answer(api.orderPrescription, byOrder, ({ orderId }, caller) => shopOrders.find(caller, orderId).prescription ?? null)
 answer(api.prescriptionHistory, (_, caller) => lastPrescriptionOf(caller))
 answer(api.validateIdCard, { idCard: validCard }, () => null)
-answer(api.makeUpOrderPrescription, { reserveOrderId: filled, ...person, cloudImgAttachmentROList: listOf(record({ originFileUrl: filePath }), 3) }, ({ reserveOrderId, cloudImgAttachmentROList, ...user }, caller) =>
-  prescribe(shopOrders.find(caller, reserveOrderId, 'prescribe'), { ...user, cloudImgAttachmentVOList: cloudImgAttachmentROList }),
-)
+answer(api.makeUpOrderPrescription, { reserveOrderId: filled, readVersion: text, ...person, cloudImgAttachmentROList: listOf(record({ originFileUrl: filePath }), 3) }, ({ reserveOrderId, readVersion, cloudImgAttachmentROList, ...user }, caller) => {
+  const order = shopOrders.find(caller, reserveOrderId, 'prescribe')
+  // What the hospital refuses is for the pharmacist to decide, never for the buyer.
+  if (inquiries.on && order.cloudUserId === caller.id) refuse('该订单由合作医院问诊开方，如有疑问请联系药师')
+  prescribe(order, { ...user, cloudImgAttachmentVOList: cloudImgAttachmentROList }, readVersion)
+})
 
 answer(api.queryDivuduDiagnoseList, { reserveOrderMstId: filled, idcard: validCard }, ({ reserveOrderMstId }, caller) => partner.diagnosesFor(shopOrders.find(caller, reserveOrderMstId)))
 const disease = record({ diseaseId: filled, diseaseName: filled })

@@ -1,4 +1,5 @@
 import { timeStamp } from '@/common/dates'
+import type { Versioned } from '@/common/versions'
 
 // Who belongs to the doctors and pharmacists. All ids are user ids, but for those of the records.
 
@@ -6,7 +7,7 @@ import { timeStamp } from '@/common/dates'
 type Way = 'SCAN' | 'INTEREST' | 'CONSULT' | 'INVITE'
 
 /** A patient in a doctor's contacts, or a customer in a pharmacist's, with what they note of them. */
-export interface Bond {
+export interface Bond extends Versioned {
   id: string
   ownerId: string
   userId: string

@@ -7,6 +7,7 @@ import type { Person } from '../../tables/people'
 import { refuse } from '../../wiring/answer'
 import { filled, listOf, oneOf, record } from '../../wiring/fields'
 import { storedPath } from '../../wiring/files'
+import { rewrite } from '../../wiring/versions'
 import { looksAfterPerson, patientsOf, personFor } from '../persons'
 import { consultations, hasTreated, type StoredOrder } from './orders'
 
@@ -28,7 +29,7 @@ function stored(recordList: SentReports[], former: HealthRecord['recordList'] = 
 type NewRecord = Pick<HealthRecord, 'ihospUserPatientId' | 'orderId' | 'patientSaid'> & { recordList: SentReports[] }
 
 export function addHealthRecord({ recordList, ...content }: NewRecord): HealthRecord {
-  const added = { id: `hr${newId()}`, createDate: timeStamp(), ...content, recordList: stored(recordList) }
+  const added = rewrite<HealthRecord>({ id: `hr${newId()}`, createDate: timeStamp(), ...content }, { recordList: stored(recordList) })
   healthRecords.unshift(added)
   return added
 }
@@ -88,11 +89,11 @@ function writableFor(caller: Person, id: string) {
  * Writes a record anew or over its former self. Whom it is about follows from the record or its order; only a new one
  * without an order names the person.
  */
-function written(caller: Person, { id, orderId, ihospUserPatientId, patientSaid, recordList }: Required<HealthRecordForm>) {
+function written(caller: Person, { id, orderId, ihospUserPatientId, patientSaid, recordList, readVersion }: Required<HealthRecordForm>) {
   const order = id ? undefined : orderOf({ orderId })
   if (!id && orderId && !sharesOrder(caller, order)) refuse('订单不存在')
   const former = id ? writableFor(caller, id) : order?.patientHrRecord
-  if (former) return Object.assign(former, { patientSaid, recordList: stored(recordList, former.recordList) })
+  if (former) return rewrite(former, { patientSaid, recordList: stored(recordList, former.recordList) }, readVersion)
   const personId = order ? order.orderSvcDetail.ihospUserPatientId : personFor(caller, ihospUserPatientId).id
   const added = addHealthRecord({ ihospUserPatientId: personId, orderId: order?.id, patientSaid, recordList })
   if (order) order.patientHrRecord = added

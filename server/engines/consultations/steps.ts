@@ -5,6 +5,7 @@ import type { MessageBody } from '@/platform/chat/records'
 import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
 import { refuse } from '../../wiring/answer'
+import { rewrite } from '../../wiring/versions'
 import { addGroup, addMessage, chatOfOrder } from '../chats'
 import { notify, type News } from '../notify'
 import { endPayment, openPayment } from '../payments'
@@ -152,10 +153,10 @@ export function finishOrder(order: StoredOrder) {
   tell(order, '问诊已结束')
 }
 
-export function writeCaseRecord(caller: Person, order: StoredOrder, record: Pick<CaseRecord, 'diagnosisName' | 'medicalHistory' | 'diagnosisDesc' | 'note'>) {
+export function writeCaseRecord(caller: Person, order: StoredOrder, words: Pick<CaseRecord, 'diagnosisName' | 'medicalHistory' | 'diagnosisDesc' | 'note'>, readVersion?: string) {
   if (!['ORDER_PROCESSING', 'ORDER_FINISH'].includes(order.orderStatus)) refuse('接诊后才能填写病历')
   const former = order.orderSvcDiagnosisResp
-  order.orderSvcDiagnosisResp = { ...former, id: former?.id ?? `cr${newId()}`, ...record }
+  order.orderSvcDiagnosisResp = rewrite<CaseRecord>({ ...former, id: former?.id ?? `cr${newId()}` }, words, readVersion)
   const txt = `医生${former?.id ? '更新' : '填写'}了${order.userName}的病历`
   handOver(order, caller, { type: 'IHOSP_ORDER_SVC_DIAGNOSIS', content: { txt, dataId: order.id } }, { msgTitle: '病历', msgContent: txt, msgUrl: `/pages/doctorImPublic/jiezhen/writingRecords?orderId=${order.id}&canBack=true` })
 }

@@ -1,6 +1,7 @@
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { CountedPage, Flag, PageQuery, PageResult } from '@/common/records'
+import type { Rewriting } from '@/common/versions'
 import type { NewAdvice } from '@/features/advice/api'
 import type { UserPatient } from '@/features/persons/records'
 import type { CaseRecord, CheckItem, CheckType, ConsultOrder, HealthRecord, HealthRecordSummary, OrderCheckAdvice, OrderedService, SentReports } from './records'
@@ -72,7 +73,8 @@ export const cancelOrder = postOnce<{ orderMstId: string; cancelReason?: string;
 
 /** The doctor's notes, with the order's person as they are. */
 export interface CaseRecordForm
-  extends CaseRecord,
+  extends Omit<CaseRecord, 'version'>,
+    Rewriting,
     Pick<OrderedService, 'userName' | 'idCard' | 'contactPhone' | 'sex' | 'age' | 'tall' | 'weight' | 'liverFun' | 'kidneyFun' | 'medicalFamily' | 'patientAllergy' | 'ihospUserPatientId'>,
     Pick<OrderedService, 'doctorId' | 'doctorSvcId' | 'svcName' | 'servcieType' | 'endDiagnosisTime'> {
   orderMstId: string
@@ -80,7 +82,7 @@ export interface CaseRecordForm
 export const saveOrderSvcDiagnosis = postChange<CaseRecordForm, null>(base.saveOrderSvcDiagnosis)
 
 /** The order's own record needs no id: there is one at most. */
-export interface HealthRecordForm {
+export interface HealthRecordForm extends Rewriting {
   id?: string
   orderId?: string
   ihospUserPatientId?: string

@@ -1,5 +1,6 @@
 import type { Sex } from '@/common/identity'
 import type { Flag } from '@/common/records'
+import type { Versioned } from '@/common/versions'
 import type { UserPatient } from '@/features/persons/records'
 
 /** Whom the patient talks to: a team, doctors of several departments, or one doctor. */
@@ -81,7 +82,7 @@ export interface TeamMember {
 }
 
 /** What a doctor writes down of a consultation. */
-export interface CaseRecord {
+export interface CaseRecord extends Versioned {
   id?: string
   diagnosisName?: string
   /** Past illnesses. */
@@ -106,7 +107,7 @@ export interface StoredPicture {
 }
 
 /** What a patient hands a doctor about an illness. */
-export interface HealthRecord {
+export interface HealthRecord extends Versioned {
   id: string
   ihospUserPatientId?: string
   /** The order that it was written for. */

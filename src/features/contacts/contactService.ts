@@ -10,14 +10,16 @@ export interface ContactService {
   /** Adds a group, or gives the one with this id another name. */
   saveGroup: (groupName: string, id?: string) => Promise<null>
   members: (groupId: string) => Promise<BoundPatient[]>
-  /** Whoever else was a member is none any more. */
-  setMembers: (groupId: string, people: BoundPatient[]) => Promise<null>
+  /** Changes who belongs to a group, from those who were there when the user began. */
+  setMembers: (groupId: string, people: BoundPatient[], former: BoundPatient[]) => Promise<null>
   /** The groups that a patient belongs to, by the user id. */
   groupsOf: (userId: string) => Promise<PatientGroup[]>
-  setGroupsOf: (patient: { userId: string; bindId: string }, groupIds: string[]) => Promise<null>
+  setGroupsOf: (patient: { userId: string; bindId: string }, groupIds: string[], formerIds: string[]) => Promise<null>
 }
 
 const ALL = { pageNo: 0, pageSize: 0 }
+const idsOf = (people: BoundPatient[]) => people.map(({ id }) => id)
+const userIdsOf = (people: BoundPatient[]) => people.map(({ cloudUserId }) => cloudUserId)
 
 const services: Record<'doctor' | 'pharmacist', (ownerId: string) => ContactService> = {
   doctor: doctorId => ({
@@ -25,18 +27,18 @@ const services: Record<'doctor' | 'pharmacist', (ownerId: string) => ContactServ
     groups: () => api.queryDoctorUserGrpAndNumList({ doctorId }),
     saveGroup: (groupName, id) => api.saveDoctorPatientGrp({ doctorId, groupName, id }),
     members: async groupId => rowsOf(await api.queryDoctorGrpUserList({ doctorId, groupId, ...ALL })),
-    setMembers: (groupId, people) => api.saveDoctorGrpUsers({ doctorId, groupId, userIds: people.map(({ cloudUserId }) => cloudUserId).join() }),
+    setMembers: (groupId, people, former) => api.saveDoctorGrpUsers({ doctorId, groupId, userIds: userIdsOf(people).join(), formerIds: userIdsOf(former) }),
     groupsOf: async cloudUserId => rowsOf(await api.queryDoctorUserGrpList({ doctorId, cloudUserId })).filter(({ isCheck }) => isCheck === '1'),
-    setGroupsOf: ({ userId }, groupIds) => api.saveDoctorPatientGrpMap({ doctorId, userId, groupIds: groupIds.join() }),
+    setGroupsOf: ({ userId }, groupIds, formerIds) => api.saveDoctorPatientGrpMap({ doctorId, userId, groupIds: groupIds.join(), formerIds }),
   }),
   pharmacist: doctorUserId => ({
     people: () => api.queryDrugSePharmacistBindUserList({ doctorUserId }),
     groups: () => api.queryDrugSeDoctorGrpList({ id: doctorUserId }),
     saveGroup: (groupName, id) => api.updateDrugSeDoctorGrp({ doctorUserId, groupName, grpName: groupName, id }),
     members: async id => rowsOf(await api.queryDrugSeGrpUser({ id })),
-    setMembers: (groupId, people) => api.saveDrugSeUserGrpMap({ groupId, bindIds: people.map(({ id }) => id) }),
+    setMembers: (groupId, people, former) => api.saveDrugSeUserGrpMap({ groupId, bindIds: idsOf(people), formerIds: idsOf(former) }),
     groupsOf: async id => rowsOf(await api.queryDrugSeUserBindGrpList({ id })),
-    setGroupsOf: ({ bindId }, groupIds) => api.saveDrugSeGrpMapForUser({ bindId, groupIds }),
+    setGroupsOf: ({ bindId }, groupIds, formerIds) => api.saveDrugSeGrpMapForUser({ bindId, groupIds, formerIds }),
   }),
 }
 

@@ -1,5 +1,7 @@
-/** A patient in a doctor's contacts, or a customer in a pharmacist's. */
-export interface BoundPatient {
+import type { Versioned } from '@/common/versions'
+
+/** A patient in a doctor's contacts, or a customer in a pharmacist's. The version is that of the notes. */
+export interface BoundPatient extends Versioned {
   /** Of the bond with the doctor; among the members of a group, of the membership. */
   id: string
   /** The patient's user id. */
@@ -62,7 +64,7 @@ export interface CustomerRecord {
 }
 
 /** What a pharmacist keeps of a customer. */
-export interface CustomerBond {
+export interface CustomerBond extends Versioned {
   id: string
   cloudUserId: string
   doctorUserId: string

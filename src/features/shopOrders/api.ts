@@ -1,6 +1,7 @@
 import { actsOn, get, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { MallPage, MallQuery } from '@/common/records'
+import type { Rewriting } from '@/common/versions'
 import type { MailAddress } from '@/features/addresses/records'
 import type { ShopDrugLine } from '@/features/shop/records'
 import type { CancelInfo, Diagnosis, DivuduInquiry, OrderPrescription, OrderRow, Refund, ReserveLine, ReserveOrder, ReserveOrderDetail, RouteNode } from './records'
@@ -69,7 +70,7 @@ export const prescriptionHistory = get<object, Partial<OrderPrescription> | null
 export const validateIdCard = get<{ idCard: string }, null>(`${base.validateIdCard}/:idCard`)
 /** Each picture stands there under three names. */
 export const makeUpOrderPrescription = postChange<
-  Omit<OrderPrescription, 'cloudImgAttachmentVOList'> & { cloudImgAttachmentROList: Record<'realFilePath' | 'relativeUri' | 'originFileUrl', string>[] },
+  Rewriting & Omit<OrderPrescription, 'cloudImgAttachmentVOList' | 'version'> & { cloudImgAttachmentROList: Record<'realFilePath' | 'relativeUri' | 'originFileUrl', string>[] },
   null
 >(base.makeUpOrderPrescription)
 

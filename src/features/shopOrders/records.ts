@@ -1,5 +1,6 @@
 import type { Sex } from '@/common/identity'
 import type { Flag } from '@/common/records'
+import type { Versioned } from '@/common/versions'
 import type { DeliveryType, MailAddress } from '@/features/addresses/records'
 import type { CatalogDrug, Shop, ShopDrugLine } from '@/features/shop/records'
 
@@ -131,7 +132,7 @@ export interface Delivery {
 // --- prescription drugs -----------------------------------------------------------------------------
 
 /** Who takes the drugs of an order, and why. */
-export interface OrderPrescription {
+export interface OrderPrescription extends Versioned {
   reserveOrderId: string
   username: string
   idCard: string
