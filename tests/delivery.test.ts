@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { answer, arrivesAt, expectErrors, holdAnswer, loseAnswer, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
+import { editDltTraceCode } from '@/features/delivery/api'
+import { answer, arrivesAt, ask, expectErrors, holdAnswer, loseAnswer, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
 
 useApp()
 
@@ -44,6 +45,8 @@ test('a clerk gathers the codes of all packages, brings the drugs, and has them 
   await expectErrors(/editDltTraceCode/)
   await tap(clerk, '确定')
   await codes.waitFor({ state: 'detached' })
+  // The package can't go with another patient's drugs as well.
+  await expect(ask(clerk, editDltTraceCode, { orderMSTId: 'PS20261001', orderDTLId: 'ps2-1', traceCodeList: [code(1)] })).rejects.toThrow('追溯码已存在')
 
   await tap(clerk, '开始配送')
   await answer(clerk)

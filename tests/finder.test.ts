@@ -101,7 +101,7 @@ test('a drug’s page adds to the cart, and by mail a wish goes to the user’s 
   await tap(page, '提交')
   await arrivesAt(page, '药品详情')
   expect((await requirementsOf(page))[0]).toMatchObject({ deliveryType: 'DELIVERY_MAIL', receiveUserName: '王秀兰' })
-  expect(await cartOf(page)).toEqual({})
+  expect(await cartOf(page), 'what was collected before').toEqual({ 布洛芬缓释胶囊: 3 })
 
   const nothing = { cloudUserId: '', dataBelong: 'ZTQ', sourceFrom: 'APP', reqFromRole: 'NORMAL', reqDesc: ' ', receiveUserName: '王', receivePhone: '13800000001' } as const
   await expect(ask(page, addRequire, { ...nothing, imgIds: [], dtls: [], deliveryType: 'SELF_RAISE', addressAddFlag: '0', shopId: 's1' })).rejects.toThrow('请简述您的需求')

@@ -27,8 +27,9 @@ test('a doctor writes a stocking order in two goes; the shop registers its deliv
   const form = doctor.getByRole('dialog', { name: '新增患者' })
   for (const [label, text] of Object.entries({ 姓名: '蒋文斌', 身份证号: '320101197902260038', 联系电话: '13900001002' })) await form.getByLabel(label).fill(text)
   await form.getByRole('button', { name: '确定' }).click()
+  await doctor.getByText('蒋文斌已在您的列表中').waitFor()
+  await form.getByRole('button', { name: '取消' }).click()
   await expect.poll(() => form.count()).toBe(0)
-  // The same number is the same patient.
   expect(await seen(doctor).getByRole('button', { name: /^蒋文斌/ }).count()).toBe(1)
   await tap(doctor, /^蒋文斌/)
 

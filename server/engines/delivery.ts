@@ -1,6 +1,7 @@
 import { timeStamp } from '@/common/dates'
 import { sumOf } from '@/common/money'
 import type { DeliveryOrderLine, ExchangeKind } from '@/features/delivery/records'
+import { codesNeeded } from '@/features/delivery/traceCodes'
 import { exchanges, type Delivery, type Exchange } from '../tables/delivery'
 import { everybody, personOf, type Person } from '../tables/people'
 import { shops } from '../tables/shops'
@@ -81,6 +82,15 @@ export function setLines(order: Delivery, lines: DeliveryOrderLine[]) {
   order.orderInfoDtlList = lines
   order.totalAmt = Number(sumOf(...lines.map(({ price, drugCnt }) => price * drugCnt)))
 }
+
+const isOpened = ({ drugCnt }: DeliveryOrderLine) => !Number.isInteger(drugCnt)
+
+/** Whether a code names a package that went with another line. What nobody took is on the shelf again, and an opened package may serve two. */
+export const isUsed = (code: string, line: DeliveryOrderLine) =>
+  deliveries.all
+    .filter(({ state }) => state !== 'ORDER_TRADE_CLOSED' && state !== 'ORDER_TRADE_CANCEL')
+    .flatMap(({ orderInfoDtlList }) => orderInfoDtlList ?? [])
+    .some(other => other !== line && other.drugTracCodeList?.slice(0, codesNeeded(other)).includes(code) && !(isOpened(other) && isOpened(line) && other.drugName === line.drugName))
 
 // --- from one clerk to another ----------------------------------------------------------------------
 

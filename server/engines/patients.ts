@@ -28,13 +28,18 @@ export const keepsPatient = (caller: Person, id: string) => patients.some(patien
 /** A patient, for the account that keeps the record. */
 export const patientFor = (caller: Person, id: string) => (id === ownPatient(caller).id ? ownPatient(caller) : toldOf(keptBy(caller, id)))
 
-/** Writes somebody down, once under each identity number. */
+/**
+ * Writes somebody down, once under each identity number: plans and orders name whoever is there, so that nobody takes another's
+ * place. Who comes back to the list finds the old record; a request that is sent again, because its answer was lost, the new one.
+ */
 export function keepPatient(caller: Person, { userName = '', mobilePhone = '', idCard: written = '' }: Partial<NewPatient>) {
   const idCard = written.toUpperCase()
   if (!userName.trim()) refuse('请输入姓名')
   if (!isIdCard(idCard)) refuse('请输入正确的身份证号')
   if (!isMobile(mobilePhone)) refuse('请输入正确的联系电话')
-  const former = patients.find(patient => patient.keeperId === caller.id && patient.idCard === idCard)
+  const former = patients.find(patient => patient.keeperId === caller.id && patient.idCard === idCard && patient.userName === userName)
+  const holder = patientsFor(caller).find(patient => patient.idCard === idCard)
+  if (holder && (holder.id !== former?.id || holder.mobilePhone !== mobilePhone)) refuse(`${holder.userName}已在您的列表中，无需重复添加`)
   const patient = { id: `pa${newId()}`, keeperId: caller.id, isListed: false, ...former, userName, mobilePhone, idCard, ...$getIdCardInfo(idCard) }
   if (former) Object.assign(former, patient)
   else patients.unshift(patient)

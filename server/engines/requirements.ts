@@ -76,11 +76,13 @@ export const detailOf = ({ mainInfo, fileList, drugList, ...requirement }: Store
 interface Asked extends Pick<DrugRequirement, 'deliveryType' | 'reqDesc' | 'receiveUserName'>, Pick<MailAddress, 'receivePhone' | 'provinceName' | 'cityName' | 'areaName' | 'addressDetail'> {
   fileList: Stored['fileList']
   wanted: { drugId: string; drugNum: number }[]
+  /** They were collected in the cart, and not asked for beside it. */
+  fromCart?: boolean
   shopId: string
 }
 
-/** Takes what somebody asks for. Its drugs are those of the catalogue, and leave the cart. */
-export function requireDrugs(caller: Person, { wanted, shopId, reqDesc, fileList, deliveryType, receiveUserName, receivePhone, ...place }: Asked) {
+/** Takes what somebody asks for. Its drugs are those of the catalogue; those from the cart leave it, as many as were asked for. */
+export function requireDrugs(caller: Person, { wanted, fromCart, shopId, reqDesc, fileList, deliveryType, receiveUserName, receivePhone, ...place }: Asked) {
   const byMail = deliveryType === 'DELIVERY_MAIL'
   if (!receiveUserName.trim()) refuse('请先填写联系人姓名')
   if (byMail ? !place.provinceName || !place.addressDetail : !shopId) refuse(byMail ? '请先添加收货地址' : '请先选择自提门店')
@@ -95,6 +97,7 @@ export function requireDrugs(caller: Person, { wanted, shopId, reqDesc, fileList
     id: `need${id}`, cloudUserId: caller.id, receiveUserName, deliveryType, respStatus: '0', reqDesc, fileList, drugList, submitDate: timeStamp(),
     mainInfo: { ...(byMail ? place : { provinceName: '', cityName: '', areaName: '', addressDetail: '' }), receivePhone, shopName: shop?.shopName, shopAddress: shop?.address, reqOrderCode: numberFrom('YW', id) },
   })
-  const taken = new Set(wanted.map(({ drugId }) => drugId))
-  carts.set(caller.id, cartOf(caller).filter(({ drugId }) => !taken.has(drugId)))
+  if (!fromCart) return
+  const left = cartOf(caller).map(line => ({ ...line, drugNum: line.drugNum - (wanted.find(({ drugId }) => drugId === line.drugId)?.drugNum ?? 0) }))
+  carts.set(caller.id, left.filter(({ drugNum }) => drugNum > 0))
 }

@@ -3,11 +3,12 @@ import { isIdCardForm } from '@/common/identity'
 import { getSenderOrderSumByUserId } from '@/features/account/api'
 import * as api from '@/features/delivery/api'
 import { codesNeeded, NO_CODE } from '@/features/delivery/traceCodes'
-import { answerExchange, clerksOf, deliveries, deliveryFor, exchangeRow, exchangesOf, handOver, lineOf, setLines, stepsOf, take } from '../engines/delivery'
+import { answerExchange, clerksOf, deliveries, deliveryFor, exchangeRow, exchangesOf, handOver, isUsed, lineOf, setLines, stepsOf, take } from '../engines/delivery'
 import { prescribingHospitals } from '../tables/delivery'
 import { shops } from '../tables/shops'
 import { answer, pageOf, refuse } from '../wiring/answer'
-import { amount, filled, flag, listOf, oneOf, optional, paging, suited, text, textUpTo } from '../wiring/fields'
+import { amount, filled, flag, listOf, oneOf, optional, paging, suited, text } from '../wiring/fields'
+import { filePath } from '../wiring/files'
 
 const openStates = ['ORDER_WAIT_DEAL', 'ORDER_WAIT_SELLER_SEND_GOODS', 'ORDER_WAIT_BUYER_CONFIRM_GOODS']
 
@@ -36,6 +37,7 @@ answer(api.editDltTraceCode, { ...line, traceCodeList: listOf(suited(text, code 
   if (new Set(real).size < real.length) refuse('追溯码不能重复')
   const found = lineOf(take('trace', clerk, asked.orderMSTId), asked.orderDTLId)
   if (codes.length !== codesNeeded(found)) refuse('输入追溯码数量和药品数量不一致')
+  if (real.some(code => isUsed(code, found))) refuse('追溯码已存在，请勿使用重复的追溯码')
   found.drugTracCodeList = codes
 })
 answer(api.updateDLT, { ...line, cnt: amount }, ({ orderMSTId, orderDTLId, cnt }, clerk) => {
@@ -57,7 +59,7 @@ answer(api.refusedOrderBySender, { orderId: text, refusedRemarks: filled, refuse
 })
 /** The order's number was written elsewhere, and whoever hands the drugs over can't mend it. */
 const writtenCard = suited(text, isIdCardForm, '请输入正确的身份证号')
-answer(api.confirmOrderBySender, { id: text, idCard: optional(writtenCard), hospitalId: text, deptId: text, clVerifyImage: textUpTo(200) }, ({ id, idCard, hospitalId, deptId, clVerifyImage }, clerk) => {
+answer(api.confirmOrderBySender, { id: text, idCard: optional(writtenCard), hospitalId: text, deptId: text, clVerifyImage: optional(filePath) }, ({ id, idCard, hospitalId, deptId, clVerifyImage }, clerk) => {
   const order = take('sign', clerk, id)
   const hospital = prescribingHospitals.find(hospital => hospital.id === hospitalId)
   const department = hospital?.departments.find(({ id }) => id === deptId)

@@ -13,8 +13,8 @@ const receiver = { receiveUserName: filled, receivePhone: mobile, provinceName: 
 const wanted = listOf(record({ drugId: filled, drugNum: quantity }), 1000)
 answer(
   api.addRequire,
-  { deliveryType: oneOf('SELF_RAISE', 'DELIVERY_MAIL'), reqDesc: text, imgIds: listOf(text, 3), dtls: wanted, ...receiver },
-  ({ imgIds, dtls, ...asked }, caller) => requireDrugs(caller, { ...asked, wanted: dtls, fileList: imgIds.map(id => ({ id, originFileUrl: storedPath(id) })) }),
+  { deliveryType: oneOf('SELF_RAISE', 'DELIVERY_MAIL'), reqDesc: text, imgIds: listOf(text, 3), dtls: wanted, fromCart: flag, ...receiver },
+  ({ imgIds, dtls, fromCart, ...asked }, caller) => requireDrugs(caller, { ...asked, wanted: dtls, fromCart: fromCart === '1', fileList: imgIds.map(id => ({ id, originFileUrl: storedPath(id) })) }),
 )
 answer(api.queryRequireList, paging, (query, caller) => pageOf(requirements.of(caller), query, requirementOf))
 answer(api.getRequireDtl, { id: filled }, ({ id }, caller) => detailOf(requirements.find(caller, id)))

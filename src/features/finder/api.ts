@@ -38,6 +38,8 @@ interface NewRequirement extends Partial<Omit<MailAddress, 'id' | 'cloudUserId' 
   /** The ids of uploaded pictures. */
   imgIds: string[]
   dtls: { drugId: string; drugName: string; drugNum: number; drugSpec: string; drugFactory: string }[]
+  /** "1" where these drugs are to leave the cart. */
+  fromCart?: Flag
   deliveryType: DeliveryType
   addressAddFlag: Flag
   addressId?: string
@@ -45,7 +47,7 @@ interface NewRequirement extends Partial<Omit<MailAddress, 'id' | 'cloudUserId' 
   receiveUserName: string
   receivePhone: string
 }
-/** Asks the pharmacies; its drugs leave the cart. */
+/** Asks the pharmacies. */
 export const addRequire = requirements.postOnce<NewRequirement, null>(presc.addRequire)
 
 // --- help -------------------------------------------------------------------------------------------
