@@ -2,6 +2,7 @@ import { connect } from 'node:net'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
 import type { Endpoint } from '@/common/api'
+import type { PageResult } from '@/common/records'
 import { addUserFeedBack, destroyAccount, modifyLoginPwd, modifyUserInfo, outlogin } from '@/features/account/api'
 import * as advice from '@/features/advice/api'
 import {
@@ -11,12 +12,16 @@ import {
 import { editMailAddress, queryMailAddressList } from '@/features/addresses/api'
 import { applyInquiry, getCommunicationById, getPrescRep, queryPatientInfoExactList, txAddDoctorPrescApp, type ConsultRequest } from '@/features/counter/api'
 import * as contacts from '@/features/contacts/api'
+import { saveImTempSessionDoctor } from '@/features/contacts/sessionApi'
 import { updateIhospDoctorSvcShowFlag } from '@/features/doctors/api'
 import { queryDoctorInfoList } from '@/features/home/api'
+import { queryDoctorRemindList } from '@/features/messages/api'
 import { confirmReceipt, orderDetailInfo, queryOrderListOfUser } from '@/features/shopOrders/api'
 import { payOrder } from '@/features/payments/api'
-import { addOrEditUserPatient, deleteUserPatient, getUserPatientInfo, getUserPatientInfoByIdCard, queryUserPatientInfoList, queryUserPatientInfoListByDoc } from '@/features/persons/api'
+import { addOrEditUserPatient, AddUserPatientRel, deleteUserPatient, delPatientListByUserRel, editPatientInfo, getPatientInfo, getUserPatientInfo, getUserPatientInfoByIdCard, queryUserPatientInfoList, queryUserPatientInfoListByDoc } from '@/features/persons/api'
 import { queryDiagDrugOrderList } from '@/features/advisedDrugs/api'
+import { addPatientCashHistoryInfo, delPatientCashHistoryInfo, queryPatientCashHistoryList } from '@/features/prescRecords/api'
+import { getMvrxDtlById, queryMvrxByPatientId } from '@/features/prescription/api'
 import { clearHistory, getPromoteConfig, querySearchHistory, submitRequireOrderByPatient, type NewWish } from '@/features/shop/api'
 import { getSmsCheckCode, loginByLoginPwd, loginBySmsCheckCode, register, resetLoginPwd, scences } from '@/features/signin/api'
 import { cancelReqMstByPatient } from '@/features/wishes/api'
@@ -345,7 +350,63 @@ test('the contacts of a doctor and their groups are there for the doctor and the
   const { data: groups } = await send(contacts.queryDoctorUserGrpAndNumList, { doctorId: '2001' }, assistant)
   const { id: groupId } = groups!.find(({ groupName }) => groupName === '新')!
   await send(contacts.saveDoctorGrpUsers, { doctorId: '2001', groupId, userIds: '70004,3002,2005' }, assistant)
-  expect((await send(contacts.queryDrugSeGrpUser, { id: groupId }, assistant)).data).toHaveLength(1)
+  const members = async () => (await send(contacts.queryDrugSeGrpUser, { id: groupId }, assistant)).data!.map(({ cloudUserId }) => cloudUserId).sort()
+  expect(await members()).toEqual(['70004'])
+  // A colleague who began with the empty group takes nobody out of it.
+  await send(contacts.saveDoctorGrpUsers, { doctorId: '2001', groupId, userIds: '70001', formerIds: [] }, assistant)
+  expect(await members()).toEqual(['70001', '70004'])
+})
+
+test('nobody learns of others, or acts on what is theirs, by naming ids in a request of their own', async () => {
+  const [patient, clerk, manager] = await Promise.all([accounts.patient, accounts.shop, accounts.manager].map(phone => signIn(phone)))
+  const { data: { dataList: reminders = [] } } = await send(queryDoctorRemindList, { id: '1001', pageNo: 1, pageSize: 0 }, patient)
+  expect(reminders.some(({ docSendResp }) => docSendResp)).toBe(true)
+  expect(JSON.stringify(reminders)).not.toContain('sendUserList')
+
+  await send(duties.doctor.goOn, { id: '2001', appId: 'APP' }, await signIn(accounts.doctor))
+  const request = { clearFlag: '1', doctorId: '2001', shopId: 's1', patientId: 'cp1', patientName: '王秀兰', patientPhone: accounts.patient } as ConsultRequest
+  const ofStranger = { ...request, patientCashHistoryId: 'ch1' }
+  await expect(send(txAddDoctorPrescApp, ofStranger, patient)).rejects.toThrow('您无权查看就诊记录')
+  const { data: id } = await send(txAddDoctorPrescApp, ofStranger, clerk)
+  expect((await send(getCommunicationById, { id }, clerk)).data.cashHistoryResp?.hospitalName).toBe('澄江市人民医院')
+  for (const historyPrescUrl of ['https://elsewhere.example/x.png', '/files/a.png,//elsewhere.example/x.png']) {
+    await expect(send(txAddDoctorPrescApp, { ...request, historyPrescUrl }, clerk)).rejects.toThrow('文件地址有误')
+  }
+
+  const visit = { patientId: 'cp2', chDate: '2026-12-01 00:00:00', hospitalName: '澄江市人民医院', diagnosisName: '高血压', dtlList: [] }
+  await send(addPatientCashHistoryInfo as Endpoint<object, null>, visit, clerk)
+  const [{ id: uploaded }] = (await send(queryPatientCashHistoryList, { patientId: 'cp2' }, manager)).data!
+  await expect(send(delPatientCashHistoryInfo, { id: uploaded }, manager)).rejects.toThrow('只能删除本门店上传的记录')
+  await send(delPatientCashHistoryInfo, { id: uploaded }, clerk)
+})
+
+test('a doctor writes to those who came, and learns nothing of others', async () => {
+  const session = await signIn(accounts.secondDoctor)
+  const { socket } = await openSocket(session)
+  const described = (chatId: string) =>
+    new Promise<string>(resolve => {
+      socket.once('message', reply => resolve(String(reply)))
+      socket.send(JSON.stringify({ call: 1, name: 'describe', args: [chatId] }))
+    })
+  expect(await described('1002')).toContain('会话不存在')
+  expect(await described('2001')).toContain('陈志远')
+  socket.close()
+  await expect(send(saveImTempSessionDoctor, { cloudUserId: '1002', doctorUserId: '2005' }, session)).rejects.toThrow('无法发起会话')
+})
+
+test('a new patient takes nobody’s place who has the same identity number, and comes back as the same person', async () => {
+  const session = await signIn(accounts.secondDoctor)
+  const [name, number] = ['周小燕', '110101200003070046']
+  const keep = async (userName: string, mobilePhone = '13900001234', idCard = number) => (await send(editPatientInfo, { userName, mobilePhone, idCard }, session)).data
+  const id = await keep(name)
+  const relation = { patientId: id, userId: '2005' }
+  await send(AddUserPatientRel, relation, session)
+  expect(await keep(name), 'sent again after a lost answer').toBe(id)
+  for (const other of [() => keep('周大海'), () => keep(name, '13900005678')]) await expect(other()).rejects.toThrow('周小燕已在您的列表中')
+  expect((await send(getPatientInfo, { id }, session)).data).toMatchObject({ userName: name, mobilePhone: '13900001234' })
+  await send(delPatientListByUserRel, relation, session)
+  expect(await keep('周大海')).not.toBe(id)
+  expect(await keep(name, '13900005678')).toBe(id)
 })
 
 test('a code can not be found by trying', async () => {
@@ -372,6 +433,10 @@ test('a cancelled account leaves nothing to the next owner of its number', async
   await ended
   const smsCheckCode = await codeFor(mobilePhone, scences.register)
   await send(register, { appId: 'NORMAL', mobilePhone, openId: '', userName: '新用户', userRole: 'NORMAL', loginPwd: '654321', smsCheckCode })
-  const persons = await send(queryPatientInfoExactList, { keyword: mobilePhone, ignoreNoCardFlag: '0', pageNo: 1, pageSize: 10 }, await signIn(mobilePhone, '654321'))
-  expect(persons.data.dataList).toEqual([])
+  const next = await signIn(mobilePhone, '654321')
+  for (const list of [queryPatientInfoExactList, queryMvrxByPatientId]) {
+    const found = await send(list as Endpoint<object, PageResult<unknown>>, { keyword: list === queryMvrxByPatientId ? '' : mobilePhone, pageNo: 1, pageSize: 10 }, next)
+    expect(found.data.dataList).toEqual([])
+  }
+  await expect(send(getMvrxDtlById, { id: 'pold1' }, next)).rejects.toThrow('处方不存在')
 })

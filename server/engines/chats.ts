@@ -1,8 +1,9 @@
 import { $calcDate } from '@/common/dates'
 import type { ChatInfo, ChatMember, ChatMessage, ImConversation, MessageBody } from '@/platform/chat/records'
+import { bondOf } from '../tables/contacts'
 import { consultDoctorOf } from '../tables/doctors'
 import { newId } from '../tables/ids'
-import { personOf } from '../tables/people'
+import { personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { send, tellOfReading } from '../wiring/push'
 import { escape } from '../wiring/sites'
@@ -39,12 +40,19 @@ export const addGroup = (name: string, members: string[]) => newChat({ name, mem
 /** What a member calls the chat. */
 const nameOf = ({ groupId, pair }: Chat, userId: string) => (pair?.includes(userId) ? pair.find(id => id !== userId)! : groupId)
 
+/** Everybody may turn to a doctor; a doctor, or an assistant, to colleagues and to those who came to them. */
+function mayMeet(one: Person, other: Person) {
+  if (other.ihospDoctorId) return true
+  const doctors = [one.id, ...(one.assistantOf ?? [])]
+  return !!one.ihospDoctorId && (doctors.some(id => bondOf(id, other.id)) || consultations.all.some(order => order.buyerUserId === other.id && treats(one, order)))
+}
+
 /** The chat that a user means by another person's id or a group's. */
 export function chatOf(userId: string, chatId: string): Chat {
   const found = chats.find(chat => chat.members.includes(userId) && nameOf(chat, userId) === chatId) ?? chats.find(chat => chat.groupId === chatId && mayJoin(userId, chat))
   if (found) return found
   const [one, other] = [personOf(userId), personOf(chatId)]
-  if (!one || !other || one === other || !(one.ihospDoctorId || other.ihospDoctorId)) refuse('会话不存在')
+  if (!one || !other || one === other || !mayMeet(one, other)) refuse('会话不存在')
   return newChat({ pair: [userId, chatId], members: [userId, chatId] })
 }
 

@@ -135,12 +135,18 @@ export function sendToPatients(caller: Person, { sendUserId, msgType, msgContent
   show(sendUserId, patients)
 }
 
-/** A message to patients, for its sender, and for those who got it, who don't learn who else did. */
+/** A message as those read it who got it: they don't learn who else did. */
+export function receivedSend(id?: string): DoctorSend | undefined {
+  const send = doctorSends.find(send => send.id === id)
+  return send && { ...send, sendScopeType: undefined, sendUserList: undefined }
+}
+
+/** A message to patients, for its sender and for those who got it. */
 export function sendFor(caller: Person, id: string): DoctorSend {
   const send = doctorSends.find(send => send.id === id)
   if (send && actsFor(caller, send.doctorId)) return send
   const isReached = userMessages.some(({ userId, msgType, dataId }) => userId === caller.id && msgType === 'DOCTOR_REMIND' && dataId === id)
-  return send && isReached ? { ...send, sendScopeType: undefined, sendUserList: undefined } : refuse('没有找到该提醒')
+  return (isReached && receivedSend(id)) || refuse('没有找到该提醒')
 }
 
 // --- articles ---------------------------------------------------------------------------------------

@@ -61,8 +61,19 @@ export async function prescRecordOf(caller: Person, task: Task): Promise<PrescRe
   }
 }
 
-/** An earlier visit as a doctor reads it. */
-export function visitOf(patientId: string, id?: string) {
-  const visit = pastVisits.find(visit => visit.id === id && visit.patientId === patientId)
+// Earlier visits, for whoever stands at a counter: only the staff of a shop look them up, and hand one to a doctor.
+
+export const visitsFor = ({ shopId }: Person, patientId: string) => (shopId ? pastVisits.filter(visit => visit.patientId === patientId) : refuse('您无权查看就诊记录'))
+
+/** The one that goes with a request, as its doctor reads it. */
+export function visitFor(caller: Person, patientId: string, id: string) {
+  const visit = id ? visitsFor(caller, patientId).find(visit => visit.id === id) : undefined
   return visit && { ...visit, chDtlList: visit.dtlList ?? [] }
+}
+
+/** A shop takes back what it has uploaded itself. */
+export function removeVisit({ shopId }: Person, id: string) {
+  const place = pastVisits.findIndex(visit => visit.id === id && visit.dataSource === 'OUT' && visit.shopId === shopId)
+  if (place < 0) refuse('只能删除本门店上传的记录')
+  pastVisits.splice(place, 1)
 }

@@ -4,6 +4,7 @@ import { refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { addGroup, addMessage, chatOf } from './chats'
 import { actsFor } from './consultations/orders'
+import { contactsFor } from './contacts'
 
 // Chats that a doctor or an assistant opens with a patient for a limited time.
 
@@ -68,7 +69,7 @@ export function startSession(caller: Person, { cloudUserId, doctorUserId }: Part
   checkUseCount(caller, { cloudUserId, doctorUserId })
   const staff = groupOf ? personOf(groupOf) : caller
   const patient = personOf(cloudUserId)
-  if (!staff || !actsFor(staff, doctorUserId) || !patient || patient.ihospDoctorId) return refuse('无法发起会话')
+  if (!staff || !actsFor(staff, doctorUserId) || !patient || patient.ihospDoctorId || !contactsFor(caller, doctorUserId).includes(cloudUserId)) return refuse('无法发起会话')
   const former = sessions.findLast(session => session.staffId === staff.id && session.cloudUserId === cloudUserId && session.doctorUserId === doctorUserId && !!session.groupId === !!groupOf)
   if (former) clearTimeout(former.timer)
   const session: RunningSession = {

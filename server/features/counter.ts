@@ -4,7 +4,7 @@ import type { OnlineDoctor, ShopDisease } from '@/features/counter/records'
 import { queryHospitalDoctorList } from '@/features/desk/api'
 import type { WantedDrugLine } from '@/features/prescription/records'
 import { inquire } from '../engines/inquiries'
-import { visitOf } from '../engines/prescRecords'
+import { visitFor } from '../engines/prescRecords'
 import { checkSigns } from '../engines/prescriptionPdf'
 import * as tasks from '../engines/tasks'
 import { consultDoctorOf, consultDoctors, recordOf } from '../tables/doctors'
@@ -14,7 +14,7 @@ import { counterPatients } from '../tables/persons'
 import { shops } from '../tables/shops'
 import { answer, pageOf, refuse } from '../wiring/answer'
 import { filled, idCard, listOf, mobile, oneOf, optional, paging, quantity, record, text } from '../wiring/fields'
-import { filePath } from '../wiring/files'
+import { filePath, filePaths } from '../wiring/files'
 import { labelOf } from './dictionaries'
 import { shopDrugOf } from './prescription'
 
@@ -22,21 +22,23 @@ import { shopDrugOf } from './prescription'
 
 // Patients. Whoever works in a shop may look for anybody who stands in it; others see the persons under their own number.
 
-/** A number that its owner gave up may get another owner, who must not find the former one's persons. */
+/** A number that its owner gave up may get another owner, who must find neither the former one's persons nor their prescriptions. */
 export function releaseNumber(number: string) {
   for (const patient of counterPatients) if (patient.mobilePhone === number) patient.mobilePhone = ''
+  for (const record of tasks.allTasks().flatMap(task => [task, task.presc])) if (record?.patientPhone === number) record.patientPhone = ''
 }
 
 const worksInShop = (person: Person) => !!person.shopId
+const mayLookFor = (caller: Person, { mobilePhone }: { mobilePhone?: string }) => worksInShop(caller) || mobilePhone === caller.mobilePhone
 
 answer(api.queryPatientInfoExactList, { keyword: filled, ...paging }, ({ keyword, ...query }, caller) => {
-  if (!worksInShop(caller) && keyword !== caller.mobilePhone) refuse('您只能查看自己的就诊人')
+  if (!mayLookFor(caller, { mobilePhone: keyword })) refuse('您只能查看自己的就诊人')
   const found = counterPatients.filter(({ userName, mobilePhone, idCard }) => [userName, mobilePhone, idCard].includes(keyword))
   return pageOf(found, query)
 })
 
 answer(api.createPatientInfo, { patientName: filled, patientPhone: mobile, patientIdcard: idCard }, ({ patientName, patientPhone, patientIdcard }, caller) => {
-  if (!worksInShop(caller) && patientPhone !== caller.mobilePhone) refuse('只能添加到自己的手机号下')
+  if (!mayLookFor(caller, { mobilePhone: patientPhone })) refuse('只能添加到自己的手机号下')
   if (counterPatients.some(({ idCard, mobilePhone }) => idCard === patientIdcard && mobilePhone === patientPhone)) refuse('该就诊人已存在')
   const { sex, birthday } = $getIdCardInfo(patientIdcard)
   counterPatients.push({ id: `cp${newId()}`, userName: patientName, mobilePhone: patientPhone, idCard: patientIdcard, sex, birthday })
@@ -146,12 +148,12 @@ const wantedLines = (drugs: WantedDrugs) => drugs.map((drug): WantedDrugLine => 
 const description = {
   shopId: text, patientId: text, patientName: filled, patientPhone: text, patientIdcard: optional(idCard), patientSaid: text, diagnosisName: text,
   familyHistory: text, medicalHistory: text, patientAllergy: text, liverStatus: text, kidneyStatus: text, wantDrugList: wantedDrugs,
-  patientCashHistoryId: text, historyPrescUrl: text,
+  patientCashHistoryId: text, historyPrescUrl: filePaths(3),
 }
 
-/** Who has no identity number is known by the record. */
-function sexAndAgeOf({ patientId, patientIdcard: idCard }: { patientId: string; patientIdcard?: string }) {
-  const person = counterPatients.find(({ id }) => id === patientId)
+/** Who has no identity number is known by the record, to those who may look it up. */
+function sexAndAgeOf(caller: Person, { patientId, patientIdcard: idCard }: { patientId: string; patientIdcard?: string }) {
+  const person = counterPatients.find(patient => patient.id === patientId && mayLookFor(caller, patient))
   return { patientSex: idCard ? $getIdCardInfo(idCard).sex : person?.sex, patientAge: ageToTell({ idCard, birthday: person?.birthday }) }
 }
 
@@ -167,13 +169,13 @@ for (const [endpoint, kind] of requests) {
   answer(endpoint, { ...description, doctorId: text, clearFlag: text }, ({ clearFlag, wantDrugList, patientCashHistoryId, ...request }, caller) => {
     // With a registration goes a history that its form doesn't show.
     checkSigns(kind === 'registration' ? { diagnosisName: request.diagnosisName } : request)
-    const task = { ...request, ...(kind === 'registration' && unasked), ...sexAndAgeOf(request), cashHistoryResp: visitOf(request.patientId, patientCashHistoryId), wantDrugList: wantedLines(wantDrugList) }
+    const task = { ...request, ...(kind === 'registration' && unasked), ...sexAndAgeOf(caller, request), cashHistoryResp: visitFor(caller, request.patientId, patientCashHistoryId), wantDrugList: wantedLines(wantDrugList) }
     return tasks.requestDoctor(caller, task, clearFlag === '1', kind).id
   })
 }
 for (const endpoint of [api.txAddPharmacistPrescApp, api.meetingAddPharmacistPrescApp]) {
   answer(endpoint, { shopId: text, patientId: text, patientName: filled, patientPhone: text, patientIdcard: optional(idCard), pharmacistId: filled, prescPhotoSrc: filePath }, ({ prescPhotoSrc: url, ...request }, caller) =>
-    tasks.requestReview(caller, 'photo', { ...request, ...sexAndAgeOf(request), presc: { dataList: [{ fileType: 'SHOP_SUBMIT_PRESC_NO_SIGNATURE_PHOTO', url }] } }).id,
+    tasks.requestReview(caller, 'photo', { ...request, ...sexAndAgeOf(caller, request), presc: { dataList: [{ fileType: 'SHOP_SUBMIT_PRESC_NO_SIGNATURE_PHOTO', url }] } }).id,
   )
 }
 answer(api.getWaitingInfo, { id: text }, ({ id }, caller) => {
@@ -219,5 +221,5 @@ answer(api.applyInquiry, description, (inquiry, caller) => {
   checkSigns(inquiry)
   const wantDrugList = wantedLines(inquiry.wantDrugList)
   if (REFUSED_IN_INQUIRIES.test(namesOf(wantDrugList))) refuseDrugs()
-  return { auditFlag: '1', mvrxCommunicationId: inquire(caller, { ...inquiry, ...sexAndAgeOf(inquiry), wantDrugList }).id }
+  return { auditFlag: '1', mvrxCommunicationId: inquire(caller, { ...inquiry, ...sexAndAgeOf(caller, inquiry), wantDrugList }).id }
 })

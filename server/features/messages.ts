@@ -2,8 +2,7 @@ import * as api from '@/features/messages/api'
 import type { MessageGroup, MessageGroupId, UserMessage } from '@/features/messages/records'
 import * as storeApi from '@/store/api'
 import { groupPictures, userMessages } from '../engines/notify'
-import { postsFor } from '../engines/outreach'
-import { doctorSends } from '../tables/outreach'
+import { postsFor, receivedSend } from '../engines/outreach'
 import type { Person } from '../tables/people'
 import { answer, pageOf } from '../wiring/answer'
 import { paging, text } from '../wiring/fields'
@@ -37,6 +36,6 @@ answer(api.queryDoctorRemindList, paging, (query, caller) => {
   return pageOf(messagesOf(caller, { msgType: 'DOCTOR_REMIND' }), query, msgResp => ({
     msgResp,
     docDynamicResp: posts.find(({ id }) => id === msgResp.dataId),
-    docSendResp: doctorSends.find(({ id }) => id === msgResp.dataId),
+    docSendResp: receivedSend(msgResp.dataId),
   }))
 })

@@ -1,6 +1,6 @@
 import * as api from '@/features/prescRecords/api'
 import { getMvrxDtlById, queryMvrxByPatientId } from '@/features/prescription/api'
-import { doctorOf, filesOf, mayAskAgain, prescRecordOf, taskOfPresc } from '../engines/prescRecords'
+import { doctorOf, filesOf, mayAskAgain, prescRecordOf, removeVisit, taskOfPresc, visitsFor } from '../engines/prescRecords'
 import { isOpen } from '../engines/taskKinds'
 import { allTasks, isForPharmacist, prescFromOf, requestDoctor, requestReview, type Task } from '../engines/tasks'
 import { newId } from '../tables/ids'
@@ -100,15 +100,9 @@ answer(api.getShopCurrentBillingPackageDetail, { shopId: text }, ({ shopId }, ca
   }
 })
 
-const inShop = (caller: Person) => caller.shopId || refuse('您无权查看就诊记录')
-answer(api.queryPatientCashHistoryList, { patientId: text }, ({ patientId }, caller) => (inShop(caller), pastVisits.filter(visit => visit.patientId === patientId)))
-answer(api.delPatientCashHistoryInfo, { id: text }, ({ id }, caller) => {
-  inShop(caller)
-  const place = pastVisits.findIndex(visit => visit.id === id && visit.dataSource === 'OUT')
-  if (place < 0) refuse('只能删除自主上传的记录')
-  pastVisits.splice(place, 1)
-})
-answer(api.addPatientCashHistoryInfo, { patientId: filled, chDate: filled, hospitalName: filled, diagnosisName: filled, dtlList: listOf(record({ chType: oneOf('CH'), fileUrl: filePath }), 3) }, (visit, caller) => {
-  inShop(caller)
-  pastVisits.unshift({ id: `ch${newId()}`, dataSource: 'OUT', ...visit })
+answer(api.queryPatientCashHistoryList, { patientId: text }, ({ patientId }, caller) => visitsFor(caller, patientId).map(({ shopId: _, ...visit }) => visit))
+answer(api.delPatientCashHistoryInfo, { id: text }, ({ id }, caller) => removeVisit(caller, id))
+answer(api.addPatientCashHistoryInfo, { patientId: filled, chDate: filled, hospitalName: filled, diagnosisName: filled, dtlList: listOf(record({ chType: oneOf('CH'), fileUrl: filePath }), 3) }, (visit, { shopId }) => {
+  if (!shopId) refuse('您无权上传就诊记录')
+  pastVisits.unshift({ id: `ch${newId()}`, dataSource: 'OUT', shopId, ...visit })
 })

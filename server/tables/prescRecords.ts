@@ -11,5 +11,5 @@ export interface PartnerPresc extends Pick<StoredPresc, 'id' | 'diagnosisName' |
 }
 export const partnerPrescs: PartnerPresc[] = []
 
-/** Earlier visits, by the patient's id at the counter. */
-export const pastVisits: (PastVisit & { patientId: string })[] = []
+/** Earlier visits, by the patient's id at the counter, with the shop that uploaded them. */
+export const pastVisits: (PastVisit & { patientId: string; shopId?: string })[] = []

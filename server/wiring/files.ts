@@ -30,6 +30,8 @@ export function keepFile(content: Uint8Array, type: string): UploadedFile {
 
 /** The path of a file of this server; an address elsewhere would be fetched by whoever reads it. */
 export const filePath = suited(text, path => /^\/files\/[\w-]+\.\w+$/.test(path), '文件地址有误')
+/** Some of them, with commas between. */
+export const filePaths = (most: number) => suited(text, paths => !paths || paths.split(',').every((path, place) => place < most && filePath(path)), '文件数量过多')
 /** The same, or one of the app's own pictures. */
 export const picture = suited(text, path => !path || /^\/(files|static)(\/[\w-]+)+\.\w+$/.test(path), '图片地址有误')
 
@@ -58,8 +60,11 @@ export const receiveFile = async (request: IncomingMessage): Promise<Reply> => (
 
 async function store(request: IncomingMessage) {
   if (!callerOf(request)) return refuse('请先登录', 401)
+  const type = request.headers['content-type'] ?? ''
+  // Nothing else holds a file, and to take a large form of another kind apart would keep all others waiting.
+  if (!type.startsWith('multipart/form-data')) return refuse('请求格式错误')
   const body = await readBody(request, MAX_FILE)
-  const form = await new Response(new Uint8Array(body), { headers: { 'Content-Type': request.headers['content-type'] ?? '' } }).formData().catch(() => refuse('请求格式错误'))
+  const form = await new Response(new Uint8Array(body), { headers: { 'Content-Type': type } }).formData().catch(() => refuse('请求格式错误'))
   const file = form.get('file')
   if (!(file instanceof File)) return refuse('没有收到文件')
   return keepFile(new Uint8Array(await file.arrayBuffer()), file.type)
