@@ -42,6 +42,8 @@ function boardFor(caller: Person, ownerId: string, customerId: string) {
   if (!ownsBoard(ownerId) || !personOf(customerId) || ownerId === customerId) refuse('留言板不存在')
   const found = boards.find(board => board.ownerId === ownerId && board.customerId === customerId)
   if (found) return found
+  // Customers turn to whomever they like, and pharmacists to all customers; a doctor begins with nobody who never came.
+  if (caller.id !== customerId && personOf(ownerId)!.doctorServiceType !== 'PHARMACIST' && !bondOf(ownerId, customerId)) refuse('留言板不存在')
   boards.push({ ownerId, customerId, notes: [] })
   return boards.at(-1)!
 }
