@@ -3,6 +3,8 @@ import { FIRST_VERSION, OUTDATED, type Versioned } from '@/common/versions'
 import { RequestError } from '@/common/request'
 import { useDraft } from '@/platform/page'
 
+export const isOutdated = (error: unknown) => error instanceof RequestError && error.code === OUTDATED
+
 interface Shared<T, Words> {
   /** What a record says, in the form's fields; of a new one nothing. */
   wordsOf: (record?: T | null) => Words
@@ -57,7 +59,7 @@ export function useSharedWords<T extends Versioned, Words extends object>({ word
       known.value = { ...known.value, words: JSON.stringify(own.value) }
       return answer
     } catch (error) {
-      if (error instanceof RequestError && error.code === OUTDATED) meet(await read())
+      if (isOutdated(error)) meet(await read())
       throw error
     }
   }

@@ -2,13 +2,14 @@ import type { AdviceName, AdvicePlan } from '@/features/advice/records'
 import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
 import { refuse } from '../../wiring/answer'
+import { rewrite } from '../../wiring/versions'
 import { adviceLine, advisedDrugs, type AdvisedDrug } from '../advisedDrugs'
 import { actsFor, refuseNoDoctor } from '../consultations/orders'
 
 // The advices that doctors often give, under names of their own. What the drugs are and cost is read from the catalogue each time.
 
 type Owned<T> = T & { doctorId: string }
-type StoredTemplate = Owned<Pick<AdvicePlan, 'id' | 'diagDrugNameId' | 'diagnosisName' | 'svcFee' | 'hasSvcFeeFlag' | 'showFlag' | 'orderAuditFlag'>> & { lines: AdvisedDrug[] }
+type StoredTemplate = Owned<Pick<AdvicePlan, 'id' | 'version' | 'diagDrugNameId' | 'diagnosisName' | 'svcFee' | 'hasSvcFeeFlag' | 'showFlag' | 'orderAuditFlag'>> & { lines: AdvisedDrug[] }
 
 const names: Owned<AdviceName>[] = []
 const templates: StoredTemplate[] = []
@@ -73,12 +74,12 @@ export const sameDiagnosis = (caller: Person, { diagDrugNameId, diagnosisName }:
 export const addTemplate = (content: Owned<TemplateContent>) => void templates.push({ id: `ap${newId()}`, showFlag: '1', orderAuditFlag: '0', ...content })
 
 /** Adds an advice, or changes the one of that id. What it replaces goes. */
-export function saveTemplate(caller: Person, { id, oldId, ...content }: TemplateContent & { id: string; oldId: string }) {
+export function saveTemplate(caller: Person, { id, oldId, readVersion, ...content }: TemplateContent & { id: string; oldId: string; readVersion: string }) {
   const { doctorId } = own(caller, names, content.diagDrugNameId)
   if (!content.lines.length) refuse('请先选择药品')
   content.lines.forEach(adviceLine)
   const [kept, replaced] = [...new Set([id, oldId])].filter(Boolean).map(known => own(caller, templates, known))
-  if (kept) Object.assign(kept, content, { doctorId })
+  if (kept) rewrite(kept, { ...content, doctorId }, readVersion)
   else addTemplate({ ...content, doctorId })
   if (replaced) drop(replaced)
 }

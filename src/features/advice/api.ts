@@ -1,6 +1,7 @@
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { Flag, PageQuery, PageResult } from '@/common/records'
+import type { Rewriting } from '@/common/versions'
 import type { AdviceDrugLine, AdviceName, AdvicePlan, ConsultDrugAdvice, DoctorDrug, DoctorPatient } from './records'
 
 const { postOnce, postRecord, postChange } = actsOn('advice')
@@ -64,7 +65,7 @@ export type TemplateHead = Pick<AdvicePlan, 'diagDrugNameId' | 'diagnosisName' |
 /** The id of the advice that the doctor already keeps for this diagnosis under this name; nothing when there is none. */
 export const judgeNormalSvcDiagDrugByName = post<TemplateHead, string | null>(base.judgeNormalSvcDiagDrugByName, 'enterpriseId')
 /** Adds an advice without an id, and changes any other. That of `oldId` goes. */
-export const saveNormalSvcDiagDrug = postRecord<TemplateHead & { id?: string; oldId?: string; dtList: SentDrugLine[] }, null>(base.saveNormalSvcDiagDrug, 'enterpriseId')
+export const saveNormalSvcDiagDrug = postRecord<TemplateHead & Rewriting & { id?: string; oldId?: string; dtList: SentDrugLine[] }, null>(base.saveNormalSvcDiagDrug, 'enterpriseId')
 export const deleteNormalSvcDiagDrug = postChange<{ id: string }, null>(base.deleteNormalSvcDiagDrug, 'userId')
 export const updateNormalSvcDiagDrugShowFlag = postChange<{ id: string; showFlag: 0 | 1 }, null>(base.updateNormalSvcDiagDrugShowFlag)
 export const updateNormalOrderAuditFlag = postChange<{ id: string; orderAuditFlag: Flag }, null>(base.updateNormalOrderAuditFlag, 'userId')

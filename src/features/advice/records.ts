@@ -1,5 +1,6 @@
 import type { Sex } from '@/common/identity'
 import type { Flag } from '@/common/records'
+import type { Versioned } from '@/common/versions'
 import type { UserPatient } from '@/features/persons/records'
 import type { DrugUsage } from '@/common/usage'
 import type { OtcType } from '@/features/shop/records'
@@ -98,7 +99,7 @@ export interface AdviceName {
 }
 
 /** An advice that a doctor often gives: the template of others. */
-export interface AdvicePlan {
+export interface AdvicePlan extends Versioned {
   id: string
   diagDrugNameId: string
   /** The name that it stands under. */

@@ -1,3 +1,4 @@
+import type { Rewriting } from '@/common/versions'
 import { confirm } from '@/platform/notices'
 import { judgeNormalSvcDiagDrugByName, saveNormalSvcDiagDrug, type TemplateHead } from './api'
 import { sentLines } from './basket'
@@ -7,10 +8,10 @@ import type { AdviceDrugLine } from './records'
  * Keeps an often-used advice under its name. Another one there with the same diagnosis is replaced, if the doctor wants that.
  * Answers whether it was kept.
  */
-export async function keepTemplate({ id, svcFee = 0, ...content }: Omit<TemplateHead, 'hasSvcFeeFlag'> & { id?: string }, lines: AdviceDrugLine[]) {
+export async function keepTemplate({ id, readVersion, svcFee = 0, ...content }: Omit<TemplateHead, 'hasSvcFeeFlag'> & Rewriting & { id?: string }, lines: AdviceDrugLine[]) {
   const head: TemplateHead = { ...content, svcFee, hasSvcFeeFlag: svcFee ? 1 : 0 }
   const oldId = (await judgeNormalSvcDiagDrugByName(head)) || undefined
   if (oldId && oldId !== id && !(await confirm('已有该诊断，确认替换?', { title: '提示' }))) return false
-  await saveNormalSvcDiagDrug({ ...head, id, oldId, dtList: sentLines(lines, 'brand', 'drugName', 'drugAmountSum', 'factoryName', 'price', 'spec') })
+  await saveNormalSvcDiagDrug({ ...head, id, oldId, readVersion, dtList: sentLines(lines, 'brand', 'drugName', 'drugAmountSum', 'factoryName', 'price', 'spec') })
   return true
 }
