@@ -2,6 +2,7 @@ import { connect } from 'node:net'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
 import type { Endpoint } from '@/common/api'
+import { fileUpload } from '@/common/endpoints/base'
 import type { PageResult } from '@/common/records'
 import { addUserFeedBack, destroyAccount, modifyLoginPwd, modifyUserInfo, outlogin } from '@/features/account/api'
 import * as advice from '@/features/advice/api'
@@ -90,6 +91,10 @@ test('nothing that a client sends ends the server', async () => {
   }
   for (const body of ['', 'null', deep, `{"param":${deep}}`]) await fetch(`http://localhost:${port}${getOrderInfo.address}`, { method: 'POST', headers: { cookie: session }, body })
   expect((await send(queryPatientIhospOrderList, { buyerUserId: '1001', pageNo: 1, pageSize: 10 }, session)).data.dataList).not.toEqual([])
+
+  // To take a large one apart would keep everybody waiting.
+  const upload = await fetch(`http://localhost:${port}${fileUpload}`, { method: 'POST', headers: { cookie: session }, body: new URLSearchParams({ file: 'a' }) })
+  expect((await upload.json()).resultMessage).toBe('请求格式错误')
 })
 
 const image = (url: string) => ({ msgType: 'LEAVE_MSG_TYPE_IMG' as const, msgJson: url })
@@ -396,7 +401,7 @@ test('a doctor writes to those who came, and learns nothing of others', async ()
 
 test('a new patient takes nobody’s place who has the same identity number, and comes back as the same person', async () => {
   const session = await signIn(accounts.secondDoctor)
-  const [name, number] = ['周小燕', '110101200003070046']
+  const [name, number] = ['周小燕', '110101202003151019']
   const keep = async (userName: string, mobilePhone = '13900001234', idCard = number) => (await send(editPatientInfo, { userName, mobilePhone, idCard }, session)).data
   const id = await keep(name)
   const relation = { patientId: id, userId: '2005' }

@@ -3,6 +3,9 @@ import { useUser } from '@/store/user'
 import * as api from './api'
 import type { BoundPatient, PatientGroup, PeopleByInitial } from './records'
 
+/** Of the bond, and of the user. */
+export type PatientIds = Pick<BoundPatient, 'id' | 'cloudUserId'>
+
 /** What the same pages ask for a doctor's patients and for a pharmacist's customers. Each kind has its own back end. */
 export interface ContactService {
   people: () => Promise<PeopleByInitial | null>
@@ -11,15 +14,15 @@ export interface ContactService {
   saveGroup: (groupName: string, id?: string) => Promise<null>
   members: (groupId: string) => Promise<BoundPatient[]>
   /** Changes who belongs to a group, from those who were there when the user began. */
-  setMembers: (groupId: string, people: BoundPatient[], former: BoundPatient[]) => Promise<null>
+  setMembers: (groupId: string, people: PatientIds[], former: PatientIds[]) => Promise<null>
   /** The groups that a patient belongs to, by the user id. */
   groupsOf: (userId: string) => Promise<PatientGroup[]>
   setGroupsOf: (patient: { userId: string; bindId: string }, groupIds: string[], formerIds: string[]) => Promise<null>
 }
 
 const ALL = { pageNo: 0, pageSize: 0 }
-const idsOf = (people: BoundPatient[]) => people.map(({ id }) => id)
-const userIdsOf = (people: BoundPatient[]) => people.map(({ cloudUserId }) => cloudUserId)
+const idsOf = (people: PatientIds[]) => people.map(({ id }) => id)
+const userIdsOf = (people: PatientIds[]) => people.map(({ cloudUserId }) => cloudUserId)
 
 const services: Record<'doctor' | 'pharmacist', (ownerId: string) => ContactService> = {
   doctor: doctorId => ({
