@@ -9,15 +9,13 @@ import { $getDictByValue, useDicts, type DictName, type Group } from '@/store/di
 export function useDict(name: DictName | (string & {}), group?: Group) {
   const dicts = useDicts()
   const page = hasInjectionContext() ? inject(pageKey, undefined) : undefined
-  const known = name in dicts.$state
-  if (known) void dicts.need(name as DictName)
-  else if (!dicts.onDemand[name]) void dicts.initDict(name, group)
-  const list = computed(() => (known ? dicts[name as DictName] : dicts.onDemand[name]) ?? [])
+  dicts.need(name, group)
+  const list = computed(() => dicts.listOf(name) ?? [])
   /** Nothing until the list is there: a bare code tells nobody anything. Some servers write codes as numbers. */
-  const label = (value?: string | null) => (value && (!known || list.value.length) ? $getDictByValue(String(value), list.value).label : '')
+  const label = (value?: string | null) => (value && dicts.listOf(name) ? $getDictByValue(String(value), list.value).label : '')
   /** The list. When it isn't there yet it is asked for again, and may be empty without a network. */
   async function choices() {
-    if (!list.value.length) await (known ? dicts.load(name as DictName) : dicts.initDict(name, group))
+    if (!list.value.length) await dicts.load(name, group).catch(() => {})
     return list.value
   }
   /** Lets the user choose an entry; nothing when the user closes the sheet, or has left the page before there is one. */
@@ -27,5 +25,5 @@ export function useDict(name: DictName | (string & {}), group?: Group) {
     if (page && !page.visible) return undefined
     return items[(await ask(items.map(item => item.label), title)) ?? -1] as DictItem | undefined
   }
-  return { list, label, choices, pick }
+  return { list, /** The list is there, perhaps without entries. */ known: computed(() => !!dicts.listOf(name)), label, choices, pick }
 }

@@ -1,6 +1,5 @@
-import { onNetworkChange } from './network'
 import { confirm, toast } from './notices'
-import { pause } from './pause'
+import { networkOr } from './patience'
 import { isHalfWritten, isReplaced, startAnew } from './version'
 
 // Code is loaded when it is needed. A phone may have no network just then, or the server a newer version.
@@ -37,15 +36,4 @@ export async function loadPatiently<T>(part: () => Promise<T>): Promise<T> {
       await networkOr(PAUSES[attempt] ?? LONGEST_PAUSE)
     }
   }
-}
-
-/** Waits for a while, or until the network is back. */
-function networkOr(time: number) {
-  const back = new Promise<void>(resolve => {
-    const stop = onNetworkChange(connected => {
-      if (connected) resolve()
-    })
-    setTimeout(stop, time)
-  })
-  return Promise.race([back, pause(time)])
 }

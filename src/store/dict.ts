@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { DictItem } from '@/common/records'
 import { $storage } from '@/common/storage'
-import { pause } from '@/platform/pause'
+import { untilAnswered } from '@/platform/patience'
 import { getByKey, queryDictList, type ArgConfig } from './api'
 
 export type Group = keyof typeof queryDictList
@@ -49,8 +49,11 @@ interface State extends Record<DictName, DictItem[]> {
 }
 
 const names = Object.keys(dictionaries) as DictName[]
+const isListed = (name: string): name is DictName => Object.hasOwn(dictionaries, name)
 /** The lists that arrived in this run, or are on their way. */
-const asked = new Set<DictName>()
+const asked = new Map<string, Promise<void>>()
+/** The lists that a page has shown something of. */
+const needed = new Set<string>()
 /** So many lists travel side by side at the start: they leave room for what the user does. */
 const LANES = 2
 
@@ -63,6 +66,8 @@ export const useDicts = defineStore('dict', {
     args: {},
   }),
   getters: {
+    /** A list by its field or its type; nothing until there is one. */
+    listOf: state => (name: string) => (isListed(name) ? (state[name].length ? state[name] : undefined) : state.onDemand[name]),
     /** Whether the online shop limits its orders by an online consultation. */
     argVal: state => state.args.ONLINEDRUG_HOSPITAL_INQUIY_LIMIT?.argVal === '1',
   },
@@ -70,31 +75,31 @@ export const useDicts = defineStore('dict', {
     async init() {
       const waiting = [...names]
       const lane = async () => {
-        for (let name = waiting.shift(); name; name = waiting.shift()) if (!asked.has(name)) await this.load(name)
+        for (let name = waiting.shift(); name; name = waiting.shift()) await this.load(name).catch(() => {})
       }
       await Promise.all(Array.from({ length: LANES }, lane))
       this.dictOnReady = true
     },
-    /** Asks for a list that this run doesn't have yet, and some times more while it can't be had. */
-    async need(name: DictName) {
-      for (const wait of [2000, 10_000, 0]) {
-        if (!asked.has(name)) await this.load(name)
-        if (this[name].length) return
-        await pause(wait)
-      }
+    /** Asks for a list until it is there, by its field or by its type. */
+    need(name: string, group?: Group) {
+      if (needed.has(name)) return
+      needed.add(name)
+      void untilAnswered(() => this.load(name, group), () => true)
     },
-    /** A failed request leaves the list of the last run. */
-    async load(name: DictName) {
-      asked.add(name)
+    /** Asks for a list that this run doesn't have yet. A failed request leaves that of the last run. */
+    load(name: string, group?: Group) {
+      const request = asked.get(name) ?? (isListed(name) ? this.initListed(name) : this.initDict(name, group))
+      asked.set(name, request)
+      request.catch(() => asked.delete(name))
+      return request
+    },
+    async initListed(name: DictName) {
       const [type, group, kept] = dictionaries[name]
-      const list = await queryDictList[group]({ type }).catch(() => null)
-      if (!list) return void asked.delete(name)
-      this[name] = list
-      if (kept) $storage.set(name, list)
+      this[name] = (await queryDictList[group]({ type })) ?? []
+      if (kept) $storage.set(name, this[name])
     },
     async initDict(type: string, group: Group = 'base') {
-      const list = await queryDictList[group]({ type }).catch(() => null)
-      if (list) this.onDemand[type] = list
+      this.onDemand[type] = (await queryDictList[group]({ type })) ?? []
     },
     async initArgCfg(key: string) {
       const config = await getByKey({ key }).catch(() => null)
