@@ -6,7 +6,7 @@ import { fetchTabs, open, startPages } from '@/platform/stack'
 import { findPage } from './features'
 import { waitingIn } from './store'
 import { useDicts } from './store/dict'
-import { $getTerminalId, renewSession, roleTabs } from './store/session'
+import { $getTerminalId, followUser, renewSession, roleTabs } from './store/session'
 import { useUser } from './store/user'
 
 /** Opens the page of a deep link; answers whether the text held one. */
@@ -18,15 +18,15 @@ export async function openUrl(text: string) {
 
 /** Each time the app comes to the front: a link in the clipboard is followed, and the chat signs in again. */
 async function comeToFront() {
-  const { userId, role, loadAssistant } = useUser()
-  if (userId) emit('signedIn', { id: userId, role })
-  if (role === 'DOCTOR') void loadAssistant()
+  const { userId, who, isKnown, loadAssistant } = useUser()
+  if (userId) emit('signedIn', who)
+  if (who.role === 'DOCTOR' && isKnown) loadAssistant().catch(() => {})
   if (await openUrl(await pastedText())) await navigator.clipboard.writeText('')
 }
 
 /** Loads a part of the app for a signed-in doctor or pharmacist. */
 const forDoctors = <T>(part: () => Promise<T>, begin: (loaded: T) => unknown) =>
-  on('signedIn', async ({ role }) => role === 'DOCTOR' && begin(await loadPatiently(part)))
+  on('userKnown', async ({ role }) => role === 'DOCTOR' && begin(await loadPatiently(part)))
 
 /** Leads to the first page, which `show` brings onto the screen, then begins what goes on beside the pages. */
 export async function start(show: () => void) {
@@ -40,6 +40,7 @@ export async function start(show: () => void) {
     followMessages()
     void useTxIm().initTxSig(who)
   })
+  on('signedIn', followUser)
   on('sessionEnded', renewSession)
   forDoctors(() => import('./store/diagnoseDoctor'), ({ useDiagnoseDoctor }) => useDiagnoseDoctor().start())
   forDoctors(() => import('./store/seal'), ({ init }) => init())

@@ -71,12 +71,17 @@ export const accounts = {
 /** The page that is seen, once all stand still: covered pages stay in the document, and the frame of a leaving one still takes taps. */
 export const seen = (page: Page) => page.locator('body:not(:has(.page-enter-active, .page-leave-active)) .page:not(.covered)').last()
 
-export async function signIn(page: Page, mobilePhone: string, password = '123456') {
+/** Asks for the log-in, whatever comes of it. */
+export async function logIn(page: Page, mobilePhone: string, password = '123456') {
   await page.evaluate(() => void (location.hash = '#/pages/user/login'))
   await seen(page).getByPlaceholder('手机号').fill(mobilePhone)
   await seen(page).getByPlaceholder('密码').fill(password)
   await seen(page).getByRole('checkbox', { name: '同意用户协议和隐私政策' }).click()
   await seen(page).getByRole('button', { name: '登录', exact: true }).click()
+}
+
+export async function signIn(page: Page, mobilePhone: string, password?: string) {
+  await logIn(page, mobilePhone, password)
   await page.getByText('登录成功').waitFor()
   await page.waitForFunction(() => !location.hash.includes('login'))
 }

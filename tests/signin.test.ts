@@ -1,5 +1,8 @@
 import { expect, test } from 'vitest'
-import { accounts, openPage, openPhone, phoneOf, seen, signIn, smsCode, useApp } from './app'
+import { modifyLoginPwd } from '@/features/account/api'
+import { getSmsCheckCode, scences } from '@/features/signin/api'
+import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
+import { accounts, answer, ask, expectErrors, logIn, openPage, openPhone, phoneOf, seen, signIn, smsCode, tap, useApp } from './app'
 
 useApp()
 
@@ -87,4 +90,60 @@ test('a page that asked for the log-in opens after it', async () => {
   await page.goBack()
   await expect.poll(() => page.locator('.page').count()).toBe(1)
   expect(await page.locator('.tab-bar [aria-current]').textContent()).toContain('首页')
+})
+
+test.each<[keyof typeof accounts, lost: RegExp, own: string]>([
+  ['pharmacist', /getDoctorInfoByUserId/, '视频审方'],
+  ['assistant', /getDoctorAssistantByUserId/, '我的医生'],
+  ['assistant', /getIhospAssistantByUserId/, '我的医生'],
+  ['doctor', /getDoctorInfoByUserId/, '视频问诊'],
+])('%s: no home guesses who has come while %s has no answer', async (account, lost, own) => {
+  const page = await openPhone(`unknown-${own.length}${lost.source.toLowerCase()}`)
+  await page.route(lost, route => route.abort())
+  await logIn(page, accounts[account])
+  const functions = seen(page).getByRole('navigation', { name: '功能' })
+  const known = functions.getByRole('button', { name: own })
+  for (const look of ['log-in', 'reload']) {
+    await seen(page).getByRole('button', { name: '重新加载' }).waitFor()
+    expect(await functions.count(), look).toBe(0)
+    if (look === 'log-in') await page.reload()
+  }
+  await page.unroute(lost)
+  await seen(page).getByRole('button', { name: '重新加载' }).click()
+  await known.waitFor()
+  expect(await functions.getByRole('button', { name: '视频问诊' }).count()).toBe(own === '视频问诊' ? 1 : 0)
+  await expectErrors(/ERR_FAILED/)
+  if (account !== 'doctor') return
+  // The seal is made ready too.
+  await known.click()
+  await tap(page, '点击上线接诊')
+  await tap(page, '点击离线休息')
+  await answer(page, '离线休息')
+})
+
+test('a wrong password ends nothing for whoever is signed in', async () => {
+  const page = await phoneOf('doctor')
+  const id = await page.evaluate(() => JSON.parse(JSON.parse(localStorage.appLoginInfo)).userId)
+  await ask(page, duties.doctor.goOn, { id, appId: 'APP' })
+  await logIn(page, accounts.doctor, 'wrong')
+  await page.getByText('账号或密码错误').waitFor()
+  expect(await ask(page, getUserOnlineStatus, { id })).toEqual({ onlineStatusDb: '1' })
+  await page.goBack()
+  await tap(page, /^视频问诊/)
+  await tap(page, '点击离线休息')
+})
+
+test('a sign-in that ended elsewhere says so, and leads back', async () => {
+  const [page, stranger] = [await phoneOf('seller'), await openPhone('stranger')]
+  await signIn(stranger, accounts.seller)
+  await openPage(page, 'pages/me/set')
+  await seen(page).getByRole('heading', { name: '个人设置' }).waitFor()
+  await ask(stranger, getSmsCheckCode, { mobilePhone: accounts.seller, scence: scences.password })
+  await ask(stranger, modifyLoginPwd, { mobilePhone: accounts.seller, smsCheckCode: await smsCode(accounts.seller), oldLoginPwd: '123456', loginPwd: 'taken' })
+  await seen(page).getByRole('alert').getByText('您在本机的登录已失效').waitFor()
+  await seen(page).getByPlaceholder('手机号').fill(accounts.seller)
+  await seen(page).getByPlaceholder('密码').fill('taken')
+  await seen(page).getByRole('checkbox').click()
+  await tap(page, '登录')
+  await seen(page).getByRole('heading', { name: '个人设置' }).waitFor()
 })

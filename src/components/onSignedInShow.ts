@@ -1,6 +1,5 @@
 import { $navigateTo } from '@/common/ui'
 import { onShow, usePage } from '@/platform/page'
-import { loadUserRecord } from '@/store/session'
 import { useUser } from '@/store/user'
 
 /** For a tab that belongs to a signed-in user: runs each time that user sees it. Anybody else is asked to sign in. */
@@ -9,8 +8,6 @@ export function onSignedInShow(hook: () => unknown) {
   const user = useUser()
   onShow(() => {
     if (!user.userId) return void $navigateTo('/pages/user/login', { returnUrl: `/${path}`, type: 'tabBar' })
-    // The record failed to load at the log-in.
-    if (!user.userInfo.id) void loadUserRecord(user.userId, user.role)
     hook()
   })
 }

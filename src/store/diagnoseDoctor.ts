@@ -12,6 +12,7 @@ import { doctorCancelInterrogation } from '@/features/desk/api'
 import { standingOf, type PrescFrom, type Stood } from '@/features/prescription/records'
 import { localNotice, playSound } from '@/platform/device'
 import { toast } from '@/platform/notices'
+import { untilAnswered } from '@/platform/patience'
 import { currentCall } from '@/platform/video'
 import { isStillHere, useUser } from './user'
 
@@ -89,6 +90,12 @@ async function endConsultation(id: string) {
 
 let started = false
 
+/** Asks some times, as long as the same person is here; the next connection is another chance. */
+async function patiently(ask: () => Promise<unknown>) {
+  const { who } = useUser()
+  await untilAnswered(ask, () => isStillHere(who), 3)
+}
+
 const askQueue = newest()
 const askDuty = newest()
 
@@ -150,20 +157,26 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
     /** Reads duty and queue again, and rings for those who came unheard. */
     async catchUp() {
       const known = this.waitNum
-      await Promise.allSettled([this.initReconnections(), this.initWatingTasks()])
+      await Promise.all([this.readDuty(), patiently(this.initWatingTasks)])
       if (this.isOnline && this.waitNum > known) this.remind()
     },
 
-    async initWatingTasks() {
+    async initWatingTasks(): Promise<WaitingTask[]> {
       const { who } = useUser()
       const isNews = askQueue()
       const tasks = (await this.duty.queryWaiting({ id: who.id })) ?? []
-      if (!isStillHere(who) || !isNews()) return
+      if (!isStillHere(who) || !isNews()) return this.watingTasks
       this.watingTasks = tasks
       // A doctor has nothing to do for a prescription that is reviewed.
       const isIdle = (task: WaitingTask) => this.duty === duties.doctor && standingOf(task) === 'reviewing'
       this.waitNum = tasks.filter(task => task.id !== this.currentTask?.id && !isIdle(task)).length
       this.reminder &&= this.waitNum > 0
+      return tasks
+    },
+
+    /** Whoever is on duty must not read that they aren't, only because an answer was lost. */
+    readDuty(): Promise<void> {
+      return patiently(this.initReconnections)
     },
 
     /** What the server knows of the duty; it outlives the app. */

@@ -33,7 +33,8 @@ export const pinia = createPinia().use(({ store, options }) => {
   const read = (key: string) => $storage.getData<unknown>(key)
   const known = fields ? Object.fromEntries(fields.map(([field, key]) => [field, read(key)]).filter(([, value]) => value !== null)) : read(name)
   store.$patch((known ?? {}) as StateTree)
-  const keep = (key: string, value: unknown) => (isEmpty(value) ? $storage.clear(key) : $storage.set(key, value))
+  // As JSON a text remains one, though it looks like a number.
+  const keep = (key: string, value: unknown) => (isEmpty(value) ? $storage.clear(key) : $storage.set(key, JSON.stringify(value)))
   store.$subscribe((_, state) => (fields ? fields.forEach(([field, key]) => keep(key, state[field])) : $storage.set(name, state)), { detached: true })
 })
 

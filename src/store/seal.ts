@@ -44,12 +44,17 @@ async function prepareSeal() {
   report({ canUse: !reason, isLoading: false, reason: reason || '初始化已成功' })
 }
 
-/** Without a connection nothing was learnt: the next one tells. */
+/** Without an answer nothing was learnt: it is asked for again soon, or as soon as the connection is back. */
+const SOON = 5000
+
 function tryAgain() {
-  const off = on('pushRestored', () => {
+  const again = () => {
+    clearTimeout(timer)
     off()
     void init()
-  })
+  }
+  const timer = setTimeout(again, SOON)
+  const off = on('pushRestored', again)
 }
 
 /** Answers why the seal can't be used; nothing when it can. */

@@ -1,20 +1,24 @@
 import { emit } from '@/common/bus'
+import { newest } from '@/common/newest'
 import { messageOf } from '@/common/request'
 import { $storage } from '@/common/storage'
 import { $navigateTo, $toast } from '@/common/ui'
 import type { Query } from '@/platform/address'
 import { loadPatiently } from '@/platform/load'
+import { untilAnswered } from '@/platform/patience'
 import { currentPage, isRoot, setTabs, type TabItem } from '@/platform/stack'
 import { UserError } from '@/platform/userError'
 import { currentCall } from '@/platform/video'
 import { getTerminalId, userRecordLoaders } from './api'
-import type { Role, UserInfo } from './records'
+import type { Role, UserInfo, Who } from './records'
 import { isStillHere, useUser } from './user'
 
 declare module '@/common/bus' {
   interface AppEvents {
     /** Somebody signed in or took another role: the chat client follows. */
-    signedIn: { id: string; role: Role }
+    signedIn: Who
+    /** It is known who that is: a doctor, an assistant or a pharmacist, for one. */
+    userKnown: Who
   }
 }
 
@@ -52,33 +56,56 @@ export function $hasAuth(role = '') {
   return !!userInfo.id && loginInfo.defaultRole.id === role.toUpperCase()
 }
 
-/** Loads the role's user record; a failure is shown, and the way goes on. */
-export async function loadUserRecord(userId: string, role: Role, successText?: string) {
-  try {
-    const record: UserInfo | null = await userRecordLoaders[role]({ id: userId, userId })
-    if (!isStillHere({ id: userId, role })) return
-    if (!record) throw new UserError('未获取到您的资料')
-    useUser().userInfo = record
-    if (successText) $toast('success', successText)
-  } catch (error) {
-    $toast('err', messageOf(error))
-  }
+async function readRecord({ id, role }: Who) {
+  const record: UserInfo | null = await userRecordLoaders[role]({ id, userId: id })
+  if (!record?.id) throw new UserError('未获取到您的资料')
+  if (isStillHere({ id, role })) useUser().userInfo = record
 }
 
 /** Who is signed in, as the online shop knows everybody: as a customer, whatever their role. */
 export async function loadCustomer(): Promise<Partial<UserInfo>> {
-  const { userId, role } = useUser()
-  if (role !== 'NORMAL') return userRecordLoaders.NORMAL({ id: userId, userId })
-  await loadUserRecord(userId, role)
+  const { who } = useUser()
+  if (who.role !== 'NORMAL') return userRecordLoaders.NORMAL({ id: who.id, userId: who.id })
+  await readRecord(who)
   return useUser().userInfo
 }
 
+/** Learns who is signed in, in their role: what isn't known yet, or all of it. */
+export async function readWho({ anew = false } = {}) {
+  const user = useUser()
+  const { who, userInfo, assistantRoleFlag } = user
+  const tell = (reason: string) => void (isStillHere(who) && (user.unknownBecause = reason))
+  tell('')
+  try {
+    await Promise.all([(anew || !userInfo.id) && readRecord(who), who.role === 'DOCTOR' && (anew || !assistantRoleFlag) && user.loadAssistant()])
+    return true
+  } catch (error) {
+    tell(messageOf(error))
+    throw error
+  }
+}
+
+const follow = newest()
+
+/** Asks who somebody is until it is known: only then begins what their role does by itself. */
+export async function followUser(who: Who) {
+  const isNews = follow()
+  const isWanted = () => isNews() && isStillHere(who)
+  await untilAnswered(readWho, isWanted)
+  if (isWanted()) emit('userKnown', who)
+}
+
+/** A lost answer or two keep nobody waiting for their home. */
+const TRIES = 3
+
 /** After a log-in, a change of role or of the profile: the user's record, the role's tab bar, the chat. */
 export async function $initAppUserData(userId: string, role: Role, successText: string) {
-  // The home of an assistant differs from a doctor's, and so does what its buttons do.
-  await Promise.all([loadUserRecord(userId, role, successText), role === 'DOCTOR' && useUser().loadAssistant()])
-  if (!isStillHere({ id: userId, role })) return
-  emit('signedIn', { id: userId, role })
+  const who = { id: userId, role }
+  const isRead = await untilAnswered(() => readWho({ anew: true }), () => isStillHere(who), TRIES)
+  if (!isStillHere(who)) return
+  if (isRead) $toast('success', successText)
+  else $toast('err', useUser().unknownBecause)
+  emit('signedIn', who)
   await setRoleTabs(role)
 }
 
@@ -112,7 +139,7 @@ export async function renewSession() {
   const page = currentPage()
   if (renewing || !userId || !page) return
   renewing = true
-  await endSession({ returnUrl: `/${page.path}`, returnQuery: page.query, returnUser: userId, type: isRoot(page) ? 'tabBar' : 'page' })
+  await endSession({ returnUrl: `/${page.path}`, returnQuery: page.query, returnUser: userId, type: isRoot(page) ? 'tabBar' : 'page', ended: true })
   renewing = false
 }
 

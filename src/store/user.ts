@@ -1,5 +1,7 @@
 import { defineStore } from 'pinia'
 import { setCaller } from '@/common/caller'
+import { isSet, type Flag } from '@/common/records'
+import { existing } from '@/common/request'
 import type { AssistantInfo } from '@/features/doctors/records'
 import type { PatientInfo } from '@/features/persons/records'
 import { emptyRole, forgetPerson } from '.'
@@ -11,9 +13,12 @@ const ofRole = () => ({
   userInfo: {} as Partial<UserInfo>,
   /** The person as a patient; of patients alone. */
   patientInfo: null as Partial<PatientInfo> | null,
-  /** Whether the signed-in doctor's account is that of an assistant, and the record under which an assistant serves doctors. */
-  isAssistant: false,
+  /** "1" for a doctor's account that is an assistant's; empty until the server has told. */
+  assistantRoleFlag: '' as Flag | '',
+  /** The record under which an assistant serves doctors. */
   assistant: {} as Partial<AssistantInfo>,
+  /** Why it couldn't be learnt yet who this is. */
+  unknownBecause: '',
   subApplyList: [] as ServiceLink[],
   txSign: {} as Partial<RoomSign>,
   phInfo: null as BoundPharmacist | null,
@@ -26,7 +31,7 @@ export const useUser = defineStore('user', {
     loginInfo: 'appLoginInfo',
     userInfo: 'appUserInfo',
     patientInfo: 'appPatientInfo',
-    isAssistant: 'isAssistant',
+    assistantRoleFlag: 'assistantRoleFlag',
     assistant: 'assistant',
     subApplyList: 'userSubApplyList',
     awaited: 'awaited',
@@ -42,6 +47,11 @@ export const useUser = defineStore('user', {
     role: (state): Role => state.loginInfo.defaultRole?.id ?? 'NORMAL',
     who(): Who {
       return { id: this.userId, role: this.role }
+    },
+    isAssistant: state => state.assistantRoleFlag === '1',
+    /** Whether the server has told who this is in the role: what a doctor, an assistant and a pharmacist see and do differs. */
+    isKnown(): boolean {
+      return !!this.userInfo.id && (this.role !== 'DOCTOR' || !!this.assistantRoleFlag)
     },
     isPharmacist: state => state.loginInfo.defaultRole?.id === 'DOCTOR' && state.userInfo.doctorServiceType === 'PHARMACIST',
   },
@@ -67,11 +77,9 @@ export const useUser = defineStore('user', {
     /** Whether this doctor's account serves others, which the user record doesn't tell. */
     async loadAssistant() {
       const { who } = this
-      const found = await getDoctorAssistantByUserId({ id: who.id }).catch(() => null)
-      if (!found || !isStillHere(who)) return
-      this.isAssistant = found.assistantRoleFlag === '1'
-      const record = this.isAssistant && (await getIhospAssistantByUserId({ id: who.id }).catch(() => null))
-      if (record && isStillHere(who)) this.assistant = record
+      const assistantRoleFlag = isSet((await getDoctorAssistantByUserId({ id: who.id }))?.assistantRoleFlag) ? '1' : '0'
+      const assistant = assistantRoleFlag === '1' ? existing(await getIhospAssistantByUserId({ id: who.id })) : {}
+      if (isStillHere(who)) Object.assign(this, { assistantRoleFlag, assistant })
     },
   },
 })

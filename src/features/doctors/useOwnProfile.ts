@@ -11,7 +11,7 @@ export type OwnProfile = Partial<UserInfo & ConsultDoctor>
 export function useOwnProfile() {
   const user = useUser()
   const isPh = computed(() => user.isPharmacist)
-  const isDoctor = computed(() => !user.isAssistant && !isPh.value)
+  const isDoctor = computed(() => user.isKnown && !user.isAssistant && !isPh.value)
 
   const record = useLoad<OwnProfile>(
     () => (isPh.value ? getDoctorInfo({ id: user.userId }) : getIhospDoctorByDocId({ doctorId: user.userId })),
@@ -21,6 +21,6 @@ export function useOwnProfile() {
     isPh,
     isDoctor,
     profile: computed<OwnProfile>(() => ({ ...user.userInfo, ...(user.isAssistant ? user.assistant : record.data) })),
-    reload: async () => void (user.isAssistant || (await record.reload())),
+    reload: async () => void (user.isKnown && !user.isAssistant && (await record.reload())),
   }
 }

@@ -49,5 +49,8 @@ export function useConversations() {
     if (answer === 'cancel') await remove(conversation)
   }
 
-  return { conversations: computed(() => list.data ?? []), /** The list has arrived, now or before. */ known: computed(() => !!list.data), load, open, remove }
+  /** The list as long as it isn't there: it waits for the chat's sign-in too. */
+  const arriving = computed(() => (list.data ? undefined : { data: undefined, error: list.error, busy: !list.error || list.busy, reload: list.reload }))
+
+  return { conversations: computed(() => list.data ?? []), arriving, load, open, remove }
 }
