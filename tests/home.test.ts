@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { arrivesAt, backAt, openPage, openPhone, phoneOf, seen, signIn, useApp } from './app'
+import { arrivesAt, backAt, expectErrors, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
 
 useApp()
 
@@ -141,6 +141,20 @@ test('a dead module holds up nobody, and a pull-down brings fresh data', async (
   await drag(page, [180, 200], [180, 400])
   await section(page, '新开药房').getByText('澄江市中山东路301号').waitFor()
   expect(await seen(page).locator('.section-card').count()).toBe(1)
+})
+
+test('a lost layout hides no orders and whitens no page, and a dead module is asked for again', async () => {
+  const page = await phoneOf('newcomer')
+  await page.route(/queryPageInfo|module\/NORMAL_CENTER\/NORMAL_CENTER_TOOLS/, route => route.abort())
+  await openPage(page, 'pages/vip/index')
+  await tap(page, '重新加载')
+  await page.unroute(/queryPageInfo|module\/NORMAL_CENTER\/NORMAL_CENTER_TOOLS/)
+  await page.route(/module\/NORMAL_CENTER\/NORMAL_CENTER_TOOLS/, route => route.abort(), { times: 1 })
+  await tap(page, '重新加载')
+  await seen(page).getByRole('button', { name: '药品订单' }).waitFor()
+  await tap(page, '加载失败，点此重试')
+  await expect.poll(() => seen(page).getByRole('button', { name: '加载失败，点此重试' }).count()).toBe(0)
+  await expectErrors(/ERR_FAILED/)
 })
 
 test('titles of doctors are words, also when the dictionary could not be had at the start', async () => {

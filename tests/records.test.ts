@@ -97,10 +97,10 @@ test('a patient hands in a record that the doctor asked for, and none of its pic
   await tap(doctor, '提醒传病历')
   await patient.route(/getUserPatientHrById|getOrderInfo/, route => route.abort())
   await openCard(patient, '上传病历')
-  await seen(patient).getByText('加载失败，点此重试').waitFor()
+  await seen(patient).getByText('重新加载').waitFor()
   expect(await seen(patient).getByRole('button', { name: '提交' }).isDisabled()).toBe(true)
   await patient.unroute(/getUserPatientHrById|getOrderInfo/)
-  await seen(patient).getByText('加载失败，点此重试').click()
+  await seen(patient).getByText('重新加载').click()
 
   const images = seen(patient).getByRole('region', { name: '影像学报告' })
   let upload = 0

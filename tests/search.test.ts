@@ -61,9 +61,9 @@ test('a search leads from a word to its drugs, or straight to the only one', asy
   // Without an answer the user may ask again.
   await page.route(/search\/drug\/search/, route => route.abort())
   await search(page, '维生素')
-  await seen(page).getByRole('button', { name: '加载失败，点此重试' }).waitFor()
+  await seen(page).getByRole('button', { name: '重新加载' }).waitFor()
   await page.unroute(/search\/drug\/search/)
-  await tap(page, '加载失败，点此重试')
+  await tap(page, '重新加载')
   await hits(page).first().waitFor()
   await expectErrors(/ERR_FAILED/)
 

@@ -9,6 +9,7 @@ import { getConversationList } from '@/platform/chat'
 import type { BoardService } from '@/platform/chat/records'
 import { localNotice } from '@/platform/device'
 import { toast } from '@/platform/notices'
+import { untilAnswered } from '@/platform/patience'
 import { setTabBadge } from '@/platform/stack'
 import { queryAssistantLeaveMsgPageList, queryLeaveMsgPageList, type LeaveMessage } from './boardApi'
 import { isStillHere, useUser } from './user'
@@ -66,12 +67,13 @@ export const useMessages = defineStore('messages', {
   actions: {
     async loadBoards() {
       const { who, isAssistant } = useUser()
-      if (who.role !== 'NORMAL' && who.role !== 'DOCTOR') return
+      if (who.role !== 'NORMAL' && who.role !== 'DOCTOR') return []
       // All of them: an old board may have waited longest.
       const query = { cloudUserId: who.id, pageNo: 1, pageSize: 0 }
       const question = ++lastQuestion
-      const page = await (isAssistant ? queryAssistantLeaveMsgPageList : queryLeaveMsgPageList)(query).catch(() => undefined)
-      if (page !== undefined && question === lastQuestion && isStillHere(who)) this.boards = rowsOf(page)
+      const boards = rowsOf(await (isAssistant ? queryAssistantLeaveMsgPageList : queryLeaveMsgPageList)(query))
+      if (question === lastQuestion && isStillHere(who)) this.boards = boards
+      return boards
     },
     async countChats() {
       const { who } = useUser()
@@ -90,7 +92,7 @@ export function followMessages() {
   started = true
   const user = useUser()
   const messages = useMessages()
-  const loadBoards = gathered(messages.loadBoards)
+  const loadBoards = gathered(() => untilAnswered(messages.loadBoards, () => true, 3))
   const countChats = gathered(messages.countChats)
   on('pushRestored', () => {
     loadBoards()

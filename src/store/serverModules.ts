@@ -34,9 +34,9 @@ export type PageCode = 'NORMAL_HOME_PAGE' | 'NORMAL_SHOP_PAGE' | 'NORMAL_CENTER'
 export const queryPageInfo = post<{ id: string; appId: string; userId: string }, { id: PageCode }[]>(base.queryPageInfo)
 export const queryPageModuleInfo = post<{ id: PageCode; userId?: string }, PageModule[]>(base.queryPageModuleInfo)
 
-/** The modules of a page, in their order. A role without that page gets those of the home. */
+/** The modules of a page, in their order. A role without that page gets those of the home, but not for a lost answer. */
 export async function $queryPageInfo(roleId: string, pageId: PageCode, userId = '') {
-  const pages = await queryPageInfo({ id: roleId, appId: 'NORMAL', userId }).catch(() => [])
+  const pages = await queryPageInfo({ id: roleId, appId: 'NORMAL', userId })
   return (await queryPageModuleInfo({ id: pages?.find(({ id }) => id === pageId)?.id ?? 'NORMAL_HOME_PAGE' })) ?? []
 }
 
@@ -55,20 +55,20 @@ export const fetchModuleItems = <T = ModuleDataItem>({ dataApiUrl, viewKey }: Pa
 
 export const useServerModules = defineStore('serverModules', {
   state: () => ({
-    /** The items by viewKey; absent until they have arrived. */
-    moduleDatas: {} as Record<string, ModuleDataItem[]>,
+    /** The items by viewKey; absent until they have arrived, and null while they can't be had. */
+    moduleDatas: {} as Record<string, ModuleDataItem[] | null | undefined>,
   }),
   actions: {
     /** Takes the items that the phone kept from last time, until the new ones are there. */
     recall(modules: PageModule[]) {
-      for (const { viewKey } of modules) this.moduleDatas[viewKey] ??= $storage.getData<ModuleDataItem[]>(`serverModules-${viewKey}`) ?? []
+      for (const { viewKey, dataApiUrl } of modules) this.moduleDatas[viewKey] ??= (dataApiUrl ? $storage.getData<ModuleDataItem[]>(`serverModules-${viewKey}`) : []) ?? undefined
     },
     /** Fetches the items of all modules side by side, so that a slow or dead one holds up nobody. */
     async init(modules: PageModule[]) {
       await Promise.all(
         modules.map(async module => {
           const items = module.dataApiUrl ? await fetchModuleItems(module).catch(() => null) : []
-          this.moduleDatas[module.viewKey] = items ?? this.moduleDatas[module.viewKey] ?? []
+          this.moduleDatas[module.viewKey] = items ?? this.moduleDatas[module.viewKey] ?? null
         }),
       )
     },

@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { messageOf } from '@/common/request'
+import { useLoad } from '@/components/useLoad'
 import { alert } from '@/platform/notices'
 import { usePage } from '@/platform/page'
 import { scanCode } from '@/platform/scanner'
@@ -44,7 +45,7 @@ export function useShop({ shopId: givenShop, qrcode }: { shopId?: string; qrcode
     if (!qrcode && ownShop) return workFor(ownShop, true)
     remotePresc.leaderDefaultShop = ''
     if (qrcode) return workForScanned(qrcode)
-    const leaderShop = await getLeaderDefaultShop({ phone: user.loginInfo.mobilePhone ?? '' }).catch(() => '')
+    const leaderShop = await getLeaderDefaultShop({ phone: user.loginInfo.mobilePhone ?? '' })
     if (leaderShop) {
       remotePresc.leaderDefaultShop = leaderShop
       return workFor(leaderShop, true)
@@ -52,8 +53,9 @@ export function useShop({ shopId: givenShop, qrcode }: { shopId?: string; qrcode
     withoutShop.value = true
     if (page.visible) await scan()
   }
-  // The page's setup comes first: `onFound` may need all of it.
-  void Promise.resolve().then(choose)
+  const search = useLoad(async () => void (await choose()))
+  // The page's setup comes first: it may need all of this.
+  void Promise.resolve().then(search.reload)
 
-  return { shopId, isOwn, withoutShop, scan }
+  return { shopId, isOwn, withoutShop, search, scan }
 }
