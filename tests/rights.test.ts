@@ -4,7 +4,7 @@ import { WebSocket } from 'ws'
 import type { Endpoint } from '@/common/api'
 import { fileUpload } from '@/common/endpoints/base'
 import type { PageResult } from '@/common/records'
-import { addUserFeedBack, destroyAccount, modifyLoginPwd, modifyUserInfo, outlogin } from '@/features/account/api'
+import { addUserFeedBack, destroyAccount, modifyLoginPwd, modifyUserInfo, outlogin, setUserDefaultRoleByObject } from '@/features/account/api'
 import * as advice from '@/features/advice/api'
 import {
   addIhospSvcOrder, addOrEditUserPatientHr, cancelOrder, editOrderSvcDiagDrug, getLastUserPatientSaid, getOrderInfo, getOrderSvcDiagCheckById, getUserPatientHrById, queryAllUserPatientHrListByDoc, queryDoctorIhospOrderList, queryOrderCheckList,
@@ -19,14 +19,15 @@ import { queryDoctorInfoList } from '@/features/home/api'
 import { queryDoctorRemindList } from '@/features/messages/api'
 import { confirmReceipt, orderDetailInfo, queryOrderListOfUser } from '@/features/shopOrders/api'
 import { payOrder } from '@/features/payments/api'
-import { addOrEditUserPatient, AddUserPatientRel, deleteUserPatient, delPatientListByUserRel, editPatientInfo, getPatientInfo, getUserPatientInfo, getUserPatientInfoByIdCard, queryUserPatientInfoList, queryUserPatientInfoListByDoc } from '@/features/persons/api'
+import { addOrEditUserPatient, AddUserPatientRel, deleteUserPatient, delPatientListByUserRel, editPatientInfo, getPatientInfo, getUserPatientInfo, getUserPatientInfoByIdCard, queryPatientListByUserRel, queryUserPatientInfoList, queryUserPatientInfoListByDoc } from '@/features/persons/api'
 import { queryDiagDrugOrderList } from '@/features/advisedDrugs/api'
 import { addPatientCashHistoryInfo, delPatientCashHistoryInfo, queryPatientCashHistoryList } from '@/features/prescRecords/api'
 import { getMvrxDtlById, queryMvrxByPatientId } from '@/features/prescription/api'
 import { clearHistory, getPromoteConfig, querySearchHistory, submitRequireOrderByPatient, type NewWish } from '@/features/shop/api'
 import { getSmsCheckCode, loginByLoginPwd, loginBySmsCheckCode, register, resetLoginPwd, scences } from '@/features/signin/api'
 import { cancelReqMstByPatient } from '@/features/wishes/api'
-import { duties } from '@/store/diagnoseDoctor'
+import { userRecordLoaders } from '@/store/api'
+import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
 import { queryPatientIhospOrderNotFinish } from '@/features/consultations/api'
 import { queryIhospAssistantByDoctor } from '@/features/doctors/api'
 import { addLeaveMsg, queryLeaveMsgDtPageList } from '@/store/boardApi'
@@ -62,6 +63,30 @@ async function openSocket(session: string, path = 'im') {
   await new Promise(resolve => socket.on('open', resolve))
   return { socket, ended: new Promise(resolve => socket.on('close', resolve)) }
 }
+
+test('each phone acts in its own role and ends its own duty alone', async () => {
+  const [desk, other] = [await signIn(accounts.doctor), await signIn(accounts.doctor)]
+  const { id } = (await send(userRecordLoaders.DOCTOR, { id: '', userId: '' }, desk)).data
+  const onDuty = async () => (await send(getUserOnlineStatus, { id }, desk)).data.onlineStatusDb
+  await send(duties.doctor.goOn, { id, appId: 'APP' }, desk)
+  const { session: farewell } = await send(outlogin, { appType: 'NORMAL' }, other)
+  await send(duties.doctor.goOff, { id }, farewell)
+  expect(await onDuty(), 'after a log-out elsewhere').toBe('1')
+  const third = await signIn(accounts.doctor)
+  await send(duties.doctor.goOff, { id }, third)
+  expect(await onDuty(), 'ended by hand elsewhere').toBe('0')
+  await send(duties.doctor.goOn, { id, appId: 'APP' }, desk)
+  await send(loginByLoginPwd, { appId: 'NORMAL', mobilePhone: accounts.patient, loginPwd: '123456' }, desk)
+  expect((await send(getUserOnlineStatus, { id }, third)).data.onlineStatusDb, 'another person took the phone').toBe('0')
+
+  const [atWork, atHome] = [await signIn(accounts.shop), await signIn(accounts.shop)]
+  await send(setUserDefaultRoleByObject, { roleId: 'NORMAL' }, atHome)
+  const isListed = async (session: string) => {
+    const { dataList = [] } = (await send(queryPatientListByUserRel, { pageNo: 1, pageSize: 0 }, session)).data ?? {}
+    return dataList.some(({ mobilePhone }) => mobilePhone === accounts.shop)
+  }
+  expect([await isListed(atWork), await isListed(atHome)], 'a customer looks after themselves').toEqual([false, true])
+})
 
 const deep = '['.repeat(20_000) + ']'.repeat(20_000)
 const upgrade = 'Host: x\r\nConnection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n\r\n'

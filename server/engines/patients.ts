@@ -16,9 +16,9 @@ const toldOf = ({ keeperId: _keeper, isListed: _listed, ...patient }: Kept) => p
 export const ownPatient = ({ id, userName, mobilePhone, idCard, sex, birthday }: Person): PatientInfo => ({ id: `p${id}`, userId: id, userName, mobilePhone, idCard, sex, birthday })
 
 /** Those whom an account looks after; customers look after themselves, too. */
-export function patientsFor(caller: Person, searchKey = '') {
+export function patientsFor(caller: Person, role = caller.defaultRole, searchKey = '') {
   const listed = patients.filter(({ keeperId, isListed }) => keeperId === caller.id && isListed).map(toldOf)
-  const all = caller.defaultRole === 'NORMAL' ? [ownPatient(caller), ...listed] : listed
+  const all = role === 'NORMAL' ? [ownPatient(caller), ...listed] : listed
   return all.filter(({ userName, mobilePhone, idCard = '' }) => [userName, mobilePhone, idCard].some(words => words.includes(searchKey.toUpperCase())))
 }
 

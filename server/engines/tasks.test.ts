@@ -6,7 +6,8 @@ import { accept, askPartner, cancelByDoctor, cancelByShop, changeDoctor, goOffDu
 
 const pushed: string[] = []
 let away: string[] = []
-vi.mock('../wiring/push', () => ({ isInReach: (userId: string) => !away.includes(userId), whenGone: () => {}, push: (userId: string, code: number) => pushed.push(`${userId} ${code}`) }))
+const { followers } = vi.hoisted(() => ({ followers: [] as ((userId: string) => unknown)[] }))
+vi.mock('../wiring/push', () => ({ isInReach: (userId: string) => !away.includes(userId), followReach: (hear: (userId: string) => unknown) => followers.push(hear), push: (userId: string, code: number) => pushed.push(`${userId} ${code}`) }))
 
 const [shop, otherShop, doctor, otherDoctor, pharmacist, colleague, clerk] = ['3001', '3002', '2001', '2002', '2101', '2102', '2004'].map(id => personOf(id)!)
 const request: TaskRequest = {
@@ -103,6 +104,32 @@ test('a doctor who goes off duty sends those away who wait, and goes on with the
   takeReview(colleague, reviewed.id)
   review(colleague, reviewed.id, { passed: true, files: pdf('PHARMACIST_SUBMIT_PRESC') })
   expect(reviewed.connectState).toBe('FINISH')
+})
+
+test('a doctor whose phone is off gets nobody new, and after a while those who wait hear of it', () => {
+  vi.useFakeTimers()
+  const waiting = start()
+  const move = (absent: string[]) => {
+    away = absent
+    followers.forEach(hear => hear(doctor.id))
+  }
+  move([doctor.id])
+  expect(pushed).toContain(`${shop.id} 1920`)
+  expect(() => requestDoctor(otherShop, request, true)).toThrow('医生已离线')
+  // Out of the tunnel in time, the doctor finds everything as it was.
+  vi.advanceTimersByTime(60_000)
+  move([])
+  vi.advanceTimersByTime(300_000)
+  expect(waiting.connectState).toBe('WAIT_CONNECT')
+  const second = requestDoctor(otherShop, request, true)
+
+  move([doctor.id])
+  vi.advanceTimersByTime(300_000)
+  expect([waiting, second].map(({ connectState }) => connectState)).toEqual(['SERVICE_CANCEL', 'SERVICE_CANCEL'])
+  expect(pushed).toContain(`${otherShop.id} 520`)
+  move([])
+  expect(() => start()).toThrow('医生已离线')
+  vi.useRealTimers()
 })
 
 test('a clerk books the patient with an outpatient doctor, who closes the visit without a review', () => {

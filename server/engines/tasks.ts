@@ -10,7 +10,7 @@ import { refuse } from '../wiring/answer'
 import { count, json, listOf, record, text } from '../wiring/fields'
 import { keepFile } from '../wiring/files'
 import { answeredWhile } from '../wiring/once'
-import { isInReach, push, whenGone } from '../wiring/push'
+import { followReach, isInReach, push } from '../wiring/push'
 import { isOpen, kindOf, obstacles, readings, taskKinds, type KindName, type Side, type Stage, type StepName } from './taskKinds'
 
 // The remote consultation, from the shop's request to the reviewed prescription. Every step that a task's table does not allow is
@@ -29,10 +29,12 @@ export interface Task extends RemoteConsultTask {
   ratings: Partial<Record<'DOCTOR' | 'PHARMACIST', number>>
 }
 
-export type Duty = 'DOCTOR' | 'PHARMACIST'
+const duties = ['DOCTOR', 'PHARMACIST'] as const
+export type Duty = (typeof duties)[number]
 
 const tasks = new Map<string, Task>()
-const onDuty: Record<Duty, Set<string>> = { DOCTOR: new Set(), PHARMACIST: new Set() }
+/** Who is on duty, and the phone on which they went on with it. */
+const onDuty: Record<Duty, Map<string, string>> = { DOCTOR: new Map(), PHARMACIST: new Map() }
 
 let nextRoom = 100_000
 
@@ -123,7 +125,7 @@ const isOwn = ({ id, idCard }: Person, task: Task) => [task.requestCloudUserId, 
 
 /** A review is its pharmacist's as long as it is the one in hand and she can be reached. A shop's talk with her is hers to the end. */
 const isTaken = (task: Task) =>
-  !!task.pharmacistId && (isForPharmacist(task) || (inHand.get(task.pharmacistId) === task.id && isOnDuty('PHARMACIST', task.pharmacistId) && isInReach(task.pharmacistId)))
+  !!task.pharmacistId && (isForPharmacist(task) || (inHand.get(task.pharmacistId) === task.id && isOnDuty('PHARMACIST', task.pharmacistId)))
 
 const mayReview = (person: Person, task: Task) =>
   person.doctorServiceType === 'PHARMACIST' && isInReview(task) && !isOwn(person, task) && (task.pharmacistId === person.id || !isTaken(task))
@@ -136,7 +138,9 @@ export function waitingForPharmacist(pharmacistId: string) {
 
 export const queueBefore = (task: Task) =>
   (isForPharmacist(task) ? waitingForPharmacist(task.pharmacistId ?? '').filter(({ stage }) => stage === 'waiting') : waitingForDoctor(task.doctorId)).indexOf(task)
-export const isOnDuty = (duty: Duty, userId: string) => onDuty[duty].has(userId)
+export const hasDuty = (duty: Duty, userId: string) => onDuty[duty].has(userId)
+/** Whether others may count on somebody's duty. */
+export const isOnDuty = (duty: Duty, userId: string) => hasDuty(duty, userId) && isInReach(userId)
 
 function tellDoctor(doctorId: string) {
   push(doctorId, codes.doctor_queueCntChange, { cnt: waitingForDoctor(doctorId).length })
@@ -144,12 +148,19 @@ function tellDoctor(doctorId: string) {
 }
 
 function tellPharmacists() {
-  for (const id of onDuty.PHARMACIST) push(id, codes.pharmacist_queueCntChange, { cnt: waitingForPharmacist(id).length })
+  for (const id of onDuty.PHARMACIST.keys()) push(id, codes.pharmacist_queueCntChange, { cnt: waitingForPharmacist(id).length })
   for (const task of allTasks()) if (isForPharmacist(task) && task.stage === 'waiting') push(task.requestCloudUserId, codes.patient_queueCntChange)
 }
 
-// What they had in hand waits for the others.
-whenGone(userId => inHand.has(userId) && tellPharmacists())
+/** So long somebody who can't be reached keeps their duty and those who wait, in ms: nobody new is sent to them. */
+const GRACE = 2 * 60_000
+
+followReach(userId => {
+  // What they had in hand waits for the others.
+  if (inHand.has(userId)) tellPharmacists()
+  for (const duty of duties) if (hasDuty(duty, userId)) tellOfDuty(duty)
+  if (!isInReach(userId)) setTimeout(() => isInReach(userId) || endDuties(userId), GRACE).unref()
+})
 
 /** The shops see who is on duty, and doctors whether anybody reviews what they prescribed. */
 function tellOfDuty(duty: Duty) {
@@ -159,8 +170,8 @@ function tellOfDuty(duty: Duty) {
   for (const id of new Set([...shopStaff, ...waiting])) if (id) push(id, code)
 }
 
-export function goOnDuty(duty: Duty, userId: string) {
-  onDuty[duty].add(userId)
+export function goOnDuty(duty: Duty, userId: string, phone = '') {
+  onDuty[duty].set(userId, phone)
   tellOfDuty(duty)
 }
 
@@ -178,6 +189,11 @@ export function goOffDuty(duty: Duty, userId: string) {
     // The person's other phones hear of it too.
     push(userId, codes.pharmacist_queueCntChange, { cnt: 0 })
   }
+}
+
+/** Ends what somebody has begun on a phone that they leave, or on all of them. */
+export function endDuties(userId: string, phone?: string) {
+  for (const duty of duties) if (phone === undefined || onDuty[duty].get(userId) === phone) goOffDuty(duty, userId)
 }
 
 // --- the shop ---------------------------------------------------------------------------------------
@@ -384,7 +400,7 @@ function handIn(task: Task, { dataList, ...presc }: WrittenPresc) {
 
 export function takeReview(caller: Person, id: string) {
   const task = taskOf(id)
-  if (!isOnDuty('PHARMACIST', caller.id)) refuse('请先上线')
+  if (!hasDuty('PHARMACIST', caller.id)) refuse('请先上线')
   if (!isInReview(task)) refuse('该处方已不在待审列表中')
   if (isOwn(caller, task)) refuse('药师不能审核自己的处方')
   if (!mayReview(caller, task)) refuse('该处方正由其他药师审核')

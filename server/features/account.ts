@@ -6,7 +6,7 @@ import { advisedDrugs } from '../engines/advisedDrugs'
 import { soldBy } from '../engines/consultations/orders'
 import { leaveDeliveries } from '../engines/delivery'
 import { layOut } from '../engines/pages'
-import { goOffDuty } from '../engines/tasks'
+import { endDuties } from '../engines/tasks'
 import * as content from '../tables/pages'
 import { closeAccount, everybody, isPassword, personOf } from '../tables/people'
 import { answer, answerAnyone, refuse } from '../wiring/answer'
@@ -16,18 +16,16 @@ import { signOutEverywhere } from '../wiring/sockets'
 import { releaseNumber } from './counter'
 import { changePassword, useCode } from './signin'
 
-function endDuties(userId: string) {
-  for (const duty of ['DOCTOR', 'PHARMACIST'] as const) goOffDuty(duty, userId)
-}
-
 // A phone whose session has ended already may log out too.
 answerAnyone(api.outlogin, (_, caller, session) => {
-  if (caller) endDuties(caller.id)
+  if (caller) endDuties(caller.id, session.phone)
   session.end()
 })
 
-answer(api.setUserDefaultRoleByObject, { roleId: text }, ({ roleId }, caller) => {
+answer(api.setUserDefaultRoleByObject, { roleId: text }, ({ roleId }, caller, session) => {
   caller.defaultRole = caller.roles.find(({ id }) => id === roleId)?.id ?? refuse('您没有该角色')
+  session.actAs(caller.defaultRole)
+  endDuties(caller.id, session.phone)
 })
 
 answer(api.modifyLoginPwd, { mobilePhone: text, smsCheckCode: text, oldLoginPwd: text, loginPwd: filled }, ({ mobilePhone, smsCheckCode, oldLoginPwd, loginPwd }, caller, session) => {
@@ -47,8 +45,8 @@ answer(api.destroyAccount, { smsCheckCode: text }, ({ smsCheckCode }, caller) =>
   signOutEverywhere(caller.id)
 })
 
-answer(api.modifyUserInfo, { userName: optional(text), nickName: optional(text), idCard: optional(idCard), sex: optional(oneOf('1', '2')) }, (change, caller) => {
-  if ((change.userName || change.idCard) && isRegistered(caller.defaultRole, caller)) refuse('您的姓名和身份证号由所在机构登记，不能自行修改')
+answer(api.modifyUserInfo, { userName: optional(text), nickName: optional(text), idCard: optional(idCard), sex: optional(oneOf('1', '2')) }, (change, caller, { role = caller.defaultRole }) => {
+  if ((change.userName || change.idCard) && isRegistered(role, caller)) refuse('您的姓名和身份证号由所在机构登记，不能自行修改')
   Object.assign(caller, change)
 })
 

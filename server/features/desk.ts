@@ -28,14 +28,19 @@ const isPharmacist = (person: Person) => person.doctorServiceType === 'PHARMACIS
 const dutyOf = (person: Person): tasks.Duty => (isPharmacist(person) ? 'PHARMACIST' : 'DOCTOR')
 const needsSeal = (person: Person) => person.sealImgUrl || refuse('您还没有电子签章，请先向管理员申请')
 
-answer(getUserOnlineStatus, (_, caller) => ({ onlineStatusDb: tasks.isOnDuty(dutyOf(caller), caller.id) ? '1' : '0' }))
+answer(getUserOnlineStatus, (_, caller) => ({ onlineStatusDb: tasks.hasDuty(dutyOf(caller), caller.id) ? '1' : '0' }))
 for (const { goOn, goOff } of Object.values(duties)) {
-  answer(goOn, (_, caller) => {
+  answer(goOn, (_, caller, session) => {
     needsSeal(caller)
-    tasks.goOnDuty(dutyOf(caller), caller.id)
+    tasks.goOnDuty(dutyOf(caller), caller.id, session.phone)
     return true
   })
-  answer(goOff, (_, caller) => tasks.goOffDuty(dutyOf(caller), caller.id))
+  // Who leaves a phone ends what they began there, and nothing that the next person on it does elsewhere.
+  answer(goOff, { id: text }, ({ id }, caller, session) => {
+    const isAtWork = id === caller.id && !session.isLeaving && /^(DOCTOR|PHARMACIST)$/.test(session.role ?? caller.defaultRole)
+    if (isAtWork) tasks.goOffDuty(dutyOf(caller), caller.id)
+    else tasks.endDuties(caller.id, session.phone)
+  })
 }
 answer(duties.doctor.queryWaiting, (_, { id }) => tasks.tasksOfDoctor(id).map(waitingRow))
 answer(duties.pharmacist.queryWaiting, (_, caller) => (isPharmacist(caller) ? tasks.waitingForPharmacist(caller.id).map(waitingRow) : []))

@@ -34,7 +34,7 @@ answer(api.canUserPatientAdd, { idCard: number }, ({ idCard }, caller) => object
 answer(api.getUserPatientInfoByIdCard, { idCard: number }, ({ idCard }, caller) => personByNumber(caller, idCard) ?? null)
 answer(api.addDoctorPatientRel, { doctorId: text, ihospUserPatientId: text }, ({ doctorId, ihospUserPatientId }, caller) => bindPerson(caller, ihospUserPatientId, doctorId))
 
-answer(api.queryPatientListByUserRel, { searchKey: text, ...paging }, ({ searchKey, ...query }, caller) => pageOf(patientsFor(caller, searchKey), query))
+answer(api.queryPatientListByUserRel, { searchKey: text, ...paging }, ({ searchKey, ...query }, caller, { role }) => pageOf(patientsFor(caller, role, searchKey), query))
 answer(api.getPatientInfo, { id: text }, ({ id }, caller) => patientFor(caller, id))
 /** The own record follows the account's. */
 answer(api.editPatientInfo, { userName: text, idCard: text, mobilePhone: text, cloudUserId: text }, ({ cloudUserId, ...patient }, caller) =>

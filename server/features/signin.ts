@@ -6,6 +6,7 @@ import type { LoginInfo } from '@/store/records'
 import { looksAfter, objectionTo } from '../engines/customers'
 import { addPatient, hashPassword, isPassword, personByPhone, publicRecord, type Person, personOf } from '../tables/people'
 import { ownPatient } from '../engines/patients'
+import { endDuties } from '../engines/tasks'
 import { answer, answerAnyone, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { filled, mobile, oneOf, text } from '../wiring/fields'
@@ -42,12 +43,14 @@ answerAnyone(api.getSmsCheckCode, { mobilePhone: mobile, scence: oneOf(...Object
 /** Whoever signed in with the old password has to sign in again. */
 export function changePassword(person: Person, password: string) {
   person.passwordHash = hashPassword(password)
+  endDuties(person.id)
   signOutEverywhere(person.id)
 }
 
 function signIn(person: Person | undefined, session: Session) {
   if (!person) return refuse('账号或密码错误')
-  session.open(person.id)
+  if (session.userId) endDuties(session.userId, session.phone)
+  session.open(person.id, person.defaultRole)
   return {
     userId: person.id,
     mobilePhone: person.mobilePhone,

@@ -2,11 +2,12 @@ import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
 import type { Role, UserInfo } from '@/store/records'
 import { newId } from './ids'
 
-type ServerRole = Role | 'PHARMACIST'
+export type ServerRole = Role | 'PHARMACIST'
 
 /** One person, with one id in every role. */
 export interface Person extends UserInfo {
   roles: { id: ServerRole; name: string; orgId?: string }[]
+  /** The role in which the next log-in begins. */
   defaultRole: ServerRole
   passwordHash: string
   isShopManager?: string

@@ -24,24 +24,25 @@ const question = record({ call: count, name: text, args: listOf(asked => asked, 
 const PATIENCE = 60_000
 const farewells = new Map<string, NodeJS.Timeout>()
 const gone = new Set<string>()
-const leavers: ((userId: string) => unknown)[] = []
+const followers: ((userId: string) => unknown)[] = []
 
 export const isOnline = (userId: string) => !!phones.get(userId)?.size
 /** Whether somebody's phone answers, or did a moment ago. */
 export const isInReach = (userId: string) => !gone.has(userId)
-/** Hears who can't be reached any more. */
-export const whenGone = (hear: (userId: string) => unknown) => void leavers.push(hear)
+/** Hears who can't be reached any more, or can again. */
+export const followReach = (hear: (userId: string) => unknown) => void followers.push(hear)
+const tellOfReach = (userId: string) => followers.forEach(hear => hear(userId))
 
 function leave(userId: string) {
   gone.add(userId)
-  for (const hear of leavers) hear(userId)
+  tellOfReach(userId)
 }
 
 onConnect('/im', (socket, person) => {
   const open = phones.get(person.id) ?? new Set()
   phones.set(person.id, open.add(socket))
   clearTimeout(farewells.get(person.id))
-  gone.delete(person.id)
+  if (gone.delete(person.id)) tellOfReach(person.id)
   socket.on('close', () => {
     open.delete(socket)
     if (!open.size) farewells.set(person.id, setTimeout(leave, PATIENCE, person.id).unref())

@@ -17,7 +17,9 @@ vi.hoisted(() => {
 vi.mock('@/platform/device', () => ({ playSound: () => () => {}, localNotice: () => {} }))
 
 const server = { online: '1', waiting: [] as Partial<WaitingTask>[], late: Promise.resolve() }
+const asked: string[] = []
 setTransport(async ({ address }) => {
+  asked.push(address)
   if (address === getUserOnlineStatus.address) {
     const onlineStatusDb = server.online
     await server.late
@@ -76,6 +78,17 @@ test('who goes on duty stays so, whatever an answer from before says', async () 
   release()
   await asked
   expect(desk.isOnline).toBe(true)
+})
+
+test('who leaves a phone ends the duty that began there, and none of another phone', async () => {
+  const isEnded = () => asked.splice(0).includes(duties.doctor.goOff.address)
+  await desk.setDoctorStatus(true)
+  desk.leave()
+  expect(isEnded()).toBe(true)
+  await desk.initReconnections()
+  expect(desk.isOnline, 'on duty elsewhere').toBe(true)
+  desk.leave()
+  expect(isEnded()).toBe(false)
 })
 
 test('a doctor who takes over the phone gets neither the patients nor the duty of the one before', async () => {

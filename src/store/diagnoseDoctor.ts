@@ -73,6 +73,8 @@ interface State {
 }
 
 const CURRENT_TASK = 'diagnosingTask'
+/** Who went on duty on this phone, and is so still. */
+const ON_DUTY_HERE = 'onDutyHere'
 
 /** Whether a message tells that its task is over for the doctor or pharmacist who has it in hand. */
 const endsTask = ({ cmd, content }: CmdMessage) =>
@@ -184,7 +186,11 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
       const { who } = useUser()
       const isNews = askDuty()
       const { onlineStatusDb } = await getUserOnlineStatus({ id: who.id })
-      if (isStillHere(who) && isNews()) this.currentStatus = isSet(onlineStatusDb) ? 'doctorOnLine' : 'doctorOnRest'
+      if (!isStillHere(who) || !isNews()) return
+      this.currentStatus = isSet(onlineStatusDb) ? 'doctorOnLine' : 'doctorOnRest'
+      if (this.isOnline || !$storage.get(ON_DUTY_HERE)) return
+      $storage.clear(ON_DUTY_HERE)
+      toast('您已离线，需要继续接诊请重新上线', { duration: 5000 })
     },
 
     async setDoctorStatus(online: boolean) {
@@ -192,6 +198,7 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
       if (!online) {
         await this.duty.goOff({ id })
         askDuty()()
+        $storage.clear(ON_DUTY_HERE)
         this.currentStatus = 'doctorOnRest'
         this.reminder = false
         // Another pharmacist may take the review.
@@ -200,12 +207,15 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
       }
       await this.duty.goOn({ id, appId: 'APP' })
       askDuty()()
+      $storage.set(ON_DUTY_HERE, id)
       this.currentStatus = 'doctorOnLine'
     },
 
-    /** The person leaves the phone. Whoever stayed on duty would be offered the patients who wait in the shops. */
+    /** The person leaves the phone, and ends what they began there: on another one they may be on duty with patients waiting. */
     leave() {
-      this.duty.goOff({ id: useUser().userId }).catch(() => {})
+      const id = useUser().userId
+      if ($storage.get(ON_DUTY_HERE) === id) this.duty.goOff({ id }).catch(() => {})
+      $storage.clear(ON_DUTY_HERE)
       if (currentCall.value && this.currentTask) void endConsultation(this.currentTask.id)
       this.setCurrentTask()
     },
