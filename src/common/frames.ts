@@ -1,5 +1,5 @@
 import { systemInfo } from '@/platform/device'
-import { openSocket, readJson } from '@/platform/socket'
+import { openSocket, readJson, type SocketState } from '@/platform/socket'
 import type { CmdMessage } from './push'
 import { webScoketUrl } from './settings'
 import { $storage } from './storage'
@@ -27,7 +27,7 @@ const CAME = 3
 const WENT = 4
 
 /** Opens the websocket of the doctors on duty, or that of everybody else, and hears its push messages. */
-export function openFrames(kind: 'doctor' | 'app', userId: string, onPush: (message: CmdMessage) => void) {
+export function openFrames(kind: 'doctor' | 'app', userId: string, onPush: (message: CmdMessage) => void, onState?: (state: SocketState) => void) {
   const forDoctor = kind === 'doctor'
 
   function send(type: 1 | 4, cmd: number, more?: Partial<SocketFrame>) {
@@ -38,13 +38,21 @@ export function openFrames(kind: 'doctor' | 'app', userId: string, onPush: (mess
   const logIn = () => send(1, LOG_IN, { flag: 1 })
 
   function receive({ cmd, content }: SocketFrame) {
-    if (Number(cmd) === HEARTBEAT) return send(4, HEARTBEAT)
-    if (Number(cmd) === CAME && forDoctor) return logIn()
-    if (Number(cmd) === CAME || Number(cmd) === WENT) return
+    // Only doctors are also told the command as a text.
+    const command = forDoctor ? Number(cmd) : cmd
+    if (command === HEARTBEAT) return send(4, HEARTBEAT)
+    if (command === CAME && forDoctor) return logIn()
+    if (command === CAME || command === WENT) return
     const message = readJson<CmdMessage>(content)
     if (message) onPush(message)
   }
 
-  const socket = openSocket<SocketFrame>(webScoketUrl, { onMessage: receive, onState: state => void (state === 'open' && logIn()) })
+  const socket = openSocket<SocketFrame>(webScoketUrl, {
+    onMessage: receive,
+    onState(state) {
+      if (state === 'open') logIn()
+      onState?.(state)
+    },
+  })
   return socket
 }
