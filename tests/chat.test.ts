@@ -206,7 +206,13 @@ test('a customer leaves messages for the pharmacist and a doctor, and both hear 
   const tab = customer.locator('.tab-bar button', { hasText: '消息' })
   await expect.poll(() => tab.textContent()).toMatch(/[1-9]/)
   await tab.click()
+  // What couldn't be read is no empty board.
+  await customer.route(/queryLeaveMsgDtPageList/, route => route.abort())
   await seen(customer).getByRole('button', { name: '药事服务' }).click()
+  const retry = bubbles(customer).getByRole('button', { name: '加载失败，点此重试' })
+  await retry.waitFor()
+  await customer.unroute(/queryLeaveMsgDtPageList/)
+  await retry.click()
   await bubbles(customer).getByText('试纸明天到货').waitFor()
 
   // The server takes the message, but its answer is lost.

@@ -38,8 +38,10 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
     merge(found)
   }
 
+  /** The first messages are on their way. */
+  let arriving: Promise<void> | undefined
   async function older() {
-    if (!complete) return
+    if (!complete) return arriving ?? catchUp()
     const found = await ask('messages', { chatId, before: messages.value[0]?.id })
     merge(found)
     more.value = found.length === PAGE
@@ -49,15 +51,16 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
 
   async function load() {
     try {
-      await Promise.all([info.value || describe(), catchUp()])
+      arriving = catchUp()
+      await Promise.all([info.value || describe(), arriving])
       // An assistant joined.
       const writer = messages.value.at(-1)?.fromUserId
       if (writer && !info.value?.members.some(member => member.userId === writer)) await describe()
       void useMessages().countChats()
     } catch (error) {
-      if (complete) return
-      more.value = false
-      toast(messageOf(error))
+      if (!complete) toast(messageOf(error))
+    } finally {
+      arriving = undefined
     }
   }
   onShow(load)

@@ -37,14 +37,14 @@ export function useLog<Row extends { id: string; key?: string }>({ receiver, sel
     if (pageNo > 1 || rows.value.length <= pageSize) more.value = found.length === pageSize
   }
 
-  const older = async () => void (rows.value.length && (await load(Math.floor(rows.value.length / pageSize) + 1)))
+  /** The first page is on its way. */
+  let arriving: Promise<void> | undefined
+  const older = () => (rows.value.length ? load(Math.floor(rows.value.length / pageSize) + 1) : (arriving ?? load()))
 
   const refresh = () =>
-    load().catch(error => {
-      if (rows.value.length) return
-      more.value = false
-      toast(messageOf(error))
-    })
+    (arriving = load())
+      .catch(error => void (rows.value.length || toast(messageOf(error))))
+      .finally(() => (arriving = undefined))
   onShow(refresh)
   const hear = whenSeen(refresh)
   useEvent('messageSent', () => outbox.sent.value.length && refresh())

@@ -45,12 +45,12 @@ const widget = <C extends Component>(definition: Widget & { row: C; rows: () => 
 const firstPage: PageQuery = { pageNo: 1, pageSize: 10 }
 const own = () => ({ id: useUser().userId })
 
-const recommended = async (doctorServiceType: 'DOCTOR' | 'PHARMACIST') =>
-  rowsOf(await queryDoctorInfoList({ recommendFlag: '1', pageNo: 1, pageSize: 3, doctorServiceType }).catch(() => null))
+const recommended = (doctorServiceType: 'DOCTOR' | 'PHARMACIST') =>
+  queryDoctorInfoList({ recommendFlag: '1', pageNo: 1, pageSize: 3, doctorServiceType }).then(rowsOf, () => undefined)
 
 async function someShops() {
-  const reply = await querRandomShopList({ pageNo: 1, pageSize: 3 }).catch(() => null)
-  return rowsOf(reply).map(({ id, nickName, fileImgs }) => ({ id, doctorName: nickName, headImgUrl: fileImgs?.[0]?.realAccessUrl }))
+  const shops = await querRandomShopList({ pageNo: 1, pageSize: 3 }).then(rowsOf, () => undefined)
+  return shops?.map(({ id, nickName, fileImgs }) => ({ id, doctorName: nickName, headImgUrl: fileImgs?.[0]?.realAccessUrl }))
 }
 
 export const widgets = {
@@ -131,7 +131,7 @@ export const widgets = {
       const drugs = rowsOf(await queryRandomDrugInfoList({ pageNo: 1, pageSize: 9 }))
       if (!drugs.length) return []
       const { id } = own()
-      const [drugCount, shopCount] = await Promise.all([getDrugCount({ id }).catch(() => 0), getShopCount({ id }).catch(() => 0)])
+      const [drugCount, shopCount] = await Promise.all([getDrugCount({ id }).catch(() => undefined), getShopCount({ id }).catch(() => undefined)])
       return [{ drugs, drugCount, shopCount }]
     },
   }),

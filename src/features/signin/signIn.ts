@@ -1,6 +1,7 @@
 import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { systemInfo } from '@/platform/device'
+import { untilAnswered } from '@/platform/patience'
 import { closeTabs } from '@/platform/stack'
 import { $initAppUserData } from '@/store/session'
 import type { LoginInfo, Role } from '@/store/records'
@@ -18,8 +19,12 @@ const tolerant = <T>(step: Promise<T>) => step.catch(error => void $simpleToast(
 /** Loads what the server knows of the signed-in user as a patient. */
 export async function loadPatientInfo() {
   const { who } = useUser()
-  const patient = await tolerant(getPatientInfoByUserId({ id: who.id }))
-  if (patient && isStillHere(who)) useUser().patientInfo = patient
+  const read = async () => {
+    const patient = await getPatientInfoByUserId({ id: who.id })
+    if (patient && isStillHere(who)) useUser().patientInfo = patient
+    return true
+  }
+  if (!(await tolerant(read()))) void untilAnswered(read, () => isStillHere(who))
 }
 
 /** Makes the person of a log-in reply the app's user. */
