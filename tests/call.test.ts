@@ -262,6 +262,7 @@ test('the shop sees the draft, waits for the pharmacist, and rates the doctor', 
 
 test('a log-out ends the duty and its call, even when the desk’s own word for it is lost', async () => {
   const other = await phoneOf('secondDoctor')
+  await ask(other, duties.doctor.goOff, { id: ids.secondDoctor })
   await openPage(other, 'pages/mvrxDoctor/main')
   await tap(other, '点击上线接诊')
   await seen(other).getByText('在线', { exact: true }).waitFor()

@@ -121,6 +121,24 @@ test.each<[keyof typeof accounts, lost: RegExp, own: string]>([
   await answer(page, '离线休息')
 })
 
+test('a lost word about the seal takes no doctor off duty', async () => {
+  const page = await phoneOf('doctor')
+  await tap(page, /^视频问诊/)
+  await tap(page, '点击上线接诊')
+  const isOn = seen(page).getByText('在线', { exact: true })
+  await isOn.waitFor()
+  await page.route(/getDoctorSealInfo/, route => route.abort())
+  await page.reload()
+  const notice = seen(page).getByText('未能获取电子签章信息')
+  await notice.waitFor()
+  await page.unroute(/getDoctorSealInfo/)
+  await notice.waitFor({ state: 'detached' })
+  await isOn.waitFor()
+  await tap(page, '点击离线休息')
+  await answer(page, '离线休息')
+  await expectErrors(/ERR_FAILED/)
+})
+
 test('a wrong password ends nothing for whoever is signed in', async () => {
   const page = await phoneOf('doctor')
   const id = await page.evaluate(() => JSON.parse(JSON.parse(localStorage.appLoginInfo)).userId)

@@ -79,7 +79,7 @@ test('the app starts without a network, opens pages for the first time, and says
   await page.reload()
   await seen(page).getByText('版本号').waitFor()
   await openPage(page, 'pages/online-shop/address/index')
-  await seen(page).getByRole('button', { name: '重试' }).waitFor()
+  await seen(page).getByRole('button', { name: '重新加载' }).waitFor()
   await page.close()
   await expectErrors(/ERR_INTERNET_DISCONNECTED/)
 })

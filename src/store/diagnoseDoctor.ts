@@ -38,6 +38,8 @@ export interface CurrentTask extends WaitingTask {
 export interface SealStatus {
   canUse: boolean
   isLoading?: boolean
+  /** Nothing was learnt for lack of an answer: it may well be usable. */
+  isUnsure?: boolean
   reason: string
 }
 

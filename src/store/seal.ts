@@ -36,12 +36,14 @@ async function prepareSeal() {
   const report = (status: SealStatus) => {
     if (useUser().userInfo.id === userInfo.id) desk.sealStatus = status
   }
-  report({ canUse: false, isLoading: true, reason: '' })
-  const reason = await prepareCertificate(userInfo as UserInfo).catch(() => {
+  if (!desk.sealStatus.isUnsure) report({ canUse: false, isLoading: true, reason: '' })
+  try {
+    const reason = await prepareCertificate(userInfo as UserInfo)
+    report({ canUse: !reason, isLoading: false, reason: reason || '初始化已成功' })
+  } catch {
+    report({ canUse: false, isLoading: false, isUnsure: true, reason: '未能获取电子签章信息' })
     tryAgain()
-    return '未能获取电子签章信息'
-  })
-  report({ canUse: !reason, isLoading: false, reason: reason || '初始化已成功' })
+  }
 }
 
 /** Without an answer nothing was learnt: it is asked for again soon, or as soon as the connection is back. */

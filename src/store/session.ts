@@ -1,5 +1,4 @@
 import { emit } from '@/common/bus'
-import { newest } from '@/common/newest'
 import { messageOf } from '@/common/request'
 import { $storage } from '@/common/storage'
 import { $navigateTo, $toast } from '@/common/ui'
@@ -85,12 +84,12 @@ export async function readWho({ anew = false } = {}) {
   }
 }
 
-const follow = newest()
+let followed: Who | undefined
 
 /** Asks who somebody is until it is known: only then begins what their role does by itself. */
 export async function followUser(who: Who) {
-  const isNews = follow()
-  const isWanted = () => isNews() && isStillHere(who)
+  const turn = (followed = { ...who })
+  const isWanted = () => followed === turn && isStillHere(who)
   await untilAnswered(readWho, isWanted)
   if (isWanted()) emit('userKnown', who)
 }

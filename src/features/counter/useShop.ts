@@ -5,6 +5,7 @@ import { alert } from '@/platform/notices'
 import { usePage } from '@/platform/page'
 import { scanCode } from '@/platform/scanner'
 import { useRemotePresc } from '@/store/remotePresc'
+import { readWho } from '@/store/session'
 import { useUser } from '@/store/user'
 import { getLeaderDefaultShop } from './api'
 import { readShopCode } from './shopCode'
@@ -41,6 +42,8 @@ export function useShop({ shopId: givenShop, qrcode }: { shopId?: string; qrcode
 
   async function choose() {
     if (givenShop) return workFor(givenShop)
+    // Nobody who belongs to a shop is sent to scan its code, only because an answer was lost.
+    if (user.userId && !user.isKnown) await readWho()
     const ownShop = user.role === 'SENDER' && user.userInfo.shopId
     if (!qrcode && ownShop) return workFor(ownShop, true)
     remotePresc.leaderDefaultShop = ''
