@@ -347,14 +347,13 @@ let asking = false
 
 /** The back key, gesture or arrow. The page may answer `false` to stay, also after a while. */
 export async function userBack() {
-  if (asking) return
   const page = currentPage()
   const layer = layers.findLast(({ page: owner }) => !owner || owner === page)
   if (opening.busy && page) {
     cancelled++
   } else if (layer) {
     layer.dismiss()
-  } else {
+  } else if (!asking) {
     asking = true
     try {
       if (page && (await mayLeave(page)) && page === currentPage()) await closePage(page)

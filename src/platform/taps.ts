@@ -1,0 +1,74 @@
+// The second of two taps was meant for what the first one met, not for what has come to stand there since: another page, a question,
+// the next row. Such a thing takes no tap for a moment, there and nowhere else.
+
+/** How soon one tap of a double one follows the other, in ms. */
+const MOMENT = 400
+
+const controls = 'a, button, input, textarea, select, label, [role=button], [role=checkbox], [role=radio], [role=switch], [role=option]'
+
+/** Lies over the place: an element, so that whatever looks for something to tap finds that it has to wait. */
+const shield = Object.assign(document.createElement('i'), { className: 'held-place' })
+
+let tapped: { x: number; y: number; control: Element; met?: Element } | undefined
+let timer: ReturnType<typeof setTimeout> | undefined
+let restlessUntil = 0
+let following = false
+
+function hold() {
+  clearTimeout(timer)
+  timer = setTimeout(() => shield.remove(), MOMENT)
+}
+
+/** Holds the place once it shows something else than at the last look. */
+function look() {
+  if (!tapped) return
+  const { x, y, control, met } = tapped
+  const found = shield.isConnected ? document.elementsFromPoint(x, y).find(element => element !== shield) : document.elementFromPoint(x, y)
+  tapped.met = found ?? undefined
+  if (!found || found === met || control.contains(found)) return
+  Object.assign(shield.style, { left: `${x}px`, top: `${y}px` })
+  if (!shield.isConnected) document.documentElement.append(shield)
+  hold()
+}
+
+/** Once a frame is drawn, a look costs next to nothing. */
+const drawn = () => new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)))
+
+/** What changes may go on moving for a while. */
+const changes = new MutationObserver(async () => {
+  restlessUntil = performance.now() + MOMENT
+  if (following) return
+  following = true
+  do {
+    await drawn()
+    look()
+  } while (tapped && performance.now() < restlessUntil)
+  following = false
+})
+
+function begin({ clientX: x, clientY: y, target }: PointerEvent) {
+  // A tap may come before the frame that shows the change.
+  look()
+  const { left, right, top, bottom } = shield.getBoundingClientRect()
+  if (left < x && x < right && top < y && y < bottom) return hold()
+  const element = target as Element
+  tapped = { x, y, control: element.closest(controls) ?? element, met: element }
+  changes.observe(document.body, { subtree: true, childList: true, attributeFilter: ['class', 'style', 'inert'] })
+}
+
+/** A swipe isn't a tap, nor is what drags a map. */
+function forget() {
+  tapped = undefined
+  changes.disconnect()
+}
+
+function end({ clientX, clientY }: PointerEvent) {
+  if (tapped && Math.hypot(clientX - tapped.x, clientY - tapped.y) > 20) forget()
+}
+
+/** Lets each tap count once. */
+export function countTapsOnce() {
+  document.addEventListener('pointerdown', begin, true)
+  document.addEventListener('pointerup', end, true)
+  document.addEventListener('pointercancel', forget, true)
+}
