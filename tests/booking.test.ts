@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { getDiagDrugOrderDetail, getDiagDrugOrderDetailByDiagId, queryDiagDrugOrderList, queryShopListByPresc, saveDiagDrugOrderAddress } from '@/features/advisedDrugs/api'
 import { queryUserPatientInfoList } from '@/features/persons/api'
-import { answer, arrivesAt, ask, expectErrors, fetchHere, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, expectErrors, fetchHere, holdAnswer, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -103,7 +103,13 @@ test('a booking takes no strange order, address or shop', async () => {
   await tap(patient, /配送方式/)
   await inSheet(patient, '到店取药')
   await inSheet(patient, '确定')
+  // The phone hears of the order before it has the answer.
+  const release = await holdAnswer(patient, /saveDiagDrugOrderAddress/)
   await tap(patient, '提交预约单')
+  await patient.waitForTimeout(500)
+  release()
+  await patient.getByRole('alertdialog').waitFor()
+  await arrivesAt(patient, '填写预约单')
   await answer(patient)
   await arrivesAt(patient, '预约单详情')
   expect(await book(patient, {})).toContain('预约单状态已变更')
