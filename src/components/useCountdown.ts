@@ -1,22 +1,32 @@
-import { computed, onUnmounted, ref } from 'vue'
+import { computed, inject, onUnmounted, ref, watch } from 'vue'
 import { now } from '@/common/clock'
 import { toDate, type DateLike } from '@/common/dates'
+import { pageKey } from '@/platform/page'
 
 const two = (value: number) => String(value).padStart(2, '0')
 
-/** The time until a moment, told every second. Without a moment nothing is left. */
+/** The time until a moment, told every second while its page is seen. Without a moment nothing is left. */
 export function useCountdown(until: () => DateLike | null | undefined, onOver?: () => void) {
   const time = ref(now())
   const seconds = computed(() => {
     const end = until()
     return end ? Math.max(0, Math.ceil((toDate(end).getTime() - time.value.getTime()) / 1000)) : 0
   })
-  const timer = setInterval(() => {
+  function tick() {
     const running = seconds.value > 0
     time.value = now()
     if (running && !seconds.value) onOver?.()
-  }, 1000)
-  onUnmounted(() => clearInterval(timer))
+  }
+  let timer = setInterval(tick, 1000)
+  const rest = () => clearInterval(timer)
+  const page = inject(pageKey, undefined)
+  watch(() => page?.visible, isSeen => {
+    rest()
+    if (!isSeen) return
+    tick()
+    timer = setInterval(tick, 1000)
+  })
+  onUnmounted(rest)
   return {
     seconds,
     /** Hours, minutes and seconds: "01:05:09". */

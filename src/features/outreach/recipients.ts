@@ -20,10 +20,10 @@ export function useRecipients(doctorId: string) {
   return of[doctorId]
 }
 
-/** The doctor's groups that have members. */
-export async function groupsOf(doctorId: string): Promise<RecipientGroup[]> {
+/** The doctor's groups that have members, or some of them. */
+export async function groupsOf(doctorId: string, ids?: string[]): Promise<RecipientGroup[]> {
   const service = contactService(doctorId)
-  const named = rowsOf(await service.groups()).filter(({ id }) => String(id) !== '0')
+  const named = rowsOf(await service.groups()).filter(({ id }) => (ids ? ids.includes(id) : String(id) !== '0'))
   const found = named.map(async ({ id, groupName }) => ({ id, groupName: groupName ?? '', users: (await service.members(id)).map(({ cloudUserId, userName }) => ({ cloudUserId, userName })) }))
   return (await Promise.all(found)).filter(({ users }) => users.length)
 }
@@ -31,10 +31,10 @@ export async function groupsOf(doctorId: string): Promise<RecipientGroup[]> {
 /** Who belongs to the chosen groups may have changed since they were chosen. */
 export async function renewGroups(doctorId: string) {
   const recipients = useRecipients(doctorId)
-  const ids = recipients.groups.map(({ id }) => id)
-  if (!ids.length) return
-  const groups = await groupsOf(doctorId).catch(() => undefined)
-  if (groups) recipients.groups = groups.filter(({ id }) => ids.includes(id))
+  const chosen = recipients.groups
+  if (!chosen.length) return
+  const groups = await groupsOf(doctorId, chosen.map(({ id }) => id)).catch(() => undefined)
+  if (groups && recipients.groups === chosen) recipients.groups = groups
 }
 
 /** Those chosen by hand, then the members of the groups. */
