@@ -110,16 +110,11 @@ export function onReturn(hook: () => unknown) {
 }
 
 export const onHide = (hook: () => void) => void listen('hide', hook)
-export const onClose = (hook: () => void) => void listen('close', hook)
-
-/** Runs when the page's end comes nearer than `distance` px. */
-export const onPageEnd = (hook: () => void, distance = 50) => void (listen('end', hook).endDistance = distance)
 
 /** Lets the user pull the page down; the mark stays until the promise settles. */
 export const onPullDown = (hook: () => unknown) => void listen('pullDown', hook)
 export const onPageScroll = (hook: (top: number) => void) => void listen('scroll', hook)
 export const onTitleButton = (hook: (index: number) => void) => void listen('button', hook)
-export const onTitleSearch = (hook: (text: string, confirmed: boolean) => void) => void listen('search', hook)
 
 /**
  * The user's own back step (key, gesture, arrow), never one that the app makes. Answer `false`, now or later, to stay.

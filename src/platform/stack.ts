@@ -11,12 +11,9 @@ type Hook<A extends unknown[] = [], R = void> = (...args: A) => R
 export interface PageHooks {
   show: Set<Hook>
   hide: Set<Hook>
-  close: Set<Hook>
-  end: Set<Hook>
   pullDown: Set<Hook<[], unknown>>
   scroll: Set<Hook<[top: number]>>
   button: Set<Hook<[index: number]>>
-  search: Set<Hook<[text: string, confirmed: boolean]>>
   back: Set<Hook<[], unknown>>
 }
 
@@ -30,8 +27,6 @@ export interface Page {
   screen?: Component
   title: string
   buttons: TitleButton[]
-  /** How far before the page's end `end` is reported, in px. */
-  endDistance: number
   visible: boolean
   closed: boolean
   result?: unknown
@@ -107,13 +102,9 @@ function createPage(path: string, query: Query, options: PageOptions): Page {
     path,
     query,
     options,
-    hooks: {
-      show: new Set(), hide: new Set(), close: new Set(), end: new Set(), pullDown: new Set(),
-      scroll: new Set(), button: new Set(), search: new Set(), back: new Set(),
-    },
+    hooks: { show: new Set(), hide: new Set(), pullDown: new Set(), scroll: new Set(), button: new Set(), back: new Set() },
     title: options.title ?? '',
     buttons: options.buttons ?? [],
-    endDistance: 50,
     visible: false,
     closed: false,
   } as Page)
@@ -160,7 +151,6 @@ async function prepare(address: string, given: object = {}, loading: Loading = l
 function close(page: Page) {
   page.visible = false
   page.closed = true
-  page.hooks.close.forEach(hook => hook())
   page.settle?.(page.result)
 }
 
