@@ -1,8 +1,11 @@
+import { readdirSync } from 'node:fs'
+import { dirname, relative, resolve } from 'node:path'
 import { defineConfigWithVueTs, vueTsConfigs } from '@vue/eslint-config-typescript'
 import vue from 'eslint-plugin-vue'
+import { missing, oldest } from './scripts/browsers.js'
 
 /** The server's rooms from the ground up, each with those that it must not know. */
-const roomsAbove = { tables: 'wiring|engines|features|seeds', wiring: 'engines|features|seeds', engines: 'features|seeds', features: 'seeds', seeds: 'features' }
+const roomsAbove = { tables: ['wiring', 'engines', 'features', 'seeds'], wiring: ['engines', 'features', 'seeds'], engines: ['features', 'seeds'], features: ['seeds'], seeds: ['features'] }
 
 /** The app's layers from the ground up; each knows those before it, and the records and requests of features. */
 const layers = ['platform', 'common', 'store', 'components']
@@ -22,13 +25,43 @@ const phoneClock = [
   { selector: ':matches(NewExpression[callee.name="Date"][arguments.length=0], CallExpression[callee.object.name="Date"][callee.property.name="now"])', message: 'now() knows the time of the servers.' },
   { selector: 'CallExpression[callee.property.name=/^[gs]et(FullYear|Month|Date|Day|Hours|Minutes)$/]', message: 'common/dates.ts knows the days of the chain.' },
 ]
+const isFeature = entry => entry.isDirectory() && !features.includes(entry.name)
+const forgotten = readdirSync('src/features', { withFileTypes: true }).filter(isFeature).map(({ name }) => name)
+if (forgotten.length) throw new Error(`eslint.config.js has to tell what ${forgotten} may use`)
 
-const patiently = { name: 'vue', importNames: ['defineAsyncComponent'], message: 'fetched() asks again where the network fails.' }
-const above = (files, regex) => ({
-  files,
-  ignores: ['src/components/fetched.ts', '**/*.test.ts'],
-  rules: { 'no-restricted-imports': ['error', { paths: [patiently], patterns: [{ regex, message: 'What two rooms share lies below both: see the order in eslint.config.js.' }] }] },
-})
+/** Where a file of the app stands, from the ground up. */
+function heightOf(file) {
+  const [, room, name] = file.split('/')
+  return room === 'features' && features.includes(name) ? layers.length + features.indexOf(name) : layers.includes(room) ? layers.indexOf(room) : Infinity
+}
+
+function mayUse(file, other) {
+  const [[area, room], [otherArea, otherRoom]] = [file, other].map(path => path.split('/'))
+  if (area !== otherArea) return true
+  if (area === 'server') return !roomsAbove[room]?.includes(otherRoom)
+  return heightOf(other) <= heightOf(file) || (layers.includes(room) && /^src\/features\/\w+\/(records|api)(\.ts)?$/.test(other))
+}
+
+/** Rooms know each other in one direction, however a file names the other. */
+const directions = {
+  create(context) {
+    const file = relative(import.meta.dirname, context.filename)
+    const check = node => {
+      const source = node.source?.value
+      if (!/^(@\/|\.)/.test(source)) return
+      const other = relative(import.meta.dirname, source.startsWith('@') ? resolve('src', source.slice(2)) : resolve(dirname(context.filename), source))
+      if (!mayUse(file, other)) context.report({ node, message: 'What two rooms share lies below both: see the order in eslint.config.js.' })
+    }
+    return { ImportDeclaration: check, ExportNamedDeclaration: check, ExportAllDeclaration: check, ImportExpression: check, TSImportType: check }
+  },
+}
+
+/** A function by its name, a static one by that of its class as well. */
+const selectorOf = name => {
+  const [owner, member] = name.split('.')
+  return member ? `MemberExpression[object.name="${owner}"][property.name="${member}"]` : `:matches(CallExpression, NewExpression):matches([callee.name="${name}"], [callee.property.name="${name}"])`
+}
+const newer = missing.map(name => ({ selector: selectorOf(name), message: `${oldest.join(' and ')} lack it, and src/platform/older.ts doesn't bring it.` }))
 
 export default defineConfigWithVueTs(
   { ignores: ['dist', 'node_modules', '.data'] },
@@ -48,17 +81,17 @@ export default defineConfigWithVueTs(
     files: ['src/**'],
     ignores: ['src/components/fetched.ts', '**/*.test.ts'],
     rules: {
-      'no-restricted-syntax': ['error', ...inApp, ...phoneClock],
-      'no-restricted-imports': ['error', patiently],
+      'no-restricted-syntax': ['error', ...inApp, ...newer, ...phoneClock],
+      'vue/no-restricted-syntax': ['error', ...newer],
+      'no-restricted-imports': ['error', { name: 'vue', importNames: ['defineAsyncComponent'], message: 'fetched() asks again where the network fails.' }],
     },
   },
-  { files: ['src/platform/**', 'src/common/{clock,envelope}.ts', 'src/components/calendarDays.ts'], rules: { 'no-restricted-syntax': ['error', ...inApp] } },
-  ...layers.map((layer, index) => above([`src/${layer}/**`], `^@/(${[...layers.slice(index + 1), 'features/\\w+/(?!(records|api)$)'].join('|')})`)),
-  ...features.map((feature, index) => above([`src/features/${feature}/**`], `^@/features/(${[...features.slice(index + 1), '$'].join('|')})(/|$)`)),
+  { files: ['src/platform/**', 'src/common/{clock,envelope}.ts', 'src/components/calendarDays.ts'], rules: { 'no-restricted-syntax': ['error', ...inApp, ...newer] } },
   { files: ['server/**', 'scripts/**'], rules: { 'no-console': 'off' } },
-  ...Object.entries(roomsAbove).map(([room, above]) => ({
-    files: [`server/${room}/**`],
+  {
+    files: ['src/**', 'server/**'],
     ignores: ['**/*.test.ts'],
-    rules: { 'no-restricted-imports': ['error', { patterns: [{ regex: `^(\\.\\./)+(${above})(/|$)`, message: 'README.md tells in which direction the server’s folders know each other.' }] }] },
-  })),
+    plugins: { rooms: { rules: { directions } } },
+    rules: { 'rooms/directions': 'error' },
+  },
 )

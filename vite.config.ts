@@ -3,19 +3,21 @@ import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
+import { oldest } from './scripts/browsers.js'
 import { firstFiles } from './scripts/firstFiles.ts'
 import { iconSprite, vantMarks } from './scripts/icons.ts'
 import { keptFiles } from './scripts/keptFiles.ts'
+import { olderStyles } from './scripts/olderStyles.ts'
 import { parts } from './scripts/parts.ts'
 import { rpx } from './scripts/rpx.ts'
 
 export default defineConfig({
   plugins: [vue({ template: { transformAssetUrls: false }, features: { optionsAPI: false } }), components({ dirs: [], dts: false, resolvers: [VantResolver()] }), iconSprite(), vantMarks(), firstFiles(), keptFiles(), parts()],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
-  css: { postcss: { plugins: [rpx()] } },
+  css: { postcss: { plugins: [olderStyles(), rpx()] } },
+  worker: { format: 'es' },
   build: {
-    target: 'es2022',
-    cssTarget: ['chrome111', 'safari16.4'],
+    target: oldest,
     chunkSizeWarningLimit: 1500,
     rolldownOptions: {
       output: {

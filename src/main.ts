@@ -1,3 +1,4 @@
+import './platform/older'
 import { createApp } from 'vue'
 import { loadIcons } from '@/platform/icons'
 import '@/platform/phone.css'

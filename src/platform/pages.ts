@@ -17,10 +17,8 @@ export interface PageOptions {
   /** The page draws its own header. */
   ownHeader?: boolean
   /** The title bar lies over the page and stays transparent until the page is scrolled. */
-  transparent?: boolean
+  transparent?: boolean | 'over dark'
   buttons?: TitleButton[]
-  /** A search field in the title bar. */
-  search?: { placeholder: string }
   /** The query's fields that only another page can hand over, such as a record. Opened by its address alone, the page leads back with a word. */
   needs?: string[]
   /** Where the page leads back to when a chat or a board has opened it, as its query tells; `always` where it serves them alone. */

@@ -36,7 +36,7 @@ export default pages({
   'pages/patientIM/file/detail': { title: '病历详情', returns: { to: 'chat' }, signIn: true, screen: () => import('./RecordDetail.vue') },
   'pages/patientIM/newDoctor/beforeDiagnosis': { title: '诊前咨询', ownHeader: true, screen: () => import('./PreDiagnosis.vue') },
   'pages/patientIM/newDoctor/detail': { title: '专家详情', buttons: [{ glyph: 'fenxiang', text: '分享' }], signIn: true, screen: () => import('./DoctorPage.vue') },
-  'pages/patientIM/newDoctor/service': { title: '专家服务', buttons: [{ glyph: 'fenxiang', text: '分享' }], transparent: true, screen: () => import('./DoctorServices.vue') },
+  'pages/patientIM/newDoctor/service': { title: '专家服务', buttons: [{ glyph: 'fenxiang', text: '分享' }], transparent: 'over dark', screen: () => import('./DoctorServices.vue') },
   'pages/patientIM/pay/index': { title: '提交订单', signIn: true, screen: () => import('./ConsultationPay.vue') },
   'pages/patientIM/pay/result': { title: '提交订单', signIn: true, screen: () => import('./PayResult.vue') },
   'pages/patientIM/presc/detail': { title: '订单详情', signIn: true, screen: () => import('./OrderDetail.vue') },

@@ -1,0 +1,43 @@
+// What the oldest browsers that are meant (scripts/browsers.js) lack of the language. It comes before all else; the linter reads here
+// what may be used.
+
+type Fits = (value: unknown, index: number, list: unknown[]) => unknown
+
+const methods: Record<string, (this: unknown[], ...given: never[]) => unknown> = {
+  findLastIndex(fits: Fits) {
+    let index = this.length - 1
+    while (index >= 0 && !fits(this[index], index, this)) index--
+    return index
+  },
+  findLast(fits: Fits) {
+    return this[this.findLastIndex(fits)]
+  },
+  toReversed() {
+    return [...this].reverse()
+  },
+  toSorted(order?: (one: unknown, other: unknown) => number) {
+    return [...this].sort(order)
+  },
+  toSpliced(...change: [start: number, count: number, ...added: unknown[]]) {
+    const copy = [...this]
+    copy.splice(...change)
+    return copy
+  },
+  with(index: number, value: unknown) {
+    const copy = [...this]
+    copy[index < 0 ? index + copy.length : index] = value
+    return copy
+  },
+}
+for (const [name, value] of Object.entries(methods)) if (!(name in Array.prototype)) Object.defineProperty(Array.prototype, name, { value, configurable: true, writable: true })
+
+Object.hasOwn ??= (record, name) => Object.prototype.hasOwnProperty.call(record, name)
+
+/** For plain records, which is all that it is used for. */
+globalThis.structuredClone ??= value => JSON.parse(JSON.stringify(value))
+
+AbortSignal.timeout ??= time => {
+  const end = new AbortController()
+  setTimeout(() => end.abort(), time)
+  return end.signal
+}
