@@ -46,29 +46,29 @@ const changes = new MutationObserver(async () => {
   following = false
 })
 
-function begin({ clientX: x, clientY: y, target }: PointerEvent) {
+let pressed: typeof tapped
+
+function press({ clientX: x, clientY: y, target }: PointerEvent) {
   // A tap may come before the frame that shows the change.
   look()
+  pressed = undefined
   const { left, right, top, bottom } = shield.getBoundingClientRect()
   if (left < x && x < right && top < y && y < bottom) return hold()
+  tapped = undefined
+  changes.disconnect()
   const element = target as Element
-  tapped = { x, y, control: element.closest(controls) ?? element, met: element }
-  changes.observe(document.body, { subtree: true, childList: true, attributeFilter: ['class', 'style', 'inert'] })
+  pressed = { x, y, control: element.closest(controls) ?? element, met: element }
 }
 
 /** A swipe isn't a tap, nor is what drags a map. */
-function forget() {
-  tapped = undefined
-  changes.disconnect()
-}
-
-function end({ clientX, clientY }: PointerEvent) {
-  if (tapped && Math.hypot(clientX - tapped.x, clientY - tapped.y) > 20) forget()
+function release({ clientX, clientY }: PointerEvent) {
+  if (!pressed || Math.hypot(clientX - pressed.x, clientY - pressed.y) > 20) return
+  tapped = pressed
+  changes.observe(document.body, { subtree: true, childList: true, attributeFilter: ['class', 'style', 'inert'] })
 }
 
 /** Lets each tap count once. */
 export function countTapsOnce() {
-  document.addEventListener('pointerdown', begin, true)
-  document.addEventListener('pointerup', end, true)
-  document.addEventListener('pointercancel', forget, true)
+  document.addEventListener('pointerdown', press, true)
+  document.addEventListener('pointerup', release, true)
 }
