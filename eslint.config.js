@@ -61,7 +61,10 @@ const selectorOf = name => {
   const [owner, member] = name.split('.')
   return member ? `MemberExpression[object.name="${owner}"][property.name="${member}"]` : `:matches(CallExpression, NewExpression):matches([callee.name="${name}"], [callee.property.name="${name}"])`
 }
-const newer = missing.map(name => ({ selector: selectorOf(name), message: `${oldest.join(' and ')} lack it, and src/platform/older.ts doesn't bring it.` }))
+const newer = [
+  ...missing.map(name => ({ selector: selectorOf(name), message: `${oldest.join(' and ')} lack it, and src/platform/older.ts doesn't bring it.` })),
+  { selector: 'Literal[regex.pattern=/\\(\\?<[=!]/]', message: 'Older browsers refuse a whole file in which an expression looks behind.' },
+]
 
 export default defineConfigWithVueTs(
   { ignores: ['dist', 'node_modules', '.data'] },

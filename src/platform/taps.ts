@@ -3,6 +3,8 @@
 
 /** How soon one tap of a double one follows the other, in ms. */
 const MOMENT = 400
+/** How long a finger rests on the glass. */
+const TOUCH = 150
 
 const controls = 'a, button, input, textarea, select, label, [role=button], [role=checkbox], [role=radio], [role=switch], [role=option]'
 
@@ -11,12 +13,15 @@ const shield = Object.assign(document.createElement('i'), { className: 'held-pla
 
 let tapped: { x: number; y: number; control: Element; met?: Element } | undefined
 let timer: ReturnType<typeof setTimeout> | undefined
+let heldUntil = 0
 let restlessUntil = 0
 let following = false
 
-function hold() {
+function hold(time: number) {
+  const now = performance.now()
+  heldUntil = Math.max(heldUntil, now + time)
   clearTimeout(timer)
-  timer = setTimeout(() => shield.remove(), MOMENT)
+  timer = setTimeout(() => shield.remove(), heldUntil - now)
 }
 
 /** Holds the place once it shows something else than at the last look. */
@@ -25,10 +30,12 @@ function look() {
   const { x, y, control, met } = tapped
   const found = shield.isConnected ? document.elementsFromPoint(x, y).find(element => element !== shield) : document.elementFromPoint(x, y)
   tapped.met = found ?? undefined
-  if (!found || found === met || control.contains(found)) return
+  // The indicator of a request takes all taps itself.
+  if (!found || found === met || control.contains(found) || found.closest('[aria-busy]')) return
+  // What still moves belongs to the same change.
+  hold(shield.isConnected ? TOUCH : MOMENT)
   Object.assign(shield.style, { left: `${x}px`, top: `${y}px` })
   if (!shield.isConnected) document.documentElement.append(shield)
-  hold()
 }
 
 /** Once a frame is drawn, a look costs next to nothing. */
@@ -53,7 +60,8 @@ function press({ clientX: x, clientY: y, target }: PointerEvent) {
   look()
   pressed = undefined
   const { left, right, top, bottom } = shield.getBoundingClientRect()
-  if (left < x && x < right && top < y && y < bottom) return hold()
+  // Whoever goes on tapping gets through: this one alone is kept off to its end.
+  if (left < x && x < right && top < y && y < bottom) return hold(TOUCH)
   tapped = undefined
   changes.disconnect()
   const element = target as Element
