@@ -5,7 +5,7 @@ import { answer, arrivesAt, backAt, openPage, phoneOf, seen, tap, useApp } from 
 useApp()
 
 /** Two taps of an unsteady finger, whatever the first one does. */
-async function tapTwice(page: Page, target: Locator, pause = 200) {
+async function tapTwice(page: Page, target: Locator, pause = 80) {
   await target.click({ trial: true })
   const { x, y, width, height } = (await target.boundingBox())!
   await page.touchscreen.tap(x + width / 2, y + height / 2)
@@ -45,7 +45,7 @@ test('the second of two taps meets neither the next row, nor the page below, nor
   await arrivesAt(page, '地址管理')
 
   await openPage(page, 'pages/patientIM/newDoctor/beforeDiagnosis?id=52001')
-  await tapTwice(page, seen(page).getByRole('button', { name: '立即问诊' }), 350)
+  await tapTwice(page, seen(page).getByRole('button', { name: '立即问诊' }), 150)
   await page.waitForTimeout(500)
   await arrivesAt(page, '为谁咨询')
 })
