@@ -126,7 +126,8 @@ export function checkSession({ recordId, signIn }: Caller, resultCode: unknown) 
 export const addressOf = (key: string) => (/^https?:/.test(key) ? key : (key.startsWith('/MVRX_SIGNAL/') ? signalRoot : baseRoot) + key)
 
 /** Names of codes and ids, which are texts in all records. A room's number is one. */
-const TEXTS = /(^id|(?<!Room)Id|Flag|Status|Type|Code|^state|^status|^sex)$/
+const TEXTS = /(^id|Id|Flag|Status|Type|Code|^state|^status|^sex)$/
+const NUMBERS = /RoomId$/
 const TRUTHS = /^(otc|prescription)Flag$/
 
 /**
@@ -141,7 +142,7 @@ function asRecorded(data: unknown) {
     if (value === null) record[name] = undefined
     else if (typeof value === 'object') asRecorded(value)
     else if (TRUTHS.test(name)) record[name] = value === true || isSet(value)
-    else if (typeof value === 'number' && TEXTS.test(name)) record[name] = String(value)
+    else if (typeof value === 'number' && TEXTS.test(name) && !NUMBERS.test(name)) record[name] = String(value)
   }
 }
 
