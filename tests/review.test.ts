@@ -63,9 +63,14 @@ test('a pharmacist seals a prescription on paper, refuses the next, and the shop
   await seal.focus()
   for (let step = 0; step < 3; step++) await pharmacist.keyboard.press('ArrowUp')
   await expect.poll(async () => (await seal.boundingBox())!.y).toBeLessThan(before!.y)
+  await shop.reload()
+  await seen(shop).getByText('药师正在审方').waitFor()
   await tap(pharmacist, '审核通过并签名')
   await arrivesAt(shop, '评价')
   await arrivesAt(pharmacist, '视频审方')
+  // The road began at the tabs, whose page has yet to be made after a reload.
+  await tap(shop, '完成')
+  await arrivesAt(shop, '首页')
 
   await askForReview(shop, '赵明华')
   await tap(pharmacist, '开始审方')

@@ -15,6 +15,7 @@ export function useWayBack() {
   const page = usePage()
   return (whatIsDone: keyof typeof done) => {
     const below = page.below.findIndex(({ path }) => !done[whatIsDone].some(name => path === `${roads}/${name}`))
-    return page.close(Math.max(0, below))
+    // All of them: the tab's page lies under none after a reload.
+    return page.close(below < 0 ? Infinity : below)
   }
 }
