@@ -86,6 +86,13 @@ test('a shop user has one request, which moves to another doctor only while it w
   expect(first.connectState).toBe('CONNECTED_OFF')
   const third = changeDoctor(shop, second.id, otherDoctor.id)
   expect([second.connectState, third.connectState, third.doctorId]).toEqual(['REQUEST_CANCEL', 'WAIT_CONNECT', otherDoctor.id])
+
+  // Who can't get to the other doctor keeps their place.
+  goOnDuty('DOCTOR', clerk.id)
+  expect(() => changeDoctor(shop, third.id, clerk.id)).toThrow('只办理挂号')
+  expect(() => requestDoctor(shop, { ...request, shopId: 'x' }, true)).toThrow('门店不存在')
+  expect(changeDoctor(shop, third.id, otherDoctor.id)).toBe(third)
+  expect(third.stage).toBe('waiting')
 })
 
 test('a doctor who goes off duty sends those away who wait, and goes on with the one in hand', () => {

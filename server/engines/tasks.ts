@@ -208,17 +208,25 @@ export type TaskRequest = Pick<
 const openTaskOf = (userId: string) =>
   allTasks().find(task => task.requestCloudUserId === userId && task.communicationType === 'VIDEO' && ['waiting', 'talking'].includes(task.stage))
 
-/** A shop user has one request at a time; `replace` closes the older one, wherever it is open. */
-export function requestDoctor(caller: Person, request: TaskRequest, replace: boolean, kind: 'consultation' | 'registration' = 'consultation') {
+type AskedKind = 'consultation' | 'registration'
+
+/** Refuses a doctor who can't take this patient now. */
+function checkDoctor(caller: Person, request: TaskRequest, kind: AskedKind) {
   const isClerk = !!personOf(request.doctorId)?.registersPatients
   if (isClerk !== (taskKinds[kind].asks === 'clerk')) refuse(isClerk ? '该医生只办理挂号' : '该医生不办理挂号')
   const doctor = personOf(request.doctorId)
   if (request.doctorId === caller.id || (doctor?.idCard && doctor.idCard === request.patientIdcard)) refuse('医生不能为自己接诊，请选择其他医生')
   if (!isOnDuty('DOCTOR', request.doctorId)) refuse('医生已离线，请选择其他医生')
+}
+
+/** A shop user has one request at a time; `replace` closes the older one, wherever it is open. */
+export function requestDoctor(caller: Person, request: TaskRequest, replace: boolean, kind: AskedKind = 'consultation') {
+  checkDoctor(caller, request, kind)
   const older = openTaskOf(caller.id)
   if (older && !replace) refuse('您有未结束的问诊', Number(older.stage === 'waiting' ? ALREADY_WAITING : ALREADY_TALKING))
+  const task = addTask(caller.id, kind, request)
   if (older) replaceTask(older)
-  return addTask(caller.id, kind, request)
+  return task
 }
 
 function replaceTask(older: Task) {
@@ -260,8 +268,8 @@ export function requestReview(caller: Person, kind: 'photo' | 'partnerPresc', { 
   if (pharmacistId === caller.id) refuse('药师不能审核自己提交的处方，请选择其他药师')
   if (pharmacistId && !isOnDuty('PHARMACIST', pharmacistId)) refuse('药师已离线，请选择其他药师')
   const older = openTaskOf(caller.id)
-  if (older) replaceTask(older)
   const task = addTask(caller.id, kind, { ...request, doctorId: '', patientSaid: '', diagnosisName: '', wantDrugList: [] })
+  if (older) replaceTask(older)
   const { id: taskId, patientId, patientName, patientPhone, patientIdcard, patientSex, patientAge, shopId, shopUserId } = task
   task.prescId = presc.id ?? `p${taskId}`
   task.presc = {
@@ -292,14 +300,17 @@ export function cancelByShop(caller: Person, id: string) {
   if (isOpen(task.stage)) endByShop(task)
 }
 
-/** Puts a waiting patient into another doctor's queue. The hospital has reviewed nothing that this one prescribes. */
+/** Puts a waiting patient into another doctor's queue; who can't get there keeps their place. The hospital has reviewed nothing that this one prescribes. */
 export function changeDoctor(caller: Person, id: string, doctorId: string) {
   const task = taskAs('requestCloudUserId', id, caller.id)
   if (isForPharmacist(task)) refuse('审方任务不能切换医生')
   if (task.stage !== 'waiting') refuse('医生已接诊，不能切换')
-  if (!isOnDuty('DOCTOR', doctorId)) refuse('该医生不在线')
+  if (doctorId === task.doctorId) return task
+  const request = { ...task, doctorId }
+  const kind = task.kind === 'registration' ? 'registration' : 'consultation'
+  checkDoctor(caller, request, kind)
   endByShop(task)
-  return requestDoctor(caller, { ...task, doctorId }, false, task.kind === 'registration' ? 'registration' : 'consultation')
+  return requestDoctor(caller, request, false, kind)
 }
 
 export function rate(caller: Person, id: string, who: Duty, appraise: number) {
