@@ -45,12 +45,14 @@ for (const { goOn, goOff } of Object.values(duties)) {
 answer(duties.doctor.queryWaiting, (_, { id }) => tasks.tasksOfDoctor(id).map(waitingRow))
 answer(duties.pharmacist.queryWaiting, (_, caller) => (isPharmacist(caller) ? tasks.waitingForPharmacist(caller.id).map(waitingRow) : []))
 
-const isToday = ({ createDate }: tasks.Task) => createDate.startsWith(formatDate(new Date(), 'yyyy-MM-dd'))
+const isToday = (time = '') => time.startsWith(formatDate(new Date(), 'yyyy-MM-dd'))
 
 for (const figures of [api.getDoctorStatic, api.getPharmacistStatic]) {
   answer(figures, (_, caller) => {
-    const written = tasks.allTasks().filter(task => task.presc && isToday(task) && [task.doctorId, task.pharmacistId].includes(caller.id))
-    return { prescCnt: written.length, passCnt: written.filter(({ stage }) => ['passed', 'finished'].includes(stage)).length }
+    const isOwn = ({ presc, doctorId, pharmacistId, reviewedAt, createDate }: tasks.Task) =>
+      isPharmacist(caller) ? pharmacistId === caller.id && isToday(reviewedAt) : !!presc && doctorId === caller.id && isToday(presc.prescDate || createDate)
+    const own = tasks.allTasks().filter(isOwn)
+    return { prescCnt: own.length, passCnt: own.filter(({ stage }) => ['passed', 'finished'].includes(stage)).length }
   })
 }
 
