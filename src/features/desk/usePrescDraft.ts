@@ -78,6 +78,7 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
   const refusal = ref('')
   const busy = computed(() => step.value !== 'drafting' && step.value !== 'refused')
   const isReviewing = computed(() => step.value === 'reviewing')
+  const isRefused = computed(() => step.value === 'refused')
   const nobodyReviews = useReviewers(() => (isReviewing.value ? task.value?.shopId : undefined))
 
   const ask = newest()
@@ -107,6 +108,8 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
     }
   }
 
+  const readQuietly = () => void read().catch(() => {})
+
   /** A draft that was begun can do without it; the shop's wishes must not take its place. */
   const readStored = (id: string) =>
     getMvrxDtlById({ id }).catch(error => {
@@ -129,7 +132,10 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
 
   const put = (drug: DrugRecord) => putPrescDrug(drugs.value, drug)
 
+  let isDone = false
   function finish(leave: () => unknown) {
+    if (isDone) return
+    isDone = true
     end()
     void leave()
   }
@@ -151,10 +157,13 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
         if (String(flag) !== '0') return finish(onPassed)
         refused(reason)
         $simpleToast(refusal.value)
+        return readQuietly()
       },
     },
-    { taskId: () => taskId, onRestored: () => void read().catch(() => {}) },
+    { taskId: () => taskId, onRestored: readQuietly },
   )
+  // Any step changes the doctor's list. The other phone may have handed in the prescription, or ended the consultation.
+  usePush({ [MessageType.doctor_queueCntChange]: () => busy.value || !task.value || readQuietly() })
 
   function prescription(): RemotePresc {
     const { patientId, patientIdcard, patientName, patientPhone, patientSex, shopId, shopUserId, registerRequestId } = task.value!
@@ -217,5 +226,5 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
     }
   }
 
-  return { task, texts, drugs, put, busy, isReviewing, nobodyReviews, submitLabel: computed(() => steps[step.value]), refusal, read, submitPresc }
+  return { task, texts, drugs, put, busy, isReviewing, isRefused, nobodyReviews, submitLabel: computed(() => steps[step.value]), refusal, read, submitPresc }
 }
