@@ -58,6 +58,8 @@ export async function start(show: () => void) {
   show()
   // Chat messages that were on their way when the app ended.
   if (waitingIn<{ items: unknown[] }>('outgoing')?.items.length) void loadPatiently(() => import('./features/chat/outgoing')).then(({ useOutgoing }) => useOutgoing().resume())
+  // Consultations whose outcome a shop still waits for.
+  if (Object.keys(waitingIn<{ tasks: object }>('awaited')?.tasks ?? {}).length) void loadPatiently(() => import('./features/counter/awaited')).then(({ useAwaited }) => useAwaited().start())
   document.addEventListener('visibilitychange', () => document.visibilityState === 'visible' && comeToFront())
   await comeToFront()
   void $getTerminalId()

@@ -63,6 +63,9 @@ test('a refused prescription reads so on every phone until it is mended and pass
   await look(shop, 'shop-leaves')
   await shop.getByRole('button', { name: '先挂断，稍后查看结果' }).click()
   await arrivesAt(shop, '远程问诊中心')
+  // What is waited for outlives the app's start.
+  await shop.reload()
+  await arrivesAt(shop, '远程问诊中心')
   await arrivesAt(doctor, '视频接诊')
   await look(doctor, 'desk-in-review')
 
@@ -101,7 +104,6 @@ test('a refused prescription reads so on every phone until it is mended and pass
   await seen(otherPhone).getByText(/药师审核未通过：剂量过大/).waitFor()
   await look(otherPhone, 'desk-refused')
   await tap(otherPhone, '修改处方')
-  await otherPhone.getByRole('button', { name: '开方' }).click()
   await expect.poll(() => seen(otherPhone).getByLabel('过敏史').inputValue()).toBe('青霉素、磺胺')
   expect(await seen(otherPhone).getByLabel('诊断信息').inputValue()).toBe('2型糖尿病')
   await look(otherPhone, 'other-phone')

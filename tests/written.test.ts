@@ -48,6 +48,16 @@ test('a shop follows its inquiry at the partner hospital from the request to the
   await arrivesAt(shop, '图文问诊')
   await shop.goBack()
   await backAt(shop, 0)
+
+  // One that is never answered can be taken back, and asked for anew.
+  const other = { ...request, patientId: 'cp2', patientName: '周德全' } as unknown as ConsultRequest
+  await ask(shop, applyInquiry, other)
+  await openPage(shop, 'pages/remotePresc/presc/recordPresc')
+  const inquiry = seen(shop).getByRole('article').filter({ hasText: '周德全' }).first()
+  await inquiry.getByRole('button', { name: '取消问诊' }).click()
+  await answer(shop, '取消问诊')
+  await inquiry.getByText('已关闭').waitFor()
+  await ask(shop, applyInquiry, other)
 })
 
 test('a doctor answers a shop in writing and prescribes; a pharmacist’s refusal brings the draft back', async () => {

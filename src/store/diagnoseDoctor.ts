@@ -83,6 +83,8 @@ const endsTask = ({ cmd, content }: CmdMessage) =>
   [MessageType.doctor_patientCancel, MessageType.pharmacist_patientCancel, MessageType.pharmacist_doctorCancel].some(code => code === Number(cmd)) ||
   (Number(cmd) === MessageType.doctor_pharmacistFinishAccept && String(content.flag) !== '0')
 
+const isAbout = ({ content: { cid } }: CmdMessage, task?: CurrentTask) => !!task && String(cid) === String(task.id)
+
 /** A pharmacist has refused a prescription: its doctor has to mend it. */
 const isRefusal = ({ cmd, content }: CmdMessage) => Number(cmd) === MessageType.doctor_pharmacistFinishAccept && String(content.flag) === '0'
 
@@ -128,10 +130,10 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
       started = true
       on('pushRestored', () => useUser().role === 'DOCTOR' && void this.catchUp())
       on('vzWebScoketUpdate', message => {
-        if (endsTask(message) && message.content.cid === this.currentTask?.id) {
+        if (endsTask(message) && isAbout(message, this.currentTask)) {
           this.setCurrentTask()
           this.remind()
-        } else if (isRefusal(message) && message.content.cid !== this.currentTask?.id) {
+        } else if (isRefusal(message) && !isAbout(message, this.currentTask)) {
           void localNotice('有处方未通过审核，请到工作台修改')
           toast('有处方未通过审核，请到工作台修改', { duration: 4000 })
         }

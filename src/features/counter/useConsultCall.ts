@@ -1,9 +1,8 @@
 import { computed, onUnmounted, ref, watch } from 'vue'
-import { on } from '@/common/bus'
 import { newest } from '@/common/newest'
 import { MessageType as codes, type PushContent } from '@/common/push'
 import { messageOf } from '@/common/request'
-import { $navigateTo, $simpleToast } from '@/common/ui'
+import { $simpleToast } from '@/common/ui'
 import { usePush } from '@/components/usePush'
 import { useSubmit } from '@/components/useSubmit'
 import { isClosed, standingOf } from '@/features/prescription/records'
@@ -11,6 +10,7 @@ import { keepScreenOn, playSound } from '@/platform/device'
 import { actionSheet, alert, confirm } from '@/platform/notices'
 import { onHide, onShow, onUserBack, useDraft, usePage } from '@/platform/page'
 import type { PrescDraft } from '@/platform/video'
+import { useAwaited } from './awaited'
 import { getPrescRep, getWaitingInfo, NOT_QUEUED, shopCancelInterrogation, shopCancelInterrogationConnected, taskOf, UNKNOWN_TASK } from './api'
 import { useIntakes } from './intake'
 import { type RemoteConsultTask } from './records'
@@ -90,25 +90,6 @@ export type ConsultKind = keyof typeof kinds
 
 const ROOM_DELAY = 500
 
-/** Whoever comes back into the call hears the verdict there. */
-const silences = new Map<string, () => void>()
-
-/** Tells of the verdict on a prescription whose call the shop has left, wherever its user is by then. */
-function tellLater(taskId: string, patientName: string) {
-  const stop = on('vzWebScoketUpdate', async ({ cmd, content: { cid, flag, reason } }) => {
-    if (Number(cmd) !== codes.patient_reviewed || String(cid) !== taskId) return
-    const isRefused = String(flag) === '0'
-    if (!isRefused) silence()
-    const text = isRefused ? `${patientName}的处方未通过审核，医生会修改后重新提交。${reason ? `原因：${reason}` : ''}` : `${patientName}的处方已通过审核`
-    if (await confirm(text, { title: '审方结果', confirmText: '查看', cancelText: '知道了' })) await $navigateTo('/pages/remotePresc/presc/recordPresc')
-  })
-  const silence = () => {
-    stop()
-    silences.delete(taskId)
-  }
-  silences.set(taskId, silence)
-}
-
 /** The shop's side of a consultation, from the queue to the evaluation. `asked` is the task of the request: another may take its place. */
 export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedia) {
   const { question, stop, who, rated, silent, steps, endings }: CallKind = kinds[kind]
@@ -119,7 +100,11 @@ export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedi
   const waitCnt = ref<number | undefined>(0)
   const talking = computed(() => task.value?.connectState === 'SUCCESS')
   const wayBack = useWayBack()
-  silences.get(asked)?.()
+  const awaited = useAwaited()
+  watch(taskId, (id, former) => {
+    if (former) awaited.forget(former)
+    awaited.know(id, 'waiting')
+  }, { immediate: true })
   /** Aborted once the consultation is over for this page: open questions close, and nothing acts any more. */
   const life = new AbortController()
   const { signal } = life
@@ -256,12 +241,13 @@ export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedi
   // The queue concerns everybody in it; a registered patient goes on with a task of another id.
   usePush({
     [codes.patient_queueCntChange]: () => talking.value || readQueue(),
-    [codes.patient_registered]: ({ cid }) => cid && cid !== taskId.value && takeOver(cid),
+    [codes.patient_registered]: ({ cid }) => cid && String(cid) !== String(taskId.value) && takeOver(cid),
   })
 
   // The end.
 
   function end() {
+    awaited.forget(taskId.value)
     life.abort()
     media.leave()
   }
@@ -302,8 +288,8 @@ export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedi
     const choice = await actionSheet(['先挂断，稍后查看结果', '取消问诊，处方作废'], '处方还在审核中', { closeText: '继续等待', signal })
     if (choice === 1) await cancel()
     if (choice !== 0 || signal.aborted) return
-    tellLater(taskId.value, task.value?.patientName ?? '')
     end()
+    if (review.value) awaited.know(taskId.value, review.value)
     await wayBack('advisers')
   }
 

@@ -6,6 +6,7 @@ import { useSubmit } from '@/components/useSubmit'
 import { isClosed } from '@/features/prescription/records'
 import { actionSheet, alert } from '@/platform/notices'
 import { useDraft, usePage } from '@/platform/page'
+import { useAwaited } from './awaited'
 import { applyInquiry, getCommunicationById, shopCancelInterrogation } from './api'
 
 /**
@@ -16,6 +17,7 @@ export function usePartnerInquiry(onTaken: () => void) {
   const page = usePage()
   /** The inquiry that is being reviewed. */
   const waitingFor = useDraft('waitingFor', '')
+  const awaited = useAwaited()
   const life = new AbortController()
   onUnmounted(() => life.abort())
 
@@ -26,12 +28,14 @@ export function usePartnerInquiry(onTaken: () => void) {
 
   async function ask(inquiry: Parameters<typeof applyInquiry>[0]) {
     const answer = await applyInquiry(inquiry)
-    if (!answer) $simpleToast('系统错误,请联系管理员')
-    else if (answer.auditFlag === '1') waitingFor.value = answer.mvrxCommunicationId
+    if (!answer) return $simpleToast('系统错误,请联系管理员')
+    awaited.know(answer.mvrxCommunicationId, 'waiting')
+    if (answer.auditFlag === '1') waitingFor.value = answer.mvrxCommunicationId
     else await openChat(answer.mvrxCommunicationId)
   }
 
   async function endRefused() {
+    awaited.forget(waitingFor.value)
     waitingFor.value = ''
     await alert('问诊请求审核不通过', { title: '提示' })
     await page.close(1)
@@ -46,10 +50,11 @@ export function usePartnerInquiry(onTaken: () => void) {
     else if (inquiry.connectState !== 'WAIT_CONNECT') await openChat(id)
   }
 
+  const isAwaited = (id?: string) => !!id && String(id) === String(waitingFor.value)
   usePush(
     {
-      [codes.partnerAccepted]: ({ mvrxCommunicationId: id }) => id && id === waitingFor.value && openChat(id),
-      [codes.patient_doctorCancel]: ({ cid }) => cid && cid === waitingFor.value && endRefused(),
+      [codes.partnerAccepted]: ({ mvrxCommunicationId: id }) => isAwaited(id) && openChat(id!),
+      [codes.patient_doctorCancel]: ({ cid }) => isAwaited(cid) && endRefused(),
     },
     { onRestored: readAnswer },
   )
@@ -60,6 +65,7 @@ export function usePartnerInquiry(onTaken: () => void) {
     async () => {
       const id = waitingFor.value
       await shopCancelInterrogation({ id, userId: id })
+      awaited.forget(id)
       waitingFor.value = ''
       await page.close()
     },

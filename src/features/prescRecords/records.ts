@@ -1,6 +1,6 @@
 import type { OrderState } from '@/common/orders'
 import { type RemoteConsultTask } from '@/features/counter/records'
-import { standingOf, standings, verdictOf, type Stood } from '@/features/prescription/records'
+import { isUnderWay, standingOf, standings, verdictOf, type Stood } from '@/features/prescription/records'
 
 // What became of remote consultations and reviews.
 
@@ -31,10 +31,13 @@ export const isRefused = (record: ConsultRecord) => verdictOf(record) === 'refus
 /** No pharmacist has decided about it, and none is at it. */
 export const canReview = (record: Stood) => [undefined, 'ended'].includes(standingOf(record)) && !verdictOf(record)
 
+/** Not every server tells who asked. */
+export const isAskedBy = ({ requestCloudUserId }: ConsultRecord, userId: string) => !requestCloudUserId || String(requestCloudUserId) === String(userId)
+
 /** The page of the call that goes on; nothing where it is over, or another user's. */
-export function callOf({ communicationId, communicationType, requestType, requestCloudUserId, ...record }: ConsultRecord, userId: string, ofPartner = false) {
-  const isOn = ['waiting', 'talking', 'reviewing', 'refused'].includes(standingOf(record) ?? '')
-  if (!isOn || !communicationId || communicationType === 'RICHTEXT' || (requestCloudUserId && requestCloudUserId !== userId)) return undefined
+export function callOf(record: ConsultRecord, userId: string, ofPartner = false) {
+  const { communicationId, communicationType, requestType } = record
+  if (!isUnderWay(standingOf(record)) || !communicationId || communicationType === 'RICHTEXT' || !isAskedBy(record, userId)) return undefined
   if (ofPartner) return '/pages/remotePresc/txVideo/third'
   return `/pages/remotePresc/txVideo/${requestType === 'PHARMACIST' ? 'ph' : requestType === 'REGISTER' ? 'regDoctor' : 'doctor'}` as const
 }

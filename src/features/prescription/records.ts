@@ -128,6 +128,9 @@ export const isOver = (state: ConnectState) => state === 'FINISH' || isClosed(st
  */
 export type Standing = 'waiting' | 'talking' | 'reviewing' | 'refused' | 'passed' | 'rejected' | 'finished' | 'ended'
 
+/** Something is still to come of it. */
+export const isUnderWay = (standing?: Standing) => !!standing && ['waiting', 'talking', 'reviewing', 'refused'].includes(standing)
+
 /** What tells it. Records and rows hold some of these, and the verdict may come apart from the task. */
 export interface Stood extends Partial<Pick<StoredPresc, 'pharmacistAuthStatus'>> {
   connectState?: ConnectState | ''

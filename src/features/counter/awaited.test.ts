@@ -1,0 +1,54 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { setTransport } from '@/common/api'
+import { emit } from '@/common/bus'
+import { useAwaited } from './awaited'
+import { getCommunicationById } from './api'
+
+const { told, pages } = vi.hoisted(() => ({ told: [] as string[], pages: [] as { path: string; query: object }[] }))
+vi.mock('@/platform/notices', () => ({ confirm: (text: string) => void told.push(text), alert: (text: string) => void told.push(text) }))
+vi.mock('@/platform/stack', () => ({ openPages: () => pages, currentPage: () => pages.at(-1) }))
+vi.mock('@/common/ui', () => ({ $navigateTo: () => {} }))
+
+const task = { patientName: '王秀兰', communicationType: 'VIDEO', requestType: 'DOCTOR', prescId: 'p1', remoteAuthFlag: '1' }
+let answers: [object, object]
+setTransport(async ({ address }) => (address === getCommunicationById.address ? answers[0] : answers[1]))
+setActivePinia(createPinia())
+const awaited = useAwaited()
+
+/** The server's next word on the task; answers what the user is told. */
+async function hear(record: object, verdict: object = {}) {
+  answers = [{ ...task, ...record }, verdict]
+  told.length = 0
+  emit('vzWebScoketUpdate', { cmd: '1041', content: { cid: 't1' } })
+  await new Promise(resolve => setTimeout(resolve))
+  return told.join()
+}
+
+const reviewing = { connectState: 'SUCCESS' }
+const refusal = { pharmacistAuthStatus: 0, pharmacistAuthRemarks: '剂量过大' }
+
+beforeEach(() => {
+  pages.length = 0
+  awaited.know('t1', 'reviewing')
+})
+
+test('a shop that has left hears each verdict once, until it was the last', async () => {
+  expect(await hear(reviewing)).toBe('')
+  expect(await hear(reviewing, refusal)).toBe('王秀兰的处方未通过审核，医生会修改后重新提交。原因：剂量过大')
+  expect(await hear(reviewing, refusal)).toBe('')
+  expect(await hear(reviewing, { pharmacistAuthStatus: '' })).toBe('')
+  expect(await hear({ connectState: 'FINISH' }, { pharmacistAuthStatus: '1' })).toBe('王秀兰的处方已通过审核')
+  expect(await hear({ connectState: 'FINISH' }, { pharmacistAuthStatus: '1' })).toBe('')
+})
+
+test.each<[string, object, string]>([
+  ['the doctor ends it', { connectState: 'SERVICE_CANCEL' }, '王秀兰的问诊已被取消，如有需要请重新发起'],
+  ['the shop has ended it itself', { connectState: 'CONNECTED_OFF' }, ''],
+  ['the partner hospital takes an inquiry', { connectState: 'SUCCESS', communicationType: 'RICHTEXT', prescId: undefined }, '医生已接诊王秀兰，请在咨询记录中继续沟通'],
+])('%s', async (_, record, text) => expect(await hear(record)).toBe(text))
+
+test('a page that shows the task tells of it itself', async () => {
+  pages.push({ path: 'pages/remotePresc/txVideo/doctor', query: { taskId: 't0', drafts: { taskId: 't1' } } })
+  expect(await hear({ connectState: 'FINISH' }, { pharmacistAuthStatus: '1' })).toBe('')
+})

@@ -1,0 +1,78 @@
+import { defineStore } from 'pinia'
+import { on } from '@/common/bus'
+import { messageOf } from '@/common/request'
+import { $navigateTo } from '@/common/ui'
+import { isUnderWay, standingOf, verdictOf, type Standing, type StoredPresc } from '@/features/prescription/records'
+import { alert, confirm } from '@/platform/notices'
+import { currentPage, openPages } from '@/platform/stack'
+import { getPrescRep, taskOf, UNKNOWN_TASK } from './api'
+import type { RemoteConsultTask } from './records'
+
+// A shop needn't stand by while a prescription is reviewed, and its app may be closed in the middle of a call. It hears what becomes
+// of the consultation wherever its user is by then.
+
+const RECORDS = 'pages/remotePresc/presc/recordPresc'
+
+/** A page that shows the task tells of it itself. */
+const isShown = (id: string) => openPages().some(({ query }) => Object.values({ ...query, ...(query.drafts as object) }).map(String).includes(id))
+
+/** What the shop has to know; nothing of what goes on as it expects. */
+function newsOf({ patientName: name, requestType, communicationType, connectState }: RemoteConsultTask, standing: Standing | undefined, remarks?: string) {
+  const reason = remarks ? `。原因：${remarks}` : ''
+  const texts: Partial<Record<Standing, string>> = {
+    talking: communicationType === 'RICHTEXT' ? `医生已接诊${name}，请在咨询记录中继续沟通` : undefined,
+    refused: `${name}的处方未通过审核，医生会修改后重新提交${reason}`,
+    rejected: `${name}的处方未通过审核${reason}`,
+    passed: `${name}的处方已通过审核`,
+    finished: requestType === 'REGISTER' ? undefined : `${name}的处方已开具`,
+    // The other states are the shop's own doing.
+    ended: connectState === 'SERVICE_CANCEL' ? `${name}的${requestType === 'PHARMACIST' ? '审方' : '问诊'}已被取消，如有需要请重新发起` : undefined,
+  }
+  return standing && texts[standing]
+}
+
+let started = false
+
+export const useAwaited = defineStore('awaited', {
+  of: 'person',
+  kept: true,
+  /** How each task stood when the user last saw it. */
+  state: () => ({ tasks: {} as Record<string, Standing> }),
+  actions: {
+    know(id: string, standing: Standing) {
+      if (!isUnderWay(standing)) return this.forget(id)
+      this.tasks[id] = standing
+      this.start()
+    },
+    forget(id: string) {
+      delete this.tasks[id]
+    },
+    start() {
+      if (started) return
+      started = true
+      on('vzWebScoketUpdate', ({ content: { cid, mvrxCommunicationId = cid } }) => void this.look(String(mvrxCommunicationId)))
+      on('pushRestored', () => Object.keys(this.tasks).forEach(id => void this.look(id)))
+    },
+    async look(id: string) {
+      if (!this.tasks[id] || isShown(id)) return
+      let task: RemoteConsultTask
+      let presc: Pick<StoredPresc, 'pharmacistAuthStatus' | 'pharmacistAuthRemarks'> | undefined
+      try {
+        ;[task, presc] = await Promise.all([taskOf(id), getPrescRep({ id })])
+      } catch (error) {
+        return messageOf(error) === UNKNOWN_TASK ? this.forget(id) : undefined
+      }
+      const standing = standingOf({ ...task, ...presc })
+      if (!standing || !this.tasks[id] || this.tasks[id] === standing || isShown(id)) return
+      this.know(id, standing)
+      const text = newsOf(task, standing, verdictOf(presc) === 'refused' ? presc?.pharmacistAuthRemarks : undefined)
+      if (text) await tell(text)
+    },
+  },
+})
+
+async function tell(text: string) {
+  const title = '问诊结果'
+  if (currentPage()?.path === RECORDS) await alert(text, { title })
+  else if (await confirm(text, { title, confirmText: '查看', cancelText: '知道了' })) await $navigateTo(`/${RECORDS}`)
+}
