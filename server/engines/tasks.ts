@@ -147,8 +147,10 @@ function tellDoctor(doctorId: string) {
   for (const task of waitingForDoctor(doctorId)) push(task.requestCloudUserId, codes.patient_queueCntChange)
 }
 
+/** Who is off duty reads the list, too, and is rung for nobody. */
 function tellPharmacists() {
-  for (const id of onDuty.PHARMACIST.keys()) push(id, codes.pharmacist_queueCntChange, { cnt: waitingForPharmacist(id).length })
+  const pharmacists = everybody().filter(({ doctorServiceType }) => doctorServiceType === 'PHARMACIST')
+  for (const { id } of pharmacists) push(id, codes.pharmacist_queueCntChange, { cnt: hasDuty('PHARMACIST', id) ? waitingForPharmacist(id).length : 0 })
   for (const task of allTasks()) if (isForPharmacist(task) && task.stage === 'waiting') push(task.requestCloudUserId, codes.patient_queueCntChange)
 }
 
@@ -185,9 +187,8 @@ export function goOffDuty(duty: Duty, userId: string) {
   } else {
     // A shop chose this pharmacist, and has to choose another.
     for (const task of allTasks()) if (task.pharmacistId === userId && isForPharmacist(task) && allows(task, 'lapse')) take(task, 'lapse')
-    tellPharmacists()
     // The person's other phones hear of it too.
-    push(userId, codes.pharmacist_queueCntChange, { cnt: 0 })
+    tellPharmacists()
   }
 }
 

@@ -268,7 +268,11 @@ export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedi
   const cancel = useSubmit(
     async () => {
       const request = talking.value ? shopCancelInterrogationConnected : shopCancelInterrogation
-      await request({ id: taskId.value, userId: taskId.value })
+      await request({ id: taskId.value, userId: taskId.value }).catch(async error => {
+        // Only the answer may have been lost.
+        const now = await taskOf(taskId.value).catch(() => undefined)
+        if (!now || !isClosed(now.connectState)) throw error
+      })
       // The other side may have hung up at the same moment.
       if (signal.aborted) return
       end()
