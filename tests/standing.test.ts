@@ -108,6 +108,7 @@ test('a refused prescription reads so on every phone until it is mended and pass
   expect(await seen(otherPhone).getByLabel('诊断信息').inputValue()).toBe('2型糖尿病')
   await look(otherPhone, 'other-phone')
   await submit(otherPhone)
+  await seen(doctor).getByRole('button', { name: '审核中' }).waitFor()
   await pharmacist.getByText('医生已经重新提交,请重新审方').waitFor()
   await tap(pharmacist, '审核通过并签名')
   await otherPhone.getByText('视频即将关闭').waitFor()

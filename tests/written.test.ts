@@ -97,6 +97,7 @@ test('a doctor answers a shop in writing and prescribes; a pharmacist’s refusa
   await expectErrors(/ERR_FAILED/)
   await said(shop, '电子处方')
   await said(shop, '高血压')
+  await seen(shop).getByText('正在等待药师审核').waitFor()
 
   const pharmacist = await phoneOf('pharmacist')
   await openPage(pharmacist, 'pages/mvrxPh/main')
@@ -115,6 +116,7 @@ test('a doctor answers a shop in writing and prescribes; a pharmacist’s refusa
   await seen(pharmacist).locator('article', { hasText: '冯桂英' }).getByRole('button').click()
   await tap(pharmacist, '审核通过并签名')
   await said(shop, '药师审核已通过')
+  await expect.poll(() => seen(shop).getByLabel('消息', { exact: true }).count()).toBe(0)
 
   // Nobody writes on the other's side, twice the same, or after the end.
   const body = JSON.stringify({ cmd: '5001', content: { msgType: 'txt', msgContent: 'x', cid: 'written2' } })

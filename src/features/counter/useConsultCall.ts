@@ -224,7 +224,13 @@ export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedi
       return readTask()
     },
     drafted: ({ message }) => message && media.showPresc(message),
-    finished: () => (rated === 'doctor' && String(task.value?.remoteAuthFlag) === '1' ? reviewBecomes('reviewing') : finish()),
+    async finished() {
+      const { remoteAuthFlag } = task.value ?? {}
+      if (rated === 'doctor' && String(remoteAuthFlag) === '1') return reviewBecomes('reviewing')
+      await finish()
+      // A server that doesn't tell whether there is a review may still bring a verdict.
+      if (rated === 'doctor' && !remoteAuthFlag) awaited.know(taskId.value, 'reviewing')
+    },
     async reviewed({ flag, reason }) {
       const isRefused = String(flag) === '0'
       reviewBecomes(isRefused ? 'refused' : '')
