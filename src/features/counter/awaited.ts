@@ -32,6 +32,8 @@ function newsOf({ patientName: name, requestType, communicationType, connectStat
 }
 
 let started = false
+/** One look follows the other, once the user has read what it found: what is told is as it is then. */
+let last: Promise<unknown> = Promise.resolve()
 
 export const useAwaited = defineStore('awaited', {
   of: 'person',
@@ -50,8 +52,9 @@ export const useAwaited = defineStore('awaited', {
     start() {
       if (started) return
       started = true
-      on('vzWebScoketUpdate', ({ content: { cid, mvrxCommunicationId = cid } }) => void this.look(String(mvrxCommunicationId)))
-      on('pushRestored', () => Object.keys(this.tasks).forEach(id => void this.look(id)))
+      const look = (id: string) => void (last = last.then(() => this.look(id)))
+      on('vzWebScoketUpdate', ({ content: { cid, mvrxCommunicationId = cid } }) => look(String(mvrxCommunicationId)))
+      on('pushRestored', () => Object.keys(this.tasks).forEach(look))
     },
     async look(id: string) {
       if (!this.tasks[id] || isShown(id)) return
