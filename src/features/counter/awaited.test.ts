@@ -45,8 +45,11 @@ test('a shop that has left hears each verdict once, until it was the last', asyn
 test.each<[string, object, string]>([
   ['the doctor ends it', { connectState: 'SERVICE_CANCEL' }, '王秀兰的问诊已被取消，如有需要请重新发起'],
   ['the shop has ended it itself', { connectState: 'CONNECTED_OFF' }, ''],
-  ['the partner hospital takes an inquiry', { connectState: 'SUCCESS', communicationType: 'RICHTEXT', prescId: undefined }, '医生已接诊王秀兰，请在咨询记录中继续沟通'],
-])('%s', async (_, record, text) => expect(await hear(record)).toBe(text))
+  ['the doctor takes a patient whose call went with the app', { connectState: 'SUCCESS', prescId: undefined }, '医生已接诊王秀兰，请在问诊记录中继续'],
+])('%s', async (_, record, text) => {
+  awaited.know('t1', 'waiting')
+  expect(await hear(record)).toBe(text)
+})
 
 test('a page that shows the task tells of it itself', async () => {
   pages.push({ path: 'pages/remotePresc/txVideo/doctor', query: { taskId: 't0', drafts: { taskId: 't1' } } })

@@ -17,10 +17,10 @@ const RECORDS = 'pages/remotePresc/presc/recordPresc'
 const isShown = (id: string) => openPages().some(({ query }) => Object.values({ ...query, ...(query.drafts as object) }).map(String).includes(id))
 
 /** What the shop has to know; nothing of what goes on as it expects. */
-function newsOf({ patientName: name, requestType, communicationType, connectState }: RemoteConsultTask, standing: Standing | undefined, remarks?: string) {
+function newsOf({ patientName: name, requestType, connectState }: RemoteConsultTask, standing: Standing | undefined, remarks?: string) {
   const reason = remarks ? `。原因：${remarks}` : ''
   const texts: Partial<Record<Standing, string>> = {
-    talking: communicationType === 'RICHTEXT' ? `医生已接诊${name}，请在咨询记录中继续沟通` : undefined,
+    talking: `医生已接诊${name}，请在问诊记录中继续`,
     refused: `${name}的处方未通过审核，医生会修改后重新提交${reason}`,
     rejected: `${name}的处方未通过审核${reason}`,
     passed: `${name}的处方已通过审核`,
@@ -75,7 +75,7 @@ export const useAwaited = defineStore('awaited', {
 })
 
 async function tell(text: string) {
-  const title = '问诊结果'
+  const title = '问诊进展'
   if (currentPage()?.path === RECORDS) await alert(text, { title })
   else if (await confirm(text, { title, confirmText: '查看', cancelText: '知道了' })) await $navigateTo(`/${RECORDS}`)
 }
