@@ -58,6 +58,11 @@ test('a person with two roles switches between them and stays in the new one', a
 test('a log-out leaves nothing behind for the next one on the phone', async () => {
   const page = await phoneOf('doctor')
   const terminalId = await page.evaluate(() => localStorage.terminalId)
+  // The duty that began on this phone ends with it.
+  await openPage(page, 'pages/mvrxDoctor/main')
+  await seen(page).getByRole('button', { name: '点击上线接诊' }).click()
+  await seen(page).getByText('在线', { exact: true }).waitFor()
+  await page.goBack()
   await openPage(page, 'pages/me/about')
   await seen(page).getByRole('switch').click()
   const offDuty = page.waitForRequest(/userLineOffByDoctor/)
