@@ -1,5 +1,5 @@
 import { person, type Look } from './portraits.ts'
-import { ACCENT, blend, box, darker, disc, faint, GREEN, icon, lighter, line, lit, mix, move, oval, picture, raised, shape, TEXT, words } from './shapes.ts'
+import { ACCENT, blend, box, darker, disc, faint, GREEN, icon, lighter, line, lit, mix, move, oval, picture, raised, ring, shape, TEXT, words } from './shapes.ts'
 
 // Larger scenes: pharmacies in their streets, covers, banners.
 
@@ -396,6 +396,30 @@ export const seal = (name: string, place: string, office: string) => {
     `<text fill="${INK}" font-family="Noto Sans CJK SC" font-size="23" font-weight="500" text-anchor="middle" letter-spacing="3"><textPath href="#arc" startOffset="50%">${place}</textPath></text>`,
     words(153, 134, name, 50, INK, { weight: 700, spacing: 6 }),
     words(151, 174, office, 22, INK, { spacing: 4 }),
+  )
+}
+
+/** A prescription on paper, as a patient photographs it. */
+export const paperPrescription = (patient: string, diagnosis: string, drugs: { drugName: string; spec: string }[], usage: string, doctor: string) => {
+  const left = { anchor: 'start' }
+  return picture(
+    600,
+    800,
+    box(0, 0, 600, 800, blend('#d8cbb8', '#b9a88f')),
+    raised(box(36, 32, 528, 736, '#fffdf7', 4), '#5b4a33'),
+    words(300, 92, '澄江大学附属医院', 28, TEXT, { weight: 700 }),
+    words(300, 136, '处方笺', 34, TEXT, { weight: 700, spacing: 8 }),
+    words(68, 192, patient, 22, TEXT, left),
+    words(68, 232, `临床诊断：${diagnosis}`, 22, TEXT, left),
+    line('M68 256 H532', '#8b8f8c', 2),
+    words(68, 310, 'Rp.', 34, TEXT, { weight: 700, ...left }),
+    drugs.map(({ drugName, spec }, place) => {
+      const y = 364 + place * 120
+      return words(96, y, `${place + 1}. ${drugName}`, 26, TEXT, { weight: 700, ...left }) + words(126, y + 36, `${spec}　×2`, 22, TEXT, left) + words(126, y + 70, `用法：${usage}`, 22, TEXT, left)
+    }),
+    line('M68 664 H532', '#8b8f8c', 2),
+    words(68, 712, `医师：${doctor}`, 22, TEXT, left),
+    move(452, 690, [ring(0, 0, 52, '#d8322f', 4), words(0, -4, '处方', 24, '#d8322f', { weight: 700 }), words(0, 24, '专用章', 20, '#d8322f')], 1, -14),
   )
 }
 

@@ -2,7 +2,7 @@ import { drugs } from '../../server/tables/drugs.ts'
 import { identityCards } from '../../server/tables/identityCards.ts'
 import { medicine, medicinePicture } from './packs.ts'
 import { person, portrait, type Look } from './portraits.ts'
-import { articleCovers, banner, entry, identityCard, liveCover, offer, pharmacy, poster, seal, strip, type Street } from './scenes.ts'
+import { articleCovers, banner, entry, identityCard, liveCover, offer, paperPrescription, pharmacy, poster, seal, strip, type Street } from './scenes.ts'
 import { ACCENT, badge, box as rectangle, disc, faint, GREEN, lighter, lit, move, picture, raised, shape, words, type Picture, type Pictures } from './shapes.ts'
 
 // The pictures of the records that the local server starts with.
@@ -181,6 +181,10 @@ export const seedPictures: Pictures = {
   ...numbered('frame', [frame(ACCENT, '药师推荐'), frame(GREEN, '家庭常备')]),
   ...numbered('service', services.map(serviceIcon)),
   ...numbered('idcard', identityCards.map(({ Name, IdNum }, at) => identityCard(cardHolders[at], Name, IdNum))),
+  ...numbered('presc', [
+    paperPrescription('姓名：冯桂英　性别：女　科别：神经内科', '高血压', [drugs[6]], '口服，每日1次，早餐后', '马建平'),
+    paperPrescription('姓名：冯桂英　性别：女　科别：神经内科', '高血压', [drugs[6], drugs[7]], '口服，每日1次，早餐后', '马建平'),
+  ]),
   ...numbered('offer', offers),
   ...numbered('department', departments.map(serviceIcon)),
   'seed/seal-2001.png': seal('陈志远', '澄江市人民医院', '医师'),

@@ -23,7 +23,7 @@ for (const [index, [name, diagnosisName, patientSaid, place, lines]] of asked.en
   const task = {
     id: `written${index + 1}`, patientId: `cp-written${index + 1}`, patientName, patientIdcard, patientPhone, patientSex, patientAge, patientSaid, diagnosisName,
     patientAllergy: '', medicalHistory: diagnosisName, familyHistory: '', liverStatus: '', kidneyStatus: '', wantDrugList: [wanted(place)],
-    historyPrescUrl: index ? undefined : '/static/seed/article-02.png,/static/seed/article-01.png',
+    historyPrescUrl: index ? undefined : '/static/seed/presc-01.png,/static/seed/presc-02.png',
     shopId: 's1', shopName: shops[0].shopName, shopUserId: '3001', requestCloudUserId: '3001', doctorId: '2005', createDate: timeStamp(),
   }
   recall({ ...task, kind: 'written', stage: 'waiting', files: [], ratings: {} })
