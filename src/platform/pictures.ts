@@ -68,7 +68,8 @@ export async function previewPictures(addresses: string[], start = 0) {
   }
   // The layer takes the back step. The viewer would take the browser's steps forward for one, too.
   const removeLayer = addLayer(close)
-  const remove = showAbove(viewer.ImagePreview, { show: true, images: addresses, startPosition: start, closeOnPopstate: false, onClosed: close, 'onUpdate:show': close })
+  const names = { 'aria-label': '图片', overlayProps: { 'aria-label': '关闭' } }
+  const remove = showAbove(viewer.ImagePreview, { show: true, images: addresses, startPosition: start, closeOnPopstate: false, onClosed: close, 'onUpdate:show': close, ...names })
 }
 
 /** Saves a picture or document among the phone's files. */
