@@ -15,12 +15,17 @@ test('a doctor finds some among hundreds and puts them into a group, which the p
   const doctor = await phoneOf('doctor')
   await openContacts(doctor)
   await rows(doctor).first().waitFor()
-  await tap(doctor, 'Z')
-  const top = async (letter: string) => (await seen(doctor).getByRole('heading', { name: letter, exact: true }).boundingBox())!.y
+  const letters = seen(doctor).getByRole('slider', { name: '按首字母查找' })
+  const letter = (initial: string) => letters.getByText(initial, { exact: true })
+  await letter('Z').click()
+  const top = async (initial: string) => (await seen(doctor).getByRole('heading', { name: initial, exact: true }).boundingBox())!.y
   await expect.poll(() => top('Z')).toBeLessThan(150)
   await person(doctor, '张').waitFor()
-  const place = async (letter: string) => {
-    const { x, y, width, height } = (await seen(doctor).getByRole('button', { name: letter, exact: true }).boundingBox())!
+  await letters.press('ArrowUp')
+  await expect.poll(() => letters.getAttribute('aria-valuetext')).toBe('Y')
+  await expect.poll(() => top('Y')).toBeLessThan(150)
+  const place = async (initial: string) => {
+    const { x, y, width, height } = (await letter(initial).boundingBox())!
     return [x + width / 2, y + height / 2] as const
   }
   await doctor.mouse.move(...(await place('B')))
@@ -114,6 +119,9 @@ test('what a pharmacist writes of a customer waits through a reload, and is kept
   await tap(page, '发送消息')
   await arrivesAt(page, '强哥')
   await page.goBack()
+  await arrivesAt(page, '患者详情')
+  await page.goBack()
+  await answer(page, '继续编辑')
   await tap(page, '完成')
   await arrivesAt(page, '通讯录')
   await box(page).fill('阿强')
