@@ -114,6 +114,7 @@ test('a plan that is over begins again with a new period only', async () => {
   await tap(patient, '完成')
   await patient.getByText('当前计划已过期，请重新编辑时间！').waitFor()
   await seen(patient).getByText('用药周期').click()
+  await arrivesAt(patient, '用药周期')
   await tap(patient, '完成')
   await arrivesAt(patient, '添加用药计划')
   await tap(patient, '完成')
