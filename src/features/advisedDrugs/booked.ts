@@ -1,6 +1,7 @@
+import { $simpleToast } from '@/common/ui'
 import { payOrder } from '@/features/payments/api'
 import { payAndAsk } from '@/features/payments/pay'
-import { confirm, toast } from '@/platform/notices'
+import { confirm } from '@/platform/notices'
 import type { OwnPage } from '@/platform/page'
 
 /** An order that was just placed, with the payment that it waits for. */
@@ -23,6 +24,6 @@ export async function leadOn(page: OwnPage, booked: Booked) {
       throw error
     })
   }
-  toast('提交成功')
+  $simpleToast('提交成功')
   return (await confirm('预约单提交成功,点击确定查看详情', { title: '提示', cancelText: '返回' })) ? openAdviceOrder(page, orderId) : page.close()
 }

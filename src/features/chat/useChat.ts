@@ -1,10 +1,10 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useEvent } from '@/common/bus'
 import { messageOf } from '@/common/request'
+import { $simpleToast } from '@/common/ui'
 import { whenSeen } from '@/components/whenSeen'
 import { ask } from '@/platform/chat/client'
 import type { ChatInfo, ChatMessage } from '@/platform/chat/records'
-import { toast } from '@/platform/notices'
 import { onShow } from '@/platform/page'
 import { useMessages } from '@/store/messages'
 import { useUser } from '@/store/user'
@@ -58,7 +58,7 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
       if (writer && !info.value?.members.some(member => member.userId === writer)) await describe()
       void useMessages().countChats()
     } catch (error) {
-      if (!complete) toast(messageOf(error))
+      if (!complete) $simpleToast(messageOf(error))
     } finally {
       arriving = undefined
     }

@@ -2,8 +2,8 @@ import { computed, ref, shallowRef } from 'vue'
 import { useEvent } from '@/common/bus'
 import { rowsOf, type PageQuery } from '@/common/records'
 import { messageOf } from '@/common/request'
+import { $simpleToast } from '@/common/ui'
 import { whenSeen } from '@/components/whenSeen'
-import { toast } from '@/platform/notices'
 import { onShow } from '@/platform/page'
 import { merged, wordingOf, type Sender, type ShownMessage } from './messages'
 import type { Outgoing, Receiver } from './outgoing'
@@ -43,7 +43,7 @@ export function useLog<Row extends { id: string; key?: string }>({ receiver, sel
 
   const refresh = () =>
     (arriving = load())
-      .catch(error => void (rows.value.length || toast(messageOf(error))))
+      .catch(error => void (rows.value.length || $simpleToast(messageOf(error))))
       .finally(() => (arriving = undefined))
   onShow(refresh)
   const hear = whenSeen(refresh)

@@ -1,9 +1,9 @@
 import { ref } from 'vue'
 import { messageOf } from '@/common/request'
-import { $navigateTo } from '@/common/ui'
+import { $navigateTo, $simpleToast } from '@/common/ui'
 import { useOrderSteps } from '@/components/useOrderSteps'
 import { openChat } from '@/platform/chat'
-import { confirm, toast } from '@/platform/notices'
+import { confirm } from '@/platform/notices'
 import { usePage } from '@/platform/page'
 import { orderChat } from '@/store/chats'
 import { useUser } from '@/store/user'
@@ -45,7 +45,7 @@ export function useConsultSteps({ side, reload, ended = reload }: Place) {
       立即接诊: {
         /** The chat tells how the order stands, also when it couldn't be taken on. */
         async send(order) {
-          await beginOrderSvc({ orderId: order.id }).catch(error => toast(messageOf(error)))
+          await beginOrderSvc({ orderId: order.id }).catch(error => $simpleToast(messageOf(error)))
           if (page.visible) await consult(order)
         },
         then: () => {},

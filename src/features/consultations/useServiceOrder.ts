@@ -1,3 +1,4 @@
+import { $simpleToast } from '@/common/ui'
 import { showOpenOrder } from '@/components/showOpenOrder'
 import { useReturnToChat } from '@/components/useReturnToChat'
 import { useSubmit } from '@/components/useSubmit'
@@ -5,7 +6,6 @@ import type { DoctorService } from '@/features/doctors/records'
 import { NONE, type UserPatient } from '@/features/persons/records'
 import { openChat, replaceByChat } from '@/platform/chat'
 import type { CurChat } from '@/platform/chat/records'
-import { toast } from '@/platform/notices'
 import { usePage } from '@/platform/page'
 import { UserError } from '@/platform/userError'
 import { addIhospSvcOrder, type PlacedOrder, type ServiceOrder } from './api'
@@ -55,7 +55,7 @@ export function useServiceOrder({ done = '图文咨询申请已经提交，请�
       if (!placed) return
       // Usually the order takes its page's place: nobody comes back to a form that was sent.
       if (placed.isPay === '1') return void (await (stays ? page.open : page.replace)('/pages/patientIM/pay/index', { ...placed }))
-      toast(done)
+      $simpleToast(done)
       const show = (chat: CurChat) => (stays ? page.visible && openChat(chat) : replaceByChat(page, chat))
       await (from === 'board' ? leave() : show({ userId: placed.groupId ?? service.doctorId, userRole: 'NORMAL', orderId: placed.orderId }))
     },

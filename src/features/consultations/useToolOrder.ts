@@ -1,7 +1,6 @@
-import { $navigateTo } from '@/common/ui'
+import { $navigateTo, $simpleToast } from '@/common/ui'
 import { useLoad } from '@/components/useLoad'
 import { useReturnToChat } from '@/components/useReturnToChat'
-import { toast } from '@/platform/notices'
 import { onTitleButton } from '@/platform/page'
 import { orderChat } from '@/store/chats'
 import { useRecordDraft } from '@/store/drafts'
@@ -19,7 +18,7 @@ export function useToolOrder(task: string, orderId = '') {
   if (orderId) {
     void order.reload()
   } else {
-    toast(`暂无订单，无法${task}`)
+    $simpleToast(`暂无订单，无法${task}`)
     void leave()
   }
   onTitleButton(() => $navigateTo('/pages/patientIM/presc/detail', { id: orderId }))

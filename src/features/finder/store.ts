@@ -1,8 +1,8 @@
 import { defineStore } from 'pinia'
 import { rowsOf } from '@/common/records'
 import { messageOf } from '@/common/request'
+import { $simpleToast } from '@/common/ui'
 import { toDrug, type CatalogDrug } from '@/features/shop/records'
-import { toast } from '@/platform/notices'
 import { isStillHere, useUser } from '@/store/user'
 import { queryOrderCartList, setWished } from './api'
 import type { WishCartLine } from './records'
@@ -43,7 +43,7 @@ export const useOnlineMedicine = defineStore('onlineMedicine', {
         this.drugs = [...[...changing.values()].filter(line => !known.includes(line)), ...known]
         this.known = true
       } catch (error) {
-        if (isStillHere(who)) toast(messageOf(error))
+        if (isStillHere(who)) $simpleToast(messageOf(error))
       }
     },
     /** Shows the new number at once. The last one of several quick taps is the one that the server keeps. */
@@ -68,7 +68,7 @@ export const useOnlineMedicine = defineStore('onlineMedicine', {
       } catch (error) {
         sending.delete(key)
         if (!isStillHere(who)) return
-        toast(messageOf(error))
+        $simpleToast(messageOf(error))
         await this.reload()
       }
     },

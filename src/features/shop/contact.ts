@@ -1,9 +1,9 @@
 import { ref } from 'vue'
 import { messageOf } from '@/common/request'
 import { serviceTelephone } from '@/common/settings'
-import { $navigateTo } from '@/common/ui'
+import { $navigateTo, $simpleToast } from '@/common/ui'
 import { dial } from '@/platform/device'
-import { actionSheet, loading, toast } from '@/platform/notices'
+import { actionSheet, loading } from '@/platform/notices'
 import { whileHere } from '@/platform/page'
 import { getShopPhoneNumber } from './api'
 import type { Shop } from './records'
@@ -33,7 +33,7 @@ async function call(applied: string, title: string) {
     const chosen = numbers.length > 1 ? await actionSheet(numbers, title) : 0
     if (chosen !== undefined) await dial(numbers[chosen])
   } catch (error) {
-    toast(messageOf(error))
+    $simpleToast(messageOf(error))
   } finally {
     done()
   }

@@ -1,6 +1,6 @@
 import { onUnmounted, ref } from 'vue'
 import { messageOf } from '@/common/request'
-import { toast } from '@/platform/notices'
+import { $simpleToast } from '@/common/ui'
 import { queryThink, saveAssociateRecoChoose } from './api'
 
 /** The user has stopped typing for a moment. */
@@ -25,7 +25,7 @@ export function useSuggest(think = (text: string) => queryThink({ text })) {
     } catch (error) {
       if (text !== wanted) return
       open.value = false
-      toast(messageOf(error))
+      $simpleToast(messageOf(error))
     }
   }
 
