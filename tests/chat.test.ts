@@ -141,7 +141,7 @@ test('a message on its way is sent after a reload, wherever the app opens', asyn
   await reopen(doctor, '1001')
   const patient = await openPhone('reloading')
   let silent = true
-  await patient.routeWebSocket(/\/im$/, phone => {
+  await patient.routeWebSocket(/\/im\?/, phone => {
     const server = phone.connectToServer()
     phone.onMessage(frame => {
       if (!silent || !String(frame).includes('"name":"send"')) server.send(frame)

@@ -37,7 +37,9 @@ test('an assistant of several doctors says for whom the advice is', async () => 
 test("a patient's message reaches the doctor's home at once, and the search word stays in force", async () => {
   const [doctor, patient] = await Promise.all([openPhone('doctor'), phoneOf('patient')])
   const frames: string[] = []
-  doctor.on('websocket', socket => ['framesent', 'framereceived'].forEach(way => socket.on(way as 'framesent', ({ payload }) => frames.push(String(payload)))))
+  const asked: string[] = []
+  doctor.on('websocket', socket => socket.on('framereceived', ({ payload }) => frames.push(String(payload))))
+  doctor.on('request', request => asked.push(request.url()))
   await signIn(doctor, accounts.doctor)
   await conversation(doctor, '李建国').waitFor()
   await seen(doctor).getByPlaceholder('搜索姓名').fill('王')
@@ -62,11 +64,11 @@ test("a patient's message reaches the doctor's home at once, and the search word
   // Below another page the home asks for nothing.
   await openPage(doctor, 'pages/me/set')
   await arrivesAt(doctor, '个人资料')
-  frames.splice(0)
+  asked.splice(0)
   await say('早上还是晚上？')
   await expect.poll(() => frames.some(frame => frame.includes('早上还是晚上？'))).toBe(true)
   await doctor.waitForTimeout(1000)
-  expect(frames.filter(frame => frame.includes('"conversations"'))).toEqual([])
+  expect(asked.filter(url => url.endsWith('/getConversationList'))).toEqual([])
   await doctor.goBack()
   await conversation(doctor, '早上还是晚上？').waitFor()
 })

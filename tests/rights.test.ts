@@ -15,6 +15,7 @@ import { applyInquiry, getCommunicationById, getPrescRep, queryPatientInfoExactL
 import * as contacts from '@/features/contacts/api'
 import { saveImTempSessionDoctor } from '@/features/contacts/sessionApi'
 import { updateIhospDoctorSvcShowFlag } from '@/features/doctors/api'
+import { createChatGroup, getChatInfo } from '@/features/chat/api'
 import { queryDoctorInfoList } from '@/features/home/api'
 import { queryDoctorRemindList } from '@/features/messages/api'
 import { confirmReceipt, orderDetailInfo, queryOrderListOfUser } from '@/features/shopOrders/api'
@@ -26,7 +27,7 @@ import { getMvrxDtlById, queryMvrxByPatientId } from '@/features/prescription/ap
 import { clearHistory, getPromoteConfig, querySearchHistory, submitRequireOrderByPatient, type NewWish } from '@/features/shop/api'
 import { getSmsCheckCode, loginByLoginPwd, loginBySmsCheckCode, register, resetLoginPwd, scences } from '@/features/signin/api'
 import { cancelReqMstByPatient } from '@/features/wishes/api'
-import { userRecordLoaders } from '@/store/api'
+import { getTencentImSig, userRecordLoaders } from '@/store/api'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
 import { queryPatientIhospOrderNotFinish } from '@/features/consultations/api'
 import { queryIhospAssistantByDoctor } from '@/features/doctors/api'
@@ -58,7 +59,14 @@ async function codeFor(mobilePhone: string, scence: (typeof scences)[keyof typeo
   return page.match(new RegExp(`${mobilePhone}[^<]*　(\\d{6})`))?.[1] ?? ''
 }
 
-async function openSocket(session: string, path = 'im') {
+/** The address at which a phone finds its user's chats. */
+async function chatOf(session: string) {
+  const { userId, sig } = (await send(getTencentImSig, { id: '' }, session)).data
+  return `im?userId=${userId}&sig=${sig}`
+}
+
+async function openSocket(session: string, path?: string) {
+  path ??= await chatOf(session)
   const socket = new WebSocket(`ws://localhost:${port}/${path}`, { headers: { cookie: session } })
   await new Promise(resolve => socket.on('open', resolve))
   return { socket, ended: new Promise(resolve => socket.on('close', resolve)) }
@@ -102,10 +110,10 @@ test('nothing that a client sends ends the server', async () => {
     }
   }
   const frames = [
-    Buffer.alloc(6, 0xff), 'null', deep, '{"call":1,"name":{"toString":null},"args":[]}', `{"call":${deep},"name":"describe","args":["2001"]}`, '{"call":1,"name":"constructor","args":[]}',
+    Buffer.alloc(6, 0xff), 'null', deep, '{"call":1,"name":{"toString":null},"args":[]}', `{"call":${deep},"name":"messages","args":["2001"]}`, '{"call":1,"name":"constructor","args":[]}',
     `{"call":1,"name":"send","args":[{"chatId":"2001","key":"k","body":{"type":"IMAGE","content":{"url":"/files/a.png","more":${deep}}}}]}`, `{"type":"signal","round":${deep}}`,
   ]
-  for (const path of ['im', 'ws', 'room?id=1']) {
+  for (const path of [undefined, 'ws', 'room?id=1']) {
     for (const frame of frames) {
       const { socket, ended } = await openSocket(session, path)
       const { _socket: stream } = socket as unknown as { _socket: NodeJS.WritableStream }
@@ -242,11 +250,8 @@ test('what is sent again because its answer was lost is done once, and answered 
 
   const groups = new Set<string>()
   for (let times = 0; times < 2; times++) {
-    const { socket } = await openSocket(await signIn(accounts.doctor))
-    const answer = new Promise(resolve => socket.on('message', text => String(text).includes('"answer"') && resolve(String(text))))
-    socket.send(JSON.stringify({ call: 1, name: 'createGroup', args: [{ name: '会诊', members: ['2002'], requestKey: 'k3' }] }))
-    groups.add(JSON.parse(String(await answer)).data.groupId)
-    socket.close()
+    const group = { name: '会诊', members: ['2002'], requestKey: 'k3' }
+    groups.add((await send(createChatGroup, group, await signIn(accounts.doctor))).data.groupId)
   }
   expect(groups.size).toBe(1)
 })
@@ -410,17 +415,17 @@ test('nobody learns of others, or acts on what is theirs, by naming ids in a req
   await send(delPatientCashHistoryInfo, { id: uploaded }, clerk)
 })
 
+test('a phone that another person took over reads no chat for its former user', async () => {
+  const [former, next] = [await signIn(accounts.patient), await signIn(accounts.doctor)]
+  const socket = new WebSocket(`ws://localhost:${port}/${await chatOf(former)}`, { headers: { cookie: next } })
+  const outcome = await new Promise(resolve => socket.on('open', () => resolve('open')).on('error', ({ message }) => resolve(message)))
+  expect(outcome).toContain('401')
+})
+
 test('a doctor writes to those who came, and learns nothing of others', async () => {
   const session = await signIn(accounts.secondDoctor)
-  const { socket } = await openSocket(session)
-  const described = (chatId: string) =>
-    new Promise<string>(resolve => {
-      socket.once('message', reply => resolve(String(reply)))
-      socket.send(JSON.stringify({ call: 1, name: 'describe', args: [chatId] }))
-    })
-  expect(await described('1002')).toContain('会话不存在')
-  expect(await described('2001')).toContain('陈志远')
-  socket.close()
+  await expect(send(getChatInfo, { chatId: '1002' }, session)).rejects.toThrow('会话不存在')
+  expect((await send(getChatInfo, { chatId: '2001' }, session)).data.name).toBe('陈志远')
   await expect(send(saveImTempSessionDoctor, { cloudUserId: '1002', doctorUserId: '2005' }, session)).rejects.toThrow('无法发起会话')
 })
 

@@ -38,7 +38,7 @@ test('a phone that loses its network while the app starts has everything once it
   // The document and the app itself arrive; what is loaded next doesn't.
   const lost = /\/assets\/(?!index-.*js)/
   await page.route(lost, route => route.abort())
-  const chat = page.waitForEvent('websocket', socket => socket.url().endsWith('/im'))
+  const chat = page.waitForEvent('websocket', socket => socket.url().includes('/im?'))
   await page.reload({ waitUntil: 'commit' })
   await page.waitForTimeout(2500)
   expect(await page.locator('.page').count()).toBe(0)

@@ -1,5 +1,7 @@
 import { $calcDate } from '@/common/dates'
-import type { ChatInfo, ChatMember, ChatMessage, ImConversation, MessageBody } from '@/platform/chat/records'
+import type { ChatInfo, ChatMember } from '@/features/chat/records'
+import type { ImConversation } from '@/features/messages/records'
+import type { ChatMessage, MessageBody } from '@/platform/chat/records'
 import { bondOf } from '../tables/contacts'
 import { consultDoctorOf } from '../tables/doctors'
 import { newId } from '../tables/ids'

@@ -1,7 +1,8 @@
 import * as api from '@/features/chat/api'
-import { storedRow } from '@/features/chat/records'
+import { storedRow, type ChatInfo } from '@/features/chat/records'
 import * as session from '@/features/contacts/sessionApi'
-import type { ChatInfo, MessageBody } from '@/platform/chat/records'
+import { delConversation, getConversationList } from '@/features/messages/api'
+import type { MessageBody } from '@/platform/chat/records'
 import { renewAdvice } from '../engines/advice/sheets'
 import { addGroup, addMessage, chatOf, chatOfOrder, conversationsOf, deleteConversation, describeChat, messagesOf, messagesOfOrder, openOrdersIn } from '../engines/chats'
 import { consultations, runningOrderOf } from '../engines/consultations/orders'
@@ -45,28 +46,27 @@ const messageBody = (value: unknown): MessageBody => bodies[record({ type: keyOf
 
 const pageOfMessages = record({ chatId: text, before: optional(count), after: optional(count) })
 const newMessage = record({ chatId: text, key: text, orderId: optional(text), body: messageBody })
-const newGroup = record({ name: text, members: listOf(text) })
 
 answerChat({
-  conversations: ({ id }) => conversationsOf(id),
-  deleteConversation: ({ id }, conversationID) => deleteConversation(id, text(conversationID)),
-  describe(person, chatId) {
-    const info = describeChat(person.id, text(chatId))
-    return { ...info, doctorId: doctorOf(person, text(chatId), info) }
-  },
   messages: ({ id }, query) => messagesOf(id, pageOfMessages(query)),
   send(caller, message) {
     const { chatId, key, orderId, body } = newMessage(message)
     return addMessage(chatOf(caller.id, chatId), caller.id, body, { key, orderId: orderOfMessage(caller, chatId, orderId) })
   },
-  createGroup(caller, group) {
-    const { name, members } = newGroup(group)
-    if (!caller.ihospDoctorId) refuse('只有医生和助理可以创建群聊')
-    if (members.some(id => !personOf(id)?.ihospDoctorId)) refuse('只能邀请医生和助理')
-    const groupId = addGroup(name || '医生群聊', [caller.id, ...members])
-    addMessage(chatOf(caller.id, groupId), caller.id, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: `${caller.userName}创建了群聊` } })
-    return { groupId }
-  },
+})
+
+answer(getConversationList, (_, { id }) => conversationsOf(id))
+answer(delConversation, { conversationID: text }, ({ conversationID }, { id }) => deleteConversation(id, conversationID))
+answer(api.getChatInfo, { chatId: text }, ({ chatId }, caller) => {
+  const info = describeChat(caller.id, chatId)
+  return { ...info, doctorId: doctorOf(caller, chatId, info) }
+})
+answer(api.createChatGroup, { name: text, members: listOf(text) }, ({ name, members }, caller) => {
+  if (!caller.ihospDoctorId) refuse('只有医生和助理可以创建群聊')
+  if (members.some(id => !personOf(id)?.ihospDoctorId)) refuse('只能邀请医生和助理')
+  const groupId = addGroup(name || '医生群聊', [caller.id, ...members])
+  addMessage(chatOf(caller.id, groupId), caller.id, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: `${caller.userName}创建了群聊` } })
+  return { groupId }
 })
 
 answer(api.queryImMsgByOrderIdPageList, { id: text, ...paging }, ({ id, ...query }, caller) => {

@@ -10,6 +10,7 @@ import { endDuties } from '../engines/tasks'
 import { answer, answerAnyone, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { filled, mobile, oneOf, text } from '../wiring/fields'
+import { signatureFor } from '../wiring/push'
 import type { Session } from '../wiring/sessions'
 import { signOutEverywhere } from '../wiring/sockets'
 
@@ -95,5 +96,5 @@ function recordFor(caller: Person, id: string) {
 for (const load of Object.values(userRecordLoaders)) answer(load, { id: text }, ({ id }, caller) => recordFor(caller, id))
 
 answerAnyone(getTerminalId, () => `T${randomInt(1e9, 1e10)}`)
-answer(getTencentImSig, (_, { id }) => ({ sdkappid: 1, userId: id, sig: `sig-${id}` }))
+answer(getTencentImSig, (_, { id }) => ({ sdkappid: 1, userId: id, sig: signatureFor(id) }))
 answer(getDoctorAssistantByUserId, (_, { assistantOf }) => ({ assistantRoleFlag: assistantOf ? '1' : '0' }))

@@ -5,10 +5,9 @@ import type { Person } from '../tables/people'
 import { refuse, result } from './answer'
 import { count, listOf, record, text } from './fields'
 import { sendFrame } from './frames'
-import { once } from './once'
 import { onConnect } from './sockets'
 
-// The one way by which something reaches a user's phones without being asked for. The chat asks its server over it too.
+// The one way by which something reaches a user's phones without being asked for. What the chat sends and reads goes over it too.
 
 /** What a phone asks comes as it was sent: each answer reads it. */
 type ChatAnswers = { [Name in keyof ChatServer]: (caller: Person, asked: unknown) => ReturnType<ChatServer[Name]> }
@@ -38,6 +37,9 @@ function leave(userId: string) {
   tellOfReach(userId)
 }
 
+/** With what a user signs in to the chat. */
+export const signatureFor = (userId: string) => `sig-${userId}`
+
 onConnect('/im', (socket, person) => {
   const open = phones.get(person.id) ?? new Set()
   phones.set(person.id, open.add(socket))
@@ -51,11 +53,11 @@ onConnect('/im', (socket, person) => {
     const { call, name, args: [asked] } = question(frame)
     const { resultCode, resultMessage, data } = await result(() => {
       const answer = Object.hasOwn(answers, name) ? answers[name as keyof ChatServer] : refuse('不支持的请求')
-      return once({ address: name, userId: person.id }, asked, async () => answer(person, asked))
+      return answer(person, asked)
     })
     socket.send(JSON.stringify({ answer: call, data, error: resultCode ? resultMessage : undefined }))
   }
-})
+}, (person, named) => named.get('userId') === person.id && named.get('sig') === signatureFor(person.id))
 
 export function send(userId: string, event: ChatEvent) {
   for (const socket of phones.get(userId) ?? []) socket.send(JSON.stringify(event))

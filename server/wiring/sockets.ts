@@ -10,8 +10,10 @@ import { endSessions } from './sessions'
 /** Hears each frame of a connection. One that it refuses ends the connection. */
 type Hear = (frame: unknown) => unknown
 type Accept = (socket: WebSocket, person: Person, request: IncomingMessage) => Hear | void
+/** What a connection's address has to say of its user, where it says anything. */
+type Fits = (person: Person, named: URLSearchParams) => boolean
 
-const accepts = new Map<string, Accept>()
+const accepts = new Map<string, { accept: Accept; fits: Fits }>()
 
 const HEARTBEAT_EVERY = 15_000
 
@@ -28,7 +30,7 @@ function keepAlive(socket: WebSocket, request: IncomingMessage) {
 }
 
 /** Takes the websocket connections of signed-in users under a path. */
-export const onConnect = (path: string, accept: Accept) => void accepts.set(path, accept)
+export const onConnect = (path: string, accept: Accept, fits: Fits = () => true) => void accepts.set(path, { accept, fits })
 
 const connections = new Map<WebSocket, string>()
 
@@ -42,21 +44,21 @@ export function connectSocket(server: Server) {
   const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_BODY, perMessageDeflate: { threshold: 1000 } })
 
   function upgrade(request: IncomingMessage, stream: Duplex, head: Buffer) {
-    const { pathname, search } = addressOf(request)
-    const accept = accepts.get(pathname)
-    if (!accept && server.listenerCount('upgrade') > 1) {
+    const { pathname, search, searchParams } = addressOf(request)
+    const known = accepts.get(pathname)
+    if (!known && server.listenerCount('upgrade') > 1) {
       // Vite's own connection, in development. It can't read every address.
       request.url = pathname + search
       return
     }
     const person = callerOf(request)
-    if (!accept || !person) return void stream.end(`HTTP/1.1 ${accept ? '401 Unauthorized' : '404 Not Found'}\r\n\r\n`)
+    if (!known || !person || !known.fits(person, searchParams)) return void stream.end(`HTTP/1.1 ${known ? '401 Unauthorized' : '404 Not Found'}\r\n\r\n`)
     sockets.handleUpgrade(request, stream, head, socket => {
       connections.set(socket, person.id)
       socket.on('error', () => socket.terminate())
       socket.on('close', () => connections.delete(socket))
       keepAlive(socket, request)
-      const hear = accept(socket, person, request)
+      const hear = known.accept(socket, person, request)
       const receive = (text: string) => (text === PING ? socket.send(PONG) : hear?.(readJson(text)))
       socket.on('message', data => guarded(() => receive(String(data)), () => socket.terminate()))
     })

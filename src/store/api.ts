@@ -5,6 +5,7 @@ import * as shop from '@/common/endpoints/shop'
 import type { DictItem } from '@/common/records'
 import type { AssistantInfo } from '@/features/doctors/records'
 import type { MessageFilter, Reader } from '@/features/messages/api'
+import type { ChatSignature } from '@/platform/chat/records'
 import type { Role, UserInfo } from './records'
 
 type OwnId = { id: string; userId: string }
@@ -20,7 +21,7 @@ export const userRecordLoaders = {
 } satisfies Record<Role, unknown>
 
 /** Signs the user in to the chat. */
-export const getTencentImSig = post<{ id: string }, { sdkappid: number; userId: string; sig: string }>(base.getTencentImSig, 'fullUrlRequest')
+export const getTencentImSig = post<{ id: string }, ChatSignature>(base.getTencentImSig, 'fullUrlRequest')
 
 export const getDoctorAssistantByUserId = post<{ id: string }, { assistantRoleFlag: string }>(base.getDoctorAssistantByUserId, 'fullUrlRequest')
 export const getIhospAssistantByUserId = post<{ id: string }, AssistantInfo>(base.getIhospAssistantByUserId, 'fullUrlRequest')

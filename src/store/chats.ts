@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import type { ConsultOrder } from '@/features/consultations/records'
-import type { CurChat, CurGuestbook, DrugCard } from '@/platform/chat/records'
+import type { SentDrug } from '@/features/shop/records'
+import type { CurChat, CurGuestbook } from '@/platform/chat/records'
 import type { BoundPharmacist } from './records'
 import { useUser } from './user'
 
@@ -27,7 +28,7 @@ export function orderChat(order: ConsultOrder): CurChat {
 }
 
 /** The board between a customer and the customer's own pharmacist, where a drug card may be sent along. */
-export const pharmacistBoard = ({ doctorUserId, doctorName }: Omit<BoundPharmacist, 'id'>, drug?: DrugCard): CurGuestbook => ({
+export const pharmacistBoard = ({ doctorUserId, doctorName }: Omit<BoundPharmacist, 'id'>, drug?: SentDrug): CurGuestbook => ({
   toUserId: doctorUserId,
   toUserName: doctorName || '专属药师',
   doctorId: doctorUserId,

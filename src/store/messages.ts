@@ -5,7 +5,7 @@ import { toDate } from '@/common/dates'
 import { gathered } from '@/common/gathered'
 import { rowsOf } from '@/common/records'
 import { openAddress } from '@/common/ui'
-import { getConversationList } from '@/platform/chat'
+import { getConversationList } from '@/features/messages/api'
 import type { BoardService } from '@/platform/chat/records'
 import { localNotice } from '@/platform/device'
 import { toast } from '@/platform/notices'
@@ -78,8 +78,8 @@ export const useMessages = defineStore('messages', {
     async countChats() {
       const { who } = useUser()
       if (who.role === 'DOCTOR') return
-      const chats = await getConversationList().catch(() => null)
-      if (chats && isStillHere(who)) this.unreadChats = chats.reduce((sum, { unreadCount }) => sum + unreadCount, 0)
+      const chats = await getConversationList({}).catch(() => undefined)
+      if (chats !== undefined && isStillHere(who)) this.unreadChats = rowsOf(chats).reduce((sum, { unreadCount }) => sum + unreadCount, 0)
     },
   },
 })

@@ -42,7 +42,7 @@ export const useTxIm = defineStore('txIm', {
       if (!signature) return this.isLogin ? undefined : this.awaitNetwork(who)
       if (signedIn === who.id && this.isLogin) return
       signedIn = who.id
-      userLogin({ onEvent: event => this.receive(event), onState: state => this.follow(state) })
+      userLogin(signature, { onEvent: event => this.receive(event), onState: state => this.follow(state) })
     },
 
     /** Nothing came of the sign-in; the next network is the next chance. */

@@ -114,3 +114,20 @@ export interface AdvicePlan extends Versioned {
   orderAuditFlag: Flag
   detailList: AdviceDrugLine[]
 }
+
+// --- its cards in chats -----------------------------------------------------------------------------
+
+export interface SentDrugs {
+  dtList: { drugName: string; spec: string; drugPrice: number | string; drugNum: number | string; packageUnits: string }[]
+  /** What the doctor asks for the advice; it is in the sum. */
+  svcFee?: number | string
+  amountSum: number | string
+}
+
+declare module '@/platform/chat/records' {
+  interface MessageContents {
+    IHOSP_ORDER_SVC_DIAG_DRUG: RecordCard<SentDrugs>
+    /** The patient asks for the same drugs again. `changed`: the doctor gave others, or other doses. */
+    IHOSP_ORDER_SVC_BUY_DRUG: RecordCard<SentDrugs> & { confirmed?: boolean; changed?: boolean }
+  }
+}

@@ -2,9 +2,13 @@ import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import * as mvrx from '@/common/endpoints/mvrx'
 import type { PageQuery, PageResult } from '@/common/records'
-import type { ChatRecordRow, ConsultLine, PartnerLine } from './records'
+import type { ChatInfo, ChatRecordRow, ConsultLine, PartnerLine } from './records'
 
 const { postOnce } = actsOn('chat')
+
+/** Who takes part in a chat. */
+export const getChatInfo = post<{ chatId: string }, ChatInfo>(base.getChatInfo, 'fullUrlRequest')
+export const createChatGroup = postOnce<{ name: string; members: string[] }, { groupId: string }>(base.createChatGroup, 'fullUrlRequest')
 
 /** Confirms that a patient may buy the drugs of an advice again. */
 export const confirmBuyDrugService = postOnce<{ id: string }, null>(base.confirmBuyDrugService, 'fullUrlRequest')

@@ -3,7 +3,7 @@ import { emit, on } from '@/common/bus'
 import { now } from '@/common/clock'
 import { messageOf, RequestError } from '@/common/request'
 import { upload } from '@/components/upload'
-import { ask, SignedOut } from '@/platform/chat/client'
+import { sendMessage, SignedOut } from '@/platform/chat/client'
 import type { MessageBody } from '@/platform/chat/records'
 import { downloadFile } from '@/platform/http'
 import { pause } from '@/platform/pause'
@@ -56,7 +56,7 @@ const uploads = inOrder()
 const notes = inOrder()
 
 function deliver({ receiver, sender, key, body }: Outgoing): Promise<unknown> {
-  if ('chatId' in receiver) return ask('send', { ...receiver, key, body })
+  if ('chatId' in receiver) return sendMessage({ ...receiver, key, body })
   return 'way' in receiver ? write(receiver, sender, key, body) : notes(() => addLeaveMsg({ ...receiver, key, ...noteOf(body) }))
 }
 

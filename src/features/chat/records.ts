@@ -2,6 +2,47 @@ import { timeStamp } from '@/common/dates'
 import type { ChatMessage, MessageBody } from '@/platform/chat/records'
 import { readJson } from '@/platform/socket'
 
+/** What the partner hospital's cards tell of their patient. */
+interface PartnerCard<Content> {
+  bussTitle: string
+  bussContent: Content & { patientInfo: { name: string; /** "1": male. */ sex?: string; age?: number | string } }
+}
+
+declare module '@/platform/chat/records' {
+  interface MessageContents {
+    /** A page of the app, an address on the web, or the partner's follow-up site. */
+    LEAVE_MSG_TYPE_URL: { title?: string; url: string; resourceAccessType?: string }
+    LEAVE_MSG_TYPE_IMGTXT: { url?: string; text?: string }
+    /** The prescription of a written consultation. */
+    MVRX_PRESC: { consultationId: string }
+    /** What a shop asked the partner hospital for. */
+    DIVUDU_PATIENT_INFO: PartnerCard<{ patientSaid?: string; dtList: { drugName: string; spec?: string; count: number | string }[] }>
+    /** What the partner hospital prescribed. */
+    DIVUDU_FINISH: PartnerCard<{
+      diagnosisName: string
+      orderDate: string
+      dtList: { comName: string; count: number | string; spec?: string; usage?: string; frequency?: string; instructions?: string }[]
+    }>
+  }
+}
+
+export interface ChatMember {
+  userId: string
+  userName: string
+  headImgUrl?: string
+  role: 'PATIENT' | 'DOCTOR' | 'ASSISTANT'
+  ihospDoctorId?: string
+}
+
+export interface ChatInfo {
+  name: string
+  /** Set for a group. */
+  groupId?: string
+  members: ChatMember[]
+  /** The doctor whom a patient consults here, also when an assistant writes for that doctor. */
+  doctorId?: string
+}
+
 // The stored chat of an order, in the words of the chat service: JSON text within JSON text.
 
 export interface ChatRecordRow {

@@ -3,13 +3,16 @@ import { useEvent } from '@/common/bus'
 import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { whenSeen } from '@/components/whenSeen'
-import { ask } from '@/platform/chat/client'
-import type { ChatInfo, ChatMessage } from '@/platform/chat/records'
+import { readMessages } from '@/platform/chat/client'
+import type { ChatMessage } from '@/platform/chat/records'
 import { onShow } from '@/platform/page'
+import { untilAnswered } from '@/platform/patience'
 import { useMessages } from '@/store/messages'
 import { useUser } from '@/store/user'
+import { getChatInfo } from './api'
 import { merged, wordingOf, type ShownMessage } from './messages'
 import type { Outgoing } from './outgoing'
+import type { ChatInfo } from './records'
 import { useOutbox } from './useOutbox'
 
 const PAGE = 20
@@ -32,7 +35,7 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
   let complete: number | undefined
   /** Fetches what came since; the server takes it as seen. */
   async function catchUp() {
-    const found = await ask('messages', { chatId, after: complete })
+    const found = await readMessages({ chatId, after: complete })
     if (!complete) more.value = found.length === PAGE
     complete = found.at(-1)?.id ?? complete
     merge(found)
@@ -42,12 +45,14 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
   let arriving: Promise<void> | undefined
   async function older() {
     if (!complete) return arriving ?? catchUp()
-    const found = await ask('messages', { chatId, before: messages.value[0]?.id })
+    const found = await readMessages({ chatId, before: messages.value[0]?.id })
     merge(found)
     more.value = found.length === PAGE
   }
 
-  const describe = async () => void (info.value = await ask('describe', chatId))
+  const readInfo = async () => void (info.value = await getChatInfo({ chatId }))
+  /** Without its members a chat has neither its order nor its tools. */
+  const describe = () => untilAnswered(readInfo, () => true, 3)
 
   async function load() {
     try {

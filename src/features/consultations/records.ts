@@ -155,3 +155,41 @@ export interface OrderedCheck {
   checkMethodName?: string
   remarks?: string
 }
+
+// --- its cards in chats -----------------------------------------------------------------------------
+
+export interface ServiceApplication {
+  svcName: string
+  orderMoney: number | string
+  patientInfo: { patientName: string; patientSex: string; patientAge: string }
+  patientSaid: string
+  /** An order that was placed without a complaint repeats it there. */
+  patientAllergy?: string
+}
+
+export interface SentHealthRecord {
+  patientName: string
+  patientSex?: string
+  patientAge?: string
+  patientWeight?: number | string
+  patientTall?: number | string
+  patientSaid?: string
+}
+
+/** What the doctor wrote down, in a line. */
+interface Noted {
+  txt: string
+  dataId: string
+}
+
+declare module '@/platform/chat/records' {
+  interface MessageContents {
+    IHOSP_ORDER_SVC_DETAIL: RecordCard<ServiceApplication> & { imageList?: { thumbnailUrl?: string; orgUrl?: string }[] }
+    IHOSP_ORDER_SVC_DIAG_CHECK: Noted
+    IHOSP_ORDER_SVC_DIAG_EXAM: Noted
+    /** The case record of an order. */
+    IHOSP_ORDER_SVC_DIAGNOSIS: Noted
+    IHOSP_UPLOAD_HEALTH_RECORD: { dataId: string }
+    IHOSP_HEALTH_RECORD_SEND: RecordCard<SentHealthRecord> & { orderId: string; imageList?: { id?: string; url?: string }[] }
+  }
+}

@@ -2,7 +2,7 @@ import { post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { Flag, PageQuery, PageResult } from '@/common/records'
 import type { Role } from '@/store/records'
-import type { DoctorRemindItem, MessageGroup, MessageGroupId, UserMessage } from './records'
+import type { DoctorRemindItem, ImConversation, MessageGroup, MessageGroupId, UserMessage } from './records'
 
 /** Whose messages: a person has a message centre in each role. */
 export interface Reader {
@@ -20,3 +20,8 @@ export const getMessageGroupCnt = post<Reader, MessageGroup[]>(base.getMessageGr
 export const queryUserMessageList = post<Reader & PageQuery & MessageFilter & { targetClient: 'NORMAL' }, PageResult<UserMessage>>(base.queryUserMessageList, 'userId')
 export const readSingleMes = post<{ id: string }, null>(base.readSingleMes, 'userId')
 export const queryDoctorRemindList = post<PageQuery & { id: string }, PageResult<DoctorRemindItem>>(base.queryDoctorRemindList)
+
+/** The signed-in user's chats, the one with the newest message first. */
+export const getConversationList = post<object, ImConversation[]>(base.getConversationList, 'fullUrlRequest')
+/** Takes a chat out of the list until somebody writes again. */
+export const delConversation = post<{ conversationID: string }, null>(base.delConversation, 'fullUrlRequest')

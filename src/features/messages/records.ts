@@ -56,3 +56,17 @@ export interface DoctorRemindItem {
   docDynamicResp?: DoctorDynamic
   docSendResp?: DoctorSend
 }
+
+/** A row of the conversation list. */
+export interface ImConversation {
+  conversationID: string
+  userID: string
+  showName: string
+  faceUrl: string
+  unreadCount: number
+  timestamp: string
+  /** Markup: texts of users are escaped in it. */
+  lastMessage: string
+  orderId?: string
+  orderStatus?: string
+}

@@ -6,11 +6,12 @@ import { useSubmit } from '@/components/useSubmit'
 import { whenSeen } from '@/components/whenSeen'
 import { getOrderInfo } from '@/features/consultations/api'
 import type { ConsultOrder } from '@/features/consultations/records'
-import { delConversation, getConversationList, openChat } from '@/platform/chat'
-import type { ImConversation } from '@/platform/chat/records'
+import { openChat } from '@/platform/chat'
 import { modal } from '@/platform/notices'
 import { onShow, usePage } from '@/platform/page'
 import { useTxIm } from '@/store/txIm'
+import { delConversation, getConversationList } from './api'
+import type { ImConversation } from './records'
 
 /** All doctors of an order, its own one last. */
 const doctorsOf = ({ orderSvcDetail: service }: ConsultOrder) =>
@@ -20,7 +21,7 @@ const doctorsOf = ({ orderSvcDetail: service }: ConsultOrder) =>
 export function useConversations() {
   const txIm = useTxIm()
   const page = usePage()
-  const list = useLoad(getConversationList, { report: false, keep: 'conversations' })
+  const list = useLoad(async () => (await getConversationList({})) ?? [], { report: false, keep: 'conversations' })
 
   const load = async () => void (txIm.isLogin && (await list.reload()))
   onShow(load)
@@ -30,7 +31,7 @@ export function useConversations() {
   useEvent('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType }) => templateType === 'CMD_MESSAGES_READ' && hear())
 
   const remove = useSubmit(async ({ conversationID }: ImConversation) => {
-    await delConversation(conversationID)
+    await delConversation({ conversationID })
     await load()
   })
 

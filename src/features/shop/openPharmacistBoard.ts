@@ -1,11 +1,10 @@
 import { $linkPhIM, askForPharmacist } from '@/features/links/serviceLinks'
 import { openGuestbook } from '@/platform/chat'
-import type { DrugCard } from '@/platform/chat/records'
 import { pharmacistBoard } from '@/store/chats'
-import type { Drug } from './records'
+import type { Drug, SentDrug } from './records'
 
 /** A drug as a card in a chat. */
-export const drugCardOf = ({ id, otcType, drugName, price, spec, packageUnit, factoryName, picture }: Drug): DrugCard => ({
+export const drugCardOf = ({ id, otcType, drugName, price, spec, packageUnit, factoryName, picture }: Drug): SentDrug => ({
   id, otcType, drugName, price: typeof price === 'number' ? String(price) : '', spec, packageUnit, factoryName, productImgUrl: picture,
 })
 

@@ -264,3 +264,46 @@ export type WishDrugLine = Pick<CatalogDrug, 'drugName' | 'drugSpec' | 'drugFact
   /** 0 where the shop named none. */
   price: number
 }
+
+// --- its cards in chats -----------------------------------------------------------------------------
+
+export interface SentDrug {
+  id: string
+  otcType?: string
+  drugName: string
+  price?: string
+  spec?: string
+  packageUnit?: string
+  factoryName?: string
+  productImgUrl?: string
+}
+
+export interface SentShop {
+  id: string
+  shopName: string
+  address: string
+  workTime?: string
+  telephone?: string
+}
+
+export interface SentWish {
+  /** Empty when the customer described the drug in words alone. */
+  drug: { drugFactory?: string; drugId?: string; drugName?: string; drugSpec?: string; productImgUrl?: string }
+  imgs?: { realAccessUrl: string }[]
+  spec?: string
+  /** The wish order. */
+  dataId: string
+}
+
+declare module '@/platform/chat/records' {
+  interface MessageContents {
+    ONLINE_MEDICINE_DRAGINFO: SentDrug
+    RECOMMEND_SHOP: SentShop
+    DRUG_SEARCH_ONLINE_REQUEST: SentWish
+    DRUG_SEARCH_ONLINE_REQUIRE: SentWish
+  }
+  interface CurGuestbook {
+    /** A drug to send into the board. */
+    drug?: SentDrug
+  }
+}

@@ -1,8 +1,8 @@
 import { askForPharmacist } from '@/features/links/serviceLinks'
-import type { WishCard } from '@/platform/chat/records'
 import { addLeaveMsg } from '@/store/boardApi'
 import { useUser } from '@/store/user'
 import { submitRequireOrderByPatient, type NewWish } from './api'
+import type { SentWish } from './records'
 
 const ofApp = { dataBelong: 'ZTQ', reqFromRole: 'NORMAL', sourceFrom: 'APP' } as const
 
@@ -10,7 +10,7 @@ const ofApp = { dataBelong: 'ZTQ', reqFromRole: 'NORMAL', sourceFrom: 'APP' } as
  * Registers a wish, and shows it to the user's own pharmacist; a user without one is answered by another. Answers who that is,
  * and how it went in words.
  */
-export async function sendWish(wish: Omit<NewWish, keyof typeof ofApp | 'cloudUserId'>, card: Omit<WishCard, 'dataId'>) {
+export async function sendWish(wish: Omit<NewWish, keyof typeof ofApp | 'cloudUserId'>, card: Omit<SentWish, 'dataId'>) {
   const { userId } = useUser()
   const dataId = await submitRequireOrderByPatient({ ...ofApp, ...wish, cloudUserId: userId })
   const pharmacist = await askForPharmacist().catch(() => undefined)

@@ -64,3 +64,10 @@ export const payMethods: { value: PayMethod; label: string }[] = [
   { value: 'ONLINE_PAYMENT', label: '线上支付' },
   { value: 'OFFLINE_PAYMENT', label: '线下支付' },
 ]
+
+declare module '@/platform/chat/records' {
+  interface MessageContents {
+    /** The pharmacist's answer to a wish: the reservation order, or the wish order that it will come from. */
+    DRUG_SEARCH_ONLINE_RESERVE: { drugName?: string; reserveId?: string; requireId?: string }
+  }
+}

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { ask, userLogin, userLogout } from './client'
+import { readMessages, userLogin, userLogout } from './client'
 
 const sent = vi.hoisted(() => [] as unknown[])
 const connection = vi.hoisted(() => ({ open: () => {} }))
@@ -11,15 +11,15 @@ vi.mock('../socket', () => ({
 }))
 
 test('what waits for an answer survives a new connection, but never goes out in the name of the next user', async () => {
-  const connect = () => userLogin({ onEvent: () => {}, onState: () => {} })
+  const connect = () => userLogin({ sdkappid: 1, userId: '2001', sig: 'sig' }, { onEvent: () => {}, onState: () => {} })
   connect()
-  const deletion = ask('deleteConversation', 'C2C2001')
+  const question = readMessages({ chatId: '1001' })
   connect()
   connection.open()
   expect(sent).toHaveLength(2)
 
   userLogout()
-  await expect(deletion).rejects.toThrow('已退出登录')
+  await expect(question).rejects.toThrow('已退出登录')
   connect()
   connection.open()
   expect(sent).toHaveLength(2)

@@ -1,6 +1,10 @@
+import { formatAddress } from '../address'
 import { openSocket, type Socket, type SocketState } from '../socket'
 import { UserError } from '../userError'
-import type { ChatEvent, ChatServer } from './records'
+import type { ChatEvent, ChatServer, ChatSignature, MessageQuery, NewMessage } from './records'
+
+// What carries the chat: signing in, sending, reading back, and what arrives by itself. Another provider's client takes this
+// file's place; what the chain alone knows of a chat, such as who of its members is the doctor, is asked of the chain.
 
 interface Listener {
   onEvent: (event: ChatEvent) => void
@@ -16,10 +20,10 @@ let lastCall = 0
 /** Calls without an answer yet. They are sent again when the connection comes back. */
 const calls = new Map<number, { frame: object; end: (error?: Error, data?: unknown) => void }>()
 
-/** Connects to the chat server as the signed-in user; the connection comes back by itself. */
-export function userLogin({ onEvent, onState }: Listener) {
+/** Connects a user to the chat server; the connection comes back by itself. */
+export function userLogin({ userId, sig }: ChatSignature, { onEvent, onState }: Listener) {
   socket?.close()
-  socket = openSocket<ChatEvent | Answer>('/im', {
+  socket = openSocket<ChatEvent | Answer>(formatAddress('/im', { userId, sig }), {
     heartbeat: true,
     onMessage(message) {
       if (!('answer' in message)) return onEvent(message)
@@ -44,7 +48,7 @@ export function userLogout() {
 }
 
 /** Asks the chat server for something; without a connection the call waits a while for it. */
-export function ask<Name extends keyof ChatServer>(name: Name, ...args: Parameters<ChatServer[Name]>) {
+function ask<Name extends keyof ChatServer>(name: Name, ...args: Parameters<ChatServer[Name]>) {
   const call = ++lastCall
   const frame = { call, name, args }
   return new Promise<ReturnType<ChatServer[Name]>>((resolve, reject) => {
@@ -59,3 +63,6 @@ export function ask<Name extends keyof ChatServer>(name: Name, ...args: Paramete
     socket?.send(frame)
   })
 }
+
+export const sendMessage = (message: NewMessage) => ask('send', message)
+export const readMessages = (query: MessageQuery) => ask('messages', query)

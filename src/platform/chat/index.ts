@@ -2,7 +2,6 @@ import { reactive } from 'vue'
 import { modal } from '../notices'
 import type { OwnPage } from '../page'
 import { backTo, closePage, currentPage, open, openPages } from '../stack'
-import { ask } from './client'
 import type { CurChat, CurGuestbook } from './records'
 
 // The ways into the chat. Its screens are pages of the app's own stack: what is opened from a chat lies above it, and
@@ -56,9 +55,6 @@ export const replaceByGuestbook = async (page: OwnPage, board: CurGuestbook) => 
 
 /** Opens the screen where a doctor brings colleagues and a patient together; answers whether it is open. */
 export const openCreateGroup = async () => !!(await open('/chat/group'))
-
-export const getConversationList = () => ask('conversations')
-export const delConversation = (conversationID: string) => ask('deleteConversation', conversationID)
 
 /** A message in the chat's own words; answers whether the user confirmed. */
 export const showCommonAlert = async ({ msg, showCancel = false }: { msg: string; showCancel?: boolean }) =>
