@@ -1,22 +1,8 @@
-import type { Query } from '@/platform/address'
 import { isChatBelow, paths, replaceByChat, replaceByGuestbook } from '@/platform/chat'
 import type { CurChat } from '@/platform/chat/records'
 import { onUserBack, usePage } from '@/platform/page'
-import type { PageOptions } from '@/platform/pages'
+import type { Opened } from '@/platform/pages'
 import { useChats } from '@/store/chats'
-
-/**
- * What a page was opened from, as its query tells; `canBack` says that the page below is neither. With `isOpenChat` most pages
- * mean a board.
- */
-export function openedFrom(query: Query, returns?: PageOptions['returns']) {
-  if (query.canBack) return undefined
-  if (query.isOpenChat) return returns?.to ?? 'board'
-  // A doctor decides on a renewal where the patient asked for it.
-  if (query.isImChat || query.isopenchat || query.diagDrugId) return 'chat'
-  if (query.isOpenGuest) return 'board'
-  return returns?.always ? returns.to : undefined
-}
 
 /**
  * Leads a page that was opened from a chat or a board back there. Usually it still lies below, and the page just goes
@@ -25,7 +11,8 @@ export function openedFrom(query: Query, returns?: PageOptions['returns']) {
  */
 export function useReturnToChat(ownChat: () => CurChat | undefined = () => undefined) {
   const page = usePage()
-  const from = openedFrom(page.query, page.returns)
+  const { openedBy } = page.query as Opened
+  const from = openedBy === 'page' ? undefined : openedBy
 
   async function reopen() {
     const { board, chat: last } = useChats()

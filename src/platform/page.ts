@@ -18,7 +18,6 @@ const thisPage = () => {
 const handleOf = (page: Page) => ({
   path: page.path,
   query: page.query,
-  returns: page.options.returns,
   get visible() {
     return page.visible
   },

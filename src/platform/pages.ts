@@ -1,5 +1,6 @@
 import type { AllowedComponentProps, Component, VNodeProps } from 'vue'
 import type { Query } from './address'
+import type { Opener } from './opener'
 
 /** A button of the title bar: a text, or a glyph of the icon table. */
 export interface TitleButton {
@@ -21,8 +22,8 @@ export interface PageOptions {
   buttons?: TitleButton[]
   /** The query's fields that only another page can hand over, such as a record. Opened by its address alone, the page leads back with a word. */
   needs?: string[]
-  /** Where the page leads back to when a chat or a board has opened it, as its query tells; `always` where it serves them alone. */
-  returns?: { to: 'chat' | 'board'; always?: boolean }
+  /** Who opens the page where nobody says so: it serves a chat or a board alone. */
+  opener?: Opener
   /** Opened only for a signed-in user; anybody else is led to the login page and back. */
   signIn?: boolean
 }
@@ -58,15 +59,11 @@ export interface Uses {}
 export type Address = `/${keyof Uses}`
 type UseOf<To extends Address> = To extends `/${infer Path extends keyof Uses}` ? Uses[Path] : never
 
-/** What any page may be told: that a chat or a board opened it. */
-export interface Opener {
-  isOpenChat?: string
-  isOpenGuest?: string
-  isImChat?: string
-  isopenchat?: string
-  canBack?: string
+/** What any page may be told. */
+export interface Opened {
+  openedBy?: Opener
 }
-type QueryOf<To extends Address> = UseOf<To> extends { query: infer Asked } ? Asked & Opener : never
+type QueryOf<To extends Address> = UseOf<To> extends { query: infer Asked } ? Asked & Opened : never
 /** An optional query is one that nothing answers to. */
 type Nothing = Record<never, never>
 export type Asked<To extends Address> = Nothing extends QueryOf<To> ? [query?: QueryOf<To>] : [query: QueryOf<To>]

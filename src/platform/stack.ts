@@ -3,6 +3,7 @@ import { parseAddress, type Query } from './address'
 import { followHistory } from './history'
 import { load, loadPatiently } from './load'
 import { toast } from './notices'
+import { askedBy } from './opener'
 import type { PageOptions, TitleButton } from './pages'
 
 type Hook<A extends unknown[] = [], R = void> = (...args: A) => R
@@ -129,7 +130,7 @@ async function prepare(address: string, given: object = {}, loading: Loading = l
     const find = (path: string) => loading(() => source.find(path))
     let options = await find(target.path)
     if (!options) return undefined
-    const elsewhere = source.redirect?.(target.path, { ...target.query, ...query }, options)
+    const elsewhere = source.redirect?.(target.path, { ...askedBy(target, options), ...query }, options)
     if (elsewhere) {
       target = parseAddress(elsewhere.address)
       query = elsewhere.query ?? {}
@@ -140,7 +141,7 @@ async function prepare(address: string, given: object = {}, loading: Loading = l
       toast('此页面不能直接打开，请从上一步进入')
       return undefined
     }
-    const page = createPage(target.path, { ...target.query, ...query }, options)
+    const page = createPage(target.path, { ...askedBy(target, options), ...query }, options)
     return (await loadScreen(page, loading)) && started === cancelled ? page : undefined
   } finally {
     clearTimeout(slow)

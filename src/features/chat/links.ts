@@ -5,11 +5,9 @@ import type { CardPlace, Sender } from './messages'
 
 // What the cards and faces of chats and boards lead to. A page that is told so leads back to where it was opened.
 
-export const fromBoard = { isOpenChat: 'true' }
-
 /** A link that came with a message: a page of the app, an address on the web, or the partner's follow-up site. */
-export function openMessageLink(url: string, resourceAccessType: string, { openFrom }: CardPlace) {
-  const back = openFrom === 'guestbook' ? { ...fromBoard, openType: 'guestbook' } : {}
+export function openMessageLink(url: string, resourceAccessType: string, { opener }: CardPlace) {
+  const back = opener === 'board' ? { openedBy: opener } : {}
   const openWeb = (linkUrl: string) => $navigateTo('/pages/web-view/newweb', { ...back, linkUrl })
   if (resourceAccessType === 'Vitanest') return openAddress(url, back)
   if (resourceAccessType === 'Web') return openWeb(url)
@@ -17,14 +15,13 @@ export function openMessageLink(url: string, resourceAccessType: string, { openF
 }
 
 /** Doctors see their patients, patients the doctors; nobody sees a colleague or themselves. */
-export function openProfile({ userId: id, isDoctor, ihospDoctorId }: Sender, { openFrom, doctorId, ofHospital }: CardPlace) {
+export function openProfile({ userId: id, isDoctor, ihospDoctorId }: Sender, { opener: openedBy, doctorId, ofHospital }: CardPlace) {
   const { userId, role, isAssistant } = useUser()
   if (id === userId) return undefined
-  const back = openFrom === 'chat' ? { isImChat: 'true' } : fromBoard
   if (role === 'DOCTOR') {
     if (isDoctor) return undefined
-    return $navigateTo(`/pages/doctorIM/me/patient/${ofHospital ? 'detail' : 'phDetail'}`, { id, doctorId: isAssistant ? doctorId : userId, ...back })
+    return $navigateTo(`/pages/doctorIM/me/patient/${ofHospital ? 'detail' : 'phDetail'}`, { id, doctorId: isAssistant ? doctorId : userId, openedBy })
   }
-  if (!ofHospital) return $navigateTo('/pages/online-shop/patient/phCode', { id, ...back })
-  return $navigateTo('/pages/patientIM/newDoctor/detail', { id: ihospDoctorId, cloudUserId: id, ...back })
+  if (!ofHospital) return $navigateTo('/pages/online-shop/patient/phCode', { id, openedBy })
+  return $navigateTo('/pages/patientIM/newDoctor/detail', { id: ihospDoctorId, cloudUserId: id, openedBy })
 }

@@ -1,6 +1,7 @@
 import { inject, type InjectionKey } from 'vue'
 import type { ConsultOrder } from '@/features/consultations/records'
 import type { CardType, MessageBody } from '@/platform/chat/records'
+import type { Opener } from '@/platform/opener'
 import type { Outgoing } from './outgoing'
 
 export interface Sender {
@@ -81,7 +82,7 @@ export type CardOf<Type extends CardType> = Extract<MessageBody, { type: Type }>
 
 /** Where a card stands, for what its buttons do. */
 export interface CardPlace {
-  openFrom: 'chat' | 'guestbook'
+  opener: Exclude<Opener, 'page'>
   /** The signed-in person is the doctor's or pharmacist's side. */
   staff: boolean
   /** The other side's user id. */

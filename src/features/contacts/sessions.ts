@@ -79,16 +79,16 @@ async function restartByStaff(chat: SessionChat) {
 }
 
 /** Where a patient finds what the doctor offers. */
-async function openServices(doctorUserId: string, query = {}, isHere = whileHere()) {
+async function openServices(doctorUserId: string, isHere = whileHere()) {
   const { id } = await getIhospDoctorByDocId({ doctorUserId })
-  if (isHere()) await $navigateTo('/pages/patientIM/newDoctor/service', { ...query, id, cloudUserId: doctorUserId })
+  if (isHere()) await $navigateTo('/pages/patientIM/newDoctor/service', { id, cloudUserId: doctorUserId })
 }
 
 /** The chat is over for the patient, who may buy a service. */
 async function leaveForServices(chat: SessionChat) {
   const isHere = whileHere()
   const last = await latestOf(chat)
-  await openServices(last?.doctorUserId ?? chat.doctorUserId, chat.isGroup ? { isOpenChat: 'true' } : {}, isHere)
+  await openServices(last?.doctorUserId ?? chat.doctorUserId, isHere)
   await closeChat()
 }
 

@@ -10,7 +10,7 @@ export default pages({
   'pages/doctorIM/me/inviteCode': { title: '我的二维码', buttons: [{ glyph: 'diandiandian', text: '保存或分享' }], signIn: true, screen: () => import('./DoctorCode.vue') },
   'pages/patientIM/IM/doctor/index': { title: '我的医生', signIn: true, screen: patientDoctors, props: { which: 'own' } },
   'pages/patientIM/IM/patient/patient': { title: '选择就诊人', ownHeader: true, signIn: true, screen: () => import('./PersonChoice.vue') },
-  'pages/patientIM/doctor/chatDoctorDetail': { title: '专家详情', returns: { to: 'chat', always: true }, signIn: true, screen: olderDoctor, props: { view: 'chat' } },
+  'pages/patientIM/doctor/chatDoctorDetail': { title: '专家详情', opener: 'chat', signIn: true, screen: olderDoctor, props: { view: 'chat' } },
   'pages/patientIM/doctor/detail': { title: '专家详情', signIn: true, screen: olderDoctor, props: { view: 'visits' } },
   'pages/patientIM/doctor/doctorDetail': { title: '专家详情', needs: ['doctor'], screen: () => import('./DoctorProfile.vue') },
   'pages/patientIM/doctor/expert': { title: '溪药专家号', screen: () => import('./Experts.vue') },

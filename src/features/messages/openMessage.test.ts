@@ -8,8 +8,8 @@ const message = (fields: Partial<UserMessage>): UserMessage => ({
 
 test.each<[string, Partial<UserMessage>, ReturnType<typeof targetOf>]>([
   ['a drug reminder, whatever its scene', { msgTitle: '用药提醒', msgUrl: '/pages/drug-remind/index', sceneId: 'IHOSP_ORDER_SVC_DRUG' }, ['/pages/drug-remind/index', { tabIndex: '1' }]],
-  ['a test order', { sceneId: 'IHOSP_ORDER_SVC_CHECK', paramData: '{"checkType":"检验"}' }, ['/pages/doctorImPublic/jiezhen/test', { id: '7', canBack: true }]],
-  ['a check order', { sceneId: 'IHOSP_ORDER_SVC_CHECK', paramData: '{}' }, ['/pages/doctorImPublic/jiezhen/check', { id: '7', canBack: true }]],
+  ['a test order', { sceneId: 'IHOSP_ORDER_SVC_CHECK', paramData: '{"checkType":"检验"}' }, ['/pages/doctorImPublic/jiezhen/test', { id: '7', openedBy: 'page' }]],
+  ['a check order', { sceneId: 'IHOSP_ORDER_SVC_CHECK', paramData: '{}' }, ['/pages/doctorImPublic/jiezhen/check', { id: '7', openedBy: 'page' }]],
   ['an order whose data is broken', { sceneId: 'IHOSP_ORDER_SVC_CHECK', paramData: 'checkType' }, undefined],
   ['a doctor\'s post', { sceneId: 'IHOSP_DOCTOR_DYNAMIC_REMIND' }, ['/pages/patientIM/newDoctor/trendDetail', { id: '7' }]],
   ['a reservation order', { sceneId: 'IHOSP_DIAG_DRUG_ORDER_PAID' }, ['/pages/patientIM/drugRemind/detail', { id: '7' }]],

@@ -37,7 +37,7 @@ export function targetOf(message: UserMessage): [path: string, query?: Record<st
   if (!isOfHospital(message)) return msgUrl ? [msgUrl] : undefined
   const page = scenePages[sceneId!] ?? (() => '/pages/patientIM/presc/detail')
   const path = dataId && page(message)
-  return path ? [path, { id: dataId, ...(path.includes('/jiezhen/') && { canBack: true }) }] : undefined
+  return path ? [path, { id: dataId, ...(path.includes('/jiezhen/') && { openedBy: 'page' }) }] : undefined
 }
 
 export function openMessage(message: UserMessage) {
