@@ -16,7 +16,7 @@ const steps: [minutes: number, acceptAddress: string, remark: string][] = [
 ]
 
 /** When a parcel left, and the number of its receiver. */
-export interface SentParcel {
+interface SentParcel {
   left: Date
   receivePhone?: string
 }

@@ -10,7 +10,7 @@ const EARTH_RADIUS = 6_371_000
 const radians = (degrees = 0) => (degrees * Math.PI) / 180
 
 /** Metres between two places. */
-export function metresBetween(one: Partial<Position>, other: Partial<Position>) {
+function metresBetween(one: Partial<Position>, other: Partial<Position>) {
   const [latitude, otherLatitude] = [radians(one.latitude), radians(other.latitude)]
   const x = (radians(other.longitude) - radians(one.longitude)) * Math.cos((latitude + otherLatitude) / 2)
   return Math.round(EARTH_RADIUS * Math.hypot(x, otherLatitude - latitude))

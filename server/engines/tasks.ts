@@ -53,7 +53,7 @@ export function recall(task: Omit<Task, 'connectState' | keyof ReturnType<typeof
   tasks.set(task.id, recalled)
 }
 export const allTasks = () => [...tasks.values()]
-export const taskOf = (id: string) => tasks.get(id) ?? refuse(UNKNOWN_TASK)
+const taskOf = (id: string) => tasks.get(id) ?? refuse(UNKNOWN_TASK)
 const toldOf = (kind: KindName) => taskKinds[kind].told
 export const prescFromOf = (task: Task) => kindOf(task).prescFrom
 
@@ -236,7 +236,7 @@ function replaceTask(older: Task) {
 }
 
 /** What one task hands on to the next: who the patient is and what ails them, nothing of what became of it. */
-export const requestOf = ({
+const requestOf = ({
   patientId, patientName, patientPhone, patientIdcard, patientSex, patientAge, patientSaid, shopId, wantDrugList, diagnosisName, familyHistory, medicalHistory, patientAllergy,
   liverStatus, kidneyStatus, historyPrescUrl, cashHistoryResp, doctorId,
 }: TaskRequest): TaskRequest => ({

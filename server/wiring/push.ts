@@ -25,7 +25,6 @@ const farewells = new Map<string, NodeJS.Timeout>()
 const gone = new Set<string>()
 const followers: ((userId: string) => unknown)[] = []
 
-export const isOnline = (userId: string) => !!phones.get(userId)?.size
 /** Whether somebody's phone answers, or did a moment ago. */
 export const isInReach = (userId: string) => !gone.has(userId)
 /** Hears who can't be reached any more, or can again. */

@@ -29,7 +29,7 @@ const weixin = (session: string, timeline: string): ShareTarget[] => [
 ]
 
 /** Hands a web page to WeChat; answers whether it was shared. */
-export async function shareToWeixin({ strScene, name }: ShareTarget, { strShareUrl, strShareTitle, strShareSummary = '', strShareImageUrl }: SharePayload) {
+async function shareToWeixin({ strScene, name }: ShareTarget, { strShareUrl, strShareTitle, strShareSummary = '', strShareImageUrl }: SharePayload) {
   const page = { url: webAddress(strShareUrl), title: strShareTitle, text: strShareSummary }
   if (systemInfo().platform && 'share' in navigator) {
     return navigator.share(page).then(

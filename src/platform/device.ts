@@ -1,7 +1,7 @@
 import { toast } from './notices'
 import { leaveApp, outsideCalls } from './outside'
 
-export type SystemName = 'android' | 'ios' | ''
+type SystemName = 'android' | 'ios' | ''
 
 export interface SystemInfo {
   platform: SystemName

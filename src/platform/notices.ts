@@ -26,8 +26,8 @@ interface Question<T> {
   id: number
   answer: (answer: T) => void
 }
-export type OpenModal = ModalOptions & Question<ModalAnswer>
-export type OpenSheet = { title?: string; items: string[]; closeText?: string } & Question<number | undefined>
+type OpenModal = ModalOptions & Question<ModalAnswer>
+type OpenSheet = { title?: string; items: string[]; closeText?: string } & Question<number | undefined>
 
 interface Notices {
   toast?: Toast

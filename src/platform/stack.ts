@@ -306,7 +306,7 @@ export function setTabs(items: TabItem[]): Promise<void> {
 }
 
 /** Rewrites a tab item; its old page is closed when the item leads elsewhere now. */
-export function setTabItem(index: number, change: Partial<TabItem>) {
+function setTabItem(index: number, change: Partial<TabItem>) {
   const item = tabs.items[index]
   if (!item) return
   const former = item.pagePath

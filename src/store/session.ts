@@ -39,7 +39,7 @@ export const roleTabs = (role: Role): TabItem[] =>
     : [tab('pages/home/index', '首页', 'shouye'), tab('pages/message/index', '消息', 'xiaoxi'), tab('pages/me/index', '我的', 'wode')]
 
 /** Starts over on the role's first tab. */
-export const setRoleTabs = (role: Role) => setTabs(roleTabs(role))
+const setRoleTabs = (role: Role) => setTabs(roleTabs(role))
 
 /** The stored log-in; rejects when nobody is signed in. */
 export async function $checkLogin() {

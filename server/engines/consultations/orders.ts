@@ -96,7 +96,7 @@ export const isFirstOrder = ({ id }: DoctorService, userId?: string) =>
   !consultations.all.some(({ buyerUserId, orderStatus, orderSvcDetail }) => buyerUserId === userId && orderSvcDetail.doctorSvcId === id && orderStatus !== 'ORDER_CLOSE')
 
 /** What a user pays for a service, in yuan. */
-export function priceFor(service: DoctorService, userId: string) {
+function priceFor(service: DoctorService, userId: string) {
   const { price, preferentialPrice = '', firstPreferentialPrice = '' } = service
   if (firstPreferentialPrice !== '' && isFirstOrder(service, userId)) return firstPreferentialPrice
   return preferentialPrice === '' ? price : preferentialPrice

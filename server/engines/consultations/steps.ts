@@ -20,7 +20,7 @@ const PAY_MINUTES = 30
 const MINUTE = 60_000
 
 /** Tells both sides in their chat how the order stands, and the patient in the message centre. */
-export function tell(order: StoredOrder, txt: string, teller = order.orderSvcDetail.doctorId) {
+function tell(order: StoredOrder, txt: string, teller = order.orderSvcDetail.doctorId) {
   addMessage(chatOfOrder(order), teller, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt } }, { orderId: order.id })
   notify(order.buyerUserId, { msgType: '1', msgTitle: order.svcName ?? '咨询订单', msgContent: txt, sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: order.id })
 }

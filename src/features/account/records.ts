@@ -18,7 +18,7 @@ export interface FavoriteArticle extends Pick<CmsArticle, 'title' | 'description
   favoriteFlag?: Flag
 }
 
-export type FavoriteShop = Pick<Shop, 'id' | 'shopName' | 'address' | 'workTime'> & { fileImgs?: { realAccessUrl: string }[] }
+type FavoriteShop = Pick<Shop, 'id' | 'shopName' | 'address' | 'workTime'> & { fileImgs?: { realAccessUrl: string }[] }
 
 /** A row of the user's favourites, with the record of its kind. */
 export type FavoriteRow =

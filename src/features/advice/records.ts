@@ -117,7 +117,7 @@ export interface AdvicePlan extends Versioned {
 
 // --- its cards in chats -----------------------------------------------------------------------------
 
-export interface SentDrugs {
+interface SentDrugs {
   dtList: { drugName: string; spec: string; drugPrice: number | string; drugNum: number | string; packageUnits: string }[]
   /** What the doctor asks for the advice; it is in the sum. */
   svcFee?: number | string

@@ -99,7 +99,7 @@ export interface CaseRecord extends Versioned {
 /** Tests, images, a hospital's summary, and whatever else a patient photographs for a doctor. */
 export type ReportType = 'EXAM' | 'MRI' | 'OUT_HOSPITAL' | 'OTHER'
 
-export interface StoredPicture {
+interface StoredPicture {
   /** The id of the uploaded file. */
   id: string
   originFileUrl: string
@@ -158,7 +158,7 @@ export interface OrderedCheck {
 
 // --- its cards in chats -----------------------------------------------------------------------------
 
-export interface ServiceApplication {
+interface ServiceApplication {
   svcName: string
   orderMoney: number | string
   patientInfo: { patientName: string; patientSex: string; patientAge: string }
@@ -167,7 +167,7 @@ export interface ServiceApplication {
   patientAllergy?: string
 }
 
-export interface SentHealthRecord {
+interface SentHealthRecord {
   patientName: string
   patientSex?: string
   patientAge?: string

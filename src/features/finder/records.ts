@@ -11,7 +11,7 @@ export interface WishCartLine extends CatalogDrug {
 }
 
 /** "1" once a pharmacy has answered. */
-export type ResponseStatus = '0' | '1'
+type ResponseStatus = '0' | '1'
 
 /** What the user asked the pharmacies for: drugs, pictures, words. */
 export interface DrugRequirement {

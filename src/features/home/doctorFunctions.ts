@@ -9,7 +9,7 @@ import { useUser } from '@/store/user'
 /** What waits for a doctor: paid consultation orders, and patients in the shops. */
 export type Waiting = 'orders' | 'queue'
 
-export interface DoctorFunction {
+interface DoctorFunction {
   name: string
   glyph: string
   color: string

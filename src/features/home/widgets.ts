@@ -53,7 +53,7 @@ async function someShops() {
   return shops?.map(({ id, nickName, fileImgs }) => ({ id, doctorName: nickName, headImgUrl: fileImgs?.[0]?.realAccessUrl }))
 }
 
-export const widgets = {
+const widgets = {
   advisory: widget({
     title: '在线咨询',
     height: 260,

@@ -2,7 +2,7 @@ import type { Flag } from '@/common/records'
 import type { DoctorDynamic, DoctorSend } from '@/features/outreach/records'
 
 /** The event that produced a message. Those of the internet hospital name the record in `dataId`. */
-export type MessageScene =
+type MessageScene =
   | 'IHOSP_ORDER_SVC_CHECK'
   | 'IHOSP_ORDER_SVC_DRUG'
   | 'IHOSP_ORDER_SVC_DETAIL'

@@ -8,7 +8,7 @@ import { prePay } from './api'
 import type { PayParams, PayResult } from './records'
 
 /** Asks the user to pay in WeChat. Answers whether WeChat says so; whether the money arrived only the server knows. */
-export function payByWeChat({ appId, partnerid, prepayid, packageStr, nonceStr, timeStamp, appPaySign }: Omit<PayParams, 'payMstId'>) {
+function payByWeChat({ appId, partnerid, prepayid, packageStr, nonceStr, timeStamp, appPaySign }: Omit<PayParams, 'payMstId'>) {
   endAttempts('consultations', 'advisedDrugs', 'shopOrders')
   return requestPayment('wxpay', { appid: appId, partnerid, prepayid, package: packageStr, noncestr: nonceStr, timestamp: timeStamp, sign: appPaySign })
 }

@@ -38,7 +38,7 @@ export interface Bill {
 }
 
 /** A button that leads on. */
-export interface Way {
+interface Way {
   text: string
   open: () => unknown
 }

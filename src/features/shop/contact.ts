@@ -11,10 +11,10 @@ import type { Shop } from './records'
 // The ways to reach the chain's pharmacies.
 
 /** The numbers for questions about orders, for everything else, and for one pharmacy. */
-export const contacts = { orders: 'CONTACT_US_ORDER_COMMON', common: 'CONTACT_US_COMMON', shop: ({ id }: Pick<Shop, 'id'>) => (id ? `CONTACT_US_SHOP_${id}` : contacts.common) }
+const contacts = { orders: 'CONTACT_US_ORDER_COMMON', common: 'CONTACT_US_COMMON', shop: ({ id }: Pick<Shop, 'id'>) => (id ? `CONTACT_US_SHOP_${id}` : contacts.common) }
 
 /** The numbers as a text, for pages that name them; empty when they can't be had. */
-export const contactText = (applied: string = contacts.common) => getShopPhoneNumber({ applied }).catch(() => '')
+const contactText = (applied: string = contacts.common) => getShopPhoneNumber({ applied }).catch(() => '')
 
 /** The numbers for everything, as a page names them; the app's own until the server has answered. */
 export function useContactText() {

@@ -278,7 +278,7 @@ export interface SentDrug {
   productImgUrl?: string
 }
 
-export interface SentShop {
+interface SentShop {
   id: string
   shopName: string
   address: string

@@ -8,7 +8,7 @@ import type { CatalogDrug, Shop, ShopDrugLine } from '@/features/shop/records'
 
 /** Unpaid has two codes; the last two wait for the shop to look at them. */
 export type DealState = 'WAIT_PAY' | 'WAIT_PAYMENT' | 'FINISH_PAYMENT' | 'WAIT_SHIP' | 'SHIPPED' | 'FINISH' | 'CANCELLED' | 'NEW' | 'WAIT_AUDIT' | 'AUDITED'
-export type PayState = 'WAIT_PAYMENT' | 'FINISH_PAYMENT'
+type PayState = 'WAIT_PAYMENT' | 'FINISH_PAYMENT'
 /** In WeChat, or with the pharmacist. */
 export type PayMethod = 'ONLINE_PAYMENT' | 'OFFLINE_PAYMENT'
 export type RefundState = 'WAIT_AUDIT' | 'AUDITED' | 'REJECTED' | 'SUCCESS' | 'FAIL' | 'CANCELLED'

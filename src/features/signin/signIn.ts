@@ -11,7 +11,7 @@ import { editCid, getPatientInfoByUserId } from './api'
 const clientRoles: Record<string, Role> = { DOCTOR: 'DOCTOR', PHARMACIST: 'DOCTOR', SENDER: 'SENDER', SELLER: 'SELLER' }
 
 /** The role that the app acts in; whatever it doesn't know is a patient. */
-export const clientRole = (id = ''): Role => clientRoles[id] ?? 'NORMAL'
+const clientRole = (id = ''): Role => clientRoles[id] ?? 'NORMAL'
 
 /** A step whose failure is told but doesn't keep the user out. */
 const tolerant = <T>(step: Promise<T>) => step.catch(error => void $simpleToast(messageOf(error)))

@@ -53,7 +53,7 @@ export interface MessageContents {
   IHOSP_ORDER_STATUS_CHANGE: { txt: string; isCall?: boolean }
 }
 
-export type MessageType = keyof MessageContents
+type MessageType = keyof MessageContents
 export type CardType = Exclude<MessageType, 'TEXT' | 'IMAGE'>
 export type MessageBody = { [Type in MessageType]: { type: Type; content: MessageContents[Type] } }[MessageType]
 

@@ -6,7 +6,7 @@ import type { Call } from './call'
 // Video rooms between two phones. The window floats above all pages; its code is loaded when a call begins.
 
 /** What a button of the window asks of the page. */
-export type PageButton = 'hangup' | 'chufang' | 'kaifang'
+type PageButton = 'hangup' | 'chufang' | 'kaifang'
 export type CallButton = PageButton | 'switchCamera'
 
 export interface RoomEntry {
