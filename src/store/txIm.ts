@@ -35,12 +35,12 @@ export const useTxIm = defineStore('txIm', {
     userStatus: -1,
   }),
   actions: {
-    /** Signs the user in to the chat. A living connection is kept. */
+    /** Signs the user in to the chat. A living connection is kept; a lost one may need the new signature. */
     async initTxSig(who: Who) {
       const signature = await getTencentImSig({ id: who.id }).catch(() => null)
       if (!isStillHere(who)) return
       if (!signature) return this.isLogin ? undefined : this.awaitNetwork(who)
-      if (signedIn === who.id && this.isLogin) return
+      if (signedIn === who.id && this.isLogin && this.netStatus !== netStatuses.lost) return
       signedIn = who.id
       userLogin(signature, { onEvent: event => this.receive(event), onState: state => this.follow(state) })
     },
