@@ -9,7 +9,7 @@ import { newId } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
 import { patientsOfDoctors, userPatients } from '../tables/persons'
 import { refuse } from '../wiring/answer'
-import { actsFor, consultations, hasTreated, isOpen, refuseNoDoctor, treats } from './consultations/orders'
+import { actsFor, consultations, correctPatient, hasTreated, isOpen, refuseNoDoctor, treats } from './consultations/orders'
 
 // The visiting persons that users keep: for whom they consult doctors and order drugs.
 
@@ -82,6 +82,7 @@ export function savePerson(caller: Person, { idCard = '', ...record }: Omit<User
   const saved: UserPatient = { ...record, id, cloudUserId: caller.id, enterpriseId: '1', idCard: idCard.toUpperCase(), sex, birthday, age: yearsOf({ ...record, idCard }) }
   userPatients.splice(former ? userPatients.indexOf(former) : userPatients.length, 1, saved)
   removed.delete(id)
+  correctPatient(saved)
   return id
 }
 

@@ -116,12 +116,25 @@ interface NewOrder {
 /** A user who consults for nobody else is the patient. */
 const ownRecord = (person: Person): Partial<UserPatient> => ({ userName: person.userName, sex: person.sex as UserPatient['sex'], contactPhone: person.mobilePhone, age: ageToTell(person) })
 
+/** What an order tells of the person it is for. */
+function patientIn(person: Partial<UserPatient>) {
+  const { userName = '', idCard, contactPhone, sex, tall, weight, liverFun, kidneyFun, patientAllergy, medicalHistory, medicalFamily } = person
+  return { userName, idCard, contactPhone, sex, age: ageToTell(person), tall, weight, liverFun, kidneyFun, patientAllergy, medicalHistory, medicalFamily }
+}
+
+/** Whoever treats a person goes by what was corrected meanwhile: an age, an allergy. */
+export function correctPatient(person: UserPatient) {
+  for (const order of consultations.all) {
+    if (order.orderSvcDetail.ihospUserPatientId !== person.id || ['ORDER_FINISH', 'ORDER_CLOSE'].includes(order.orderStatus)) continue
+    const { userName, sex, age } = Object.assign(order.orderSvcDetail, patientIn(person))
+    Object.assign(order, { userName, sex, age })
+  }
+}
+
 export function addConsultOrder({ buyerUserId, serviceId, patientId, patientSaid, orderStatus, created = new Date() }: NewOrder) {
   const service = serviceOf(serviceId)
   const doctor = consultDoctorOf(service.doctorId)!
-  const person = userPatients.find(({ id }) => id === patientId) ?? ownRecord(personOf(buyerUserId)!)
-  const { userName = '', idCard, contactPhone, sex, tall, weight, liverFun, kidneyFun, patientAllergy, medicalHistory, medicalFamily } = person
-  const age = ageToTell(person)
+  const patient = patientIn(userPatients.find(({ id }) => id === patientId) ?? ownRecord(personOf(buyerUserId)!))
   const { doctorName, hospitalName, hospitalOutShowFlag } = doctor
   const memberList = teamOf(service)
   const servcieType = memberList ? 'GROUP_SERVICE' : 'SINGLE_SERVICE'
@@ -143,9 +156,9 @@ export function addConsultOrder({ buyerUserId, serviceId, patientId, patientSaid
     docHeadImgUrl: doctor.headImgUrl,
     svcName: service.svcName,
     svcDesc: service.svcDesc,
-    userName,
-    sex,
-    age,
+    userName: patient.userName,
+    sex: patient.sex,
+    age: patient.age,
     paHeadImgUrl: personOf(buyerUserId)!.headImgUrl,
     orderSvcExpTime: orderStatus === 'ORDER_PROCESSING' ? timeStamp(addMinutes(created, service.svcValidLengthMs ?? 0)) : undefined,
     orderSvcDetail: {
@@ -158,11 +171,9 @@ export function addConsultOrder({ buyerUserId, serviceId, patientId, patientSaid
       svcName: service.svcName,
       servcieType,
       memberList,
-      userName,
-      idCard,
-      contactPhone,
+      ...patient,
       ihospUserPatientId: patientId,
-      sex, age, tall, weight, liverFun, kidneyFun, patientAllergy, medicalHistory, medicalFamily, patientSaid,
+      patientSaid,
     },
     orderSvcDiagnosisResp: { patientSaid },
   }

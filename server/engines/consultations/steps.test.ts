@@ -4,6 +4,7 @@ import '../../seeds/persons'
 import { personOf } from '../../tables/people'
 import { messagesOfOrder } from '../chats'
 import { isPaid, payParams, settlePayment } from '../payments'
+import { ownPerson, savePerson } from '../persons'
 import { addConsultOrder, consultations, serviceOf } from './orders'
 import { acceptOrder, cancelOrder, finishOrder, placeOrder } from './steps'
 
@@ -59,4 +60,13 @@ test('a consultation goes one way, and only one that has not begun can be cancel
   const declined = paidOrder()
   cancelOrder(doctor, declined, { cancelReason: 'DOCTOR_CANCEL_01' }, '暂时没有时间接诊')
   expect(declined).toMatchObject({ orderStatus: 'ORDER_CLOSE', realPayMoney: 39 })
+})
+
+test('whoever treats a person reads what was corrected meanwhile, and what is over stays as it was', () => {
+  const [running, over] = [paidOrder(), paidOrder()]
+  acceptOrder(doctor, over)
+  finishOrder(over)
+  const { cloudUserId: _user, enterpriseId: _enterprise, ...record } = ownPerson(patient, 'up1')
+  savePerson(patient, { ...record, patientAllergy: '青霉素过敏性休克' })
+  expect([running, over].map(({ orderSvcDetail }) => orderSvcDetail.patientAllergy)).toEqual(['青霉素过敏性休克', record.patientAllergy])
 })
