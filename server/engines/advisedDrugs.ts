@@ -249,8 +249,9 @@ export function cancelAdvice(caller: Person, order: DrugAdviceOrder, reason: Par
   if (order.applyCanncelStatus === 'INIT') refuse('退款申请正在处理')
   if (order.buyerUserId === caller.id && !reason.cancelReason) refuse('请选择理由')
   Object.assign(order, reason, { cancelUserId: caller.id })
-  if (order.payStatus === 'PAY_SUCCESS') order.applyCanncelStatus = 'INIT'
-  else close(order, order.buyerUserId === caller.id ? '预约单已取消' : '医生取消了用药建议')
+  if (order.payStatus !== 'PAY_SUCCESS') return close(order, order.buyerUserId === caller.id ? '预约单已取消' : '医生取消了用药建议')
+  order.applyCanncelStatus = 'INIT'
+  show(order)
 }
 
 function close(order: DrugAdviceOrder, why: string) {
