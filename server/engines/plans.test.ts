@@ -56,6 +56,28 @@ test('no dose comes up for a time that had passed, and none twice because its ti
   expect(told(earlier)).toEqual(['01 12:00 1 taken', '01 20:00 1', '02 07:00 1', '02 08:00 1', '02 13:00 1', '02 20:00 1'])
 })
 
+test('another drug in a plan is taken for itself, and only what is still open goes on as its dose', () => {
+  at(1, '08:00')
+  const plan = savePlan(patient, { ...daily, drugNotifySetDtlReqList: [dose('09:00'), dose('10:00')] })
+  takes(plan, '01 09:00')
+  at(1, '10:30')
+  const other = savePlan(patient, { ...daily, drugName: '头孢克肟胶囊', drugNotifySetDtlReqList: [dose('10:00'), dose('21:00')] }, plan.id)
+  expect(told(other)).toEqual(['01 09:00 1 taken', '01 10:00 1', '01 21:00 1', '02 10:00 1', '02 21:00 1'])
+  at(2, '00:10')
+  const again = savePlan(patient, { ...daily, drugNotifySetDtlReqList: [dose('21:00')] }, plan.id)
+  expect(told(again)).toEqual(['02 21:00 1', '03 21:00 1'])
+})
+
+test('a plan that is changed while it rests asks for nothing of those days', () => {
+  at(1, '08:00')
+  const plan = savePlan(patient, { ...daily, drugNotifySetDtlReqList: [dose('09:00')] })
+  pause(plan)
+  at(3, '08:00')
+  const changed = savePlan(patient, { ...daily, drugNotifySetDtlReqList: [dose('10:00')] }, plan.id)
+  resume(changed)
+  expect(told(changed)).toEqual(['03 10:00 1'])
+})
+
 test('what is open at midnight stays open as it was, until it is taken or the day is over', () => {
   at(1, '08:00')
   const plan = savePlan(patient, { ...daily, drugNotifySetDtlReqList: [dose('09:00'), dose('23:45')] })

@@ -34,10 +34,13 @@ export function recordOf(person: Person, { lines, appraisals, userId: _user, pas
 
 const minutesOf = ({ notifyTimes }: DoseTimeLine) => Number(notifyTimes.slice(0, 2)) * 60 + Number(notifyTimes.slice(3))
 
-/** The doses of a day in their order. A former one goes on as the one nearest to it, so that it is neither lost today nor asked for twice. */
-function placed(lines: DoseTimeLine[], former: StoredPlan['lines'], isNewDose: boolean) {
+/** The user's phones read it again. */
+const show = (userId: string) => sendCommand(userId, 'CMD_DRUG_PLANS')
+
+/** The doses of a day in their order. One that goes on is the one nearest to it, so that it is neither lost today nor asked for twice. */
+function placed(lines: DoseTimeLine[], former: StoredPlan['lines'], goesOn: (line: StoredPlan['lines'][number]) => boolean) {
   const places = new Map<DoseTimeLine, number>()
-  const pairs = isNewDose ? [] : lines.flatMap(line => former.map(other => ({ line, place: other.place, apart: Math.abs(minutesOf(line) - minutesOf(other)) })))
+  const pairs = lines.flatMap(line => former.filter(goesOn).map(other => ({ line, place: other.place, apart: Math.abs(minutesOf(line) - minutesOf(other)) })))
   for (const { line, place } of pairs.toSorted((one, other) => one.apart - other.apart)) {
     if (!places.has(line) && ![...places.values()].includes(place)) places.set(line, place)
   }
@@ -55,6 +58,10 @@ export function savePlan(person: Person, { drugNotifySetDtlReqList: lines, ...to
   if (told.notifyExpTime && told.notifyExpTime < told.notifyEffTime) refuse('结束时间不能早于开始时间')
   if (told.notifyExpTime && told.notifyExpTime < timeStamp()) refuse('当前计划已过期，请重新编辑时间！')
   if (!isOnce(told) && !hasDays(told, frequencyOf(told))) refuse('用药周期内没有用药的日子')
+  const due = former ? openIn(former, 0).map(({ id }) => id) : []
+  const isSame = former?.drugName === told.drugName && former.drugPatientId === told.drugPatientId
+  /** Who has taken one drug hasn't taken the other; and a plan for a single dose is for another one each time that it is saved. */
+  const goesOn = ({ place }: StoredPlan['lines'][number]) => !isOnce(told) && (isSame || due.includes(doseId(former!, today(), place)))
   const plan: StoredPlan = {
     id: id ?? `plan${newId()}`,
     userId: person.id,
@@ -62,20 +69,25 @@ export function savePlan(person: Person, { drugNotifySetDtlReqList: lines, ...to
     notifyStatus: former && statusOf(former) !== 'EXP' ? former.notifyStatus : '1',
     appraisals: former?.appraisals ?? [],
     // A single dose is counted from the tap on: what is late or goes by another clock must not pass it over.
-    past: { until: isOnce(told) ? told.notifyEffTime : timeStamp(), due: former ? openIn(former, 0).map(({ id }) => id) : [], doses: former ? keeping(former, openIn(former, -1)) : [] },
+    past: { until: isOnce(told) ? told.notifyEffTime : timeStamp(), due, doses: former ? leftOf(former, isSame) : [] },
     ...told,
     drugPatientName: patientFor(person, told.drugPatientId).userName,
-    // A plan for a single dose is for another one each time that it is saved.
-    lines: placed(lines, former?.lines ?? [], isOnce(told)),
+    lines: placed(lines, former?.lines ?? [], goesOn),
   }
   if (former) plans.splice(plans.indexOf(former), 1, plan)
   else plans.unshift(plan)
+  show(person.id)
   return plan
 }
 
-export const removePlan = (person: Person, id: string) => void plans.splice(plans.indexOf(planFor(person, id)), 1)
+export function removePlan(person: Person, id: string) {
+  plans.splice(plans.indexOf(planFor(person, id)), 1)
+  show(person.id)
+}
 
 // --- reminders --------------------------------------------------------------------------------------
+
+const doseId = ({ id }: StoredPlan, day: string, place: number) => [id, day, place].join('-')
 
 /** The doses of a plan that nobody has taken, on a day that lies so many days ahead; those of a paused plan, too. */
 function openIn(plan: StoredPlan, days: number): Dose[] {
@@ -83,7 +95,7 @@ function openIn(plan: StoredPlan, days: number): Dose[] {
   const notifyDay = formatDate(addDays(new Date(), days), 'yyyy-MM-dd')
   const asPlanned = plan.lines.flatMap(({ dosage, dosageUnit, notifyTimes, place }) => {
     const notifyDatetime = `${notifyDay} ${notifyTimes}:00`
-    const id = [plan.id, notifyDay, place].join('-')
+    const id = doseId(plan, notifyDay, place)
     const isOver = doses.some(dose => dose.id === id) || (notifyDatetime < until && !due.includes(id))
     if (isOver || !isDueAt(plan, toDate(notifyDatetime))) return []
     const { drugName, drugMethod, drugPatientName } = plan
@@ -95,6 +107,9 @@ function openIn(plan: StoredPlan, days: number): Dose[] {
 
 /** The doses that a plan has written down, with others as they are now. */
 const keeping = ({ past }: StoredPlan, added: Dose[]) => [...past.doses.filter(({ id }) => !added.some(dose => dose.id === id)), ...added]
+
+/** What a plan that is changed takes along of its days: whatever was taken, and what yesterday left open of the same drug, unless the plan rested. */
+const leftOf = (plan: StoredPlan, isSame: boolean) => keeping(plan, plan.notifyStatus === '1' ? openIn(plan, -1) : []).filter(dose => isSame || isTaken(dose))
 
 const today = () => formatDate(new Date(), 'yyyy-MM-dd')
 
@@ -114,12 +129,14 @@ export function take(person: Person, id: string) {
   const dose = remindersOf([plan]).find(dose => dose.id === id)
   if (!dose || (isEarly(dose) && dayName(dose) === '明天')) return refuse('今天没有这次用药')
   plan.past.doses = keeping(plan, [{ ...dose, notifyStatus: '2', takenOn: today() }])
+  show(person.id)
 }
 
 export function pause(plan: StoredPlan) {
   if (plan.notifyStatus !== '1') return
   plan.past.doses = keeping(plan, [-1, 0].flatMap(days => openIn(plan, days)).filter(({ notifyDatetime }) => notifyDatetime <= timeStamp()))
   plan.notifyStatus = '0'
+  show(plan.userId)
 }
 
 /** What came up on the days of the pause was not to be taken. */
@@ -128,6 +145,7 @@ export function resume(plan: StoredPlan) {
   const midnight = `${today()} 00:00:00`
   if (plan.past.until < midnight) Object.assign(plan.past, { until: midnight, due: [] })
   plan.notifyStatus = '1'
+  show(plan.userId)
 }
 
 const keyOf = ({ id, notifyTime }: Dose) => `${id} ${notifyTime}`

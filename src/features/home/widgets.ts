@@ -9,6 +9,7 @@ import DeliveryRow from '@/features/delivery/DeliveryRow.vue'
 import DrugTeaser from '@/features/finder/DrugTeaser.vue'
 import { queryUserSelfDrugNotifyList } from '@/features/plans/api'
 import ReminderRow from '@/features/plans/ReminderRow.vue'
+import { useReminderNews } from '@/features/plans/useReminderNews'
 import { querySellerDrugsList, querySellerDrugStockList, querySenderDrugStockList } from '@/features/sales/api'
 import SalesRow from '@/features/sales/SalesRow.vue'
 import StockCard from '@/features/sales/StockCard.vue'
@@ -29,6 +30,8 @@ export interface Widget {
   row: Component
   /** The props of every row. */
   rows: () => Promise<object[]>
+  /** Hears that its rows have changed before the user's eyes. */
+  news?: (reload: () => unknown) => void
   /** Each answer has other rows: they change only when the user asks for it, not on each return. */
   random?: boolean
   /** The rows stand side by side. */
@@ -95,6 +98,7 @@ const widgets = {
     height: 200,
     more: '/pages/drug-remind/index',
     row: ReminderRow,
+    news: useReminderNews,
     add: { text: '添加用药提醒', page: '/pages/drug-remind/add' },
     rows: async () => ((await queryUserSelfDrugNotifyList(own())) ?? []).map(reminder => ({ reminder })),
   }),
