@@ -33,10 +33,11 @@ export const drugAdvice: StoredAdvice[] = []
 /** While its drugs wait to be booked, and once nothing comes of them, no pharmacy is busy with an advice. */
 const sellFlags: Partial<Record<AdviceOrderStatus, Flag>> = { DIAG_DRUG_ORDER_PAID: '0', DIAG_DRUG_ORDER_PROCESSING: '1', DIAG_DRUG_ORDER_FINISH: '1' }
 
-/** A sheet as its order stands now. */
+/** A sheet as its order stands now, or with the drugs that have stopped since a patient asked for them. */
 function current(sheet: StoredAdvice): StoredAdvice {
   const order = advisedDrugs.all.find(({ ihospOrderSvcDiagDrugId }) => ihospOrderSvcDiagDrugId === sheet.id)
-  return order ? { ...sheet, dtlList: order.dtList, amountSum: order.amountSum, sellFlag: sellFlags[order.orderStatus] } : sheet
+  if (order) return { ...sheet, dtlList: order.dtList, amountSum: order.amountSum, sellFlag: sellFlags[order.orderStatus] }
+  return { ...sheet, dtlList: sheet.dtlList.map(line => ({ ...line, status: statusOf(drugOf(line.drugId)) })) }
 }
 
 const issued = (wanted: (sheet: StoredAdvice) => boolean) => drugAdvice.filter(sheet => !sheet.isRequest && wanted(sheet)).map(current)
@@ -48,13 +49,12 @@ export function drugAdviceOf(caller: Person, orderId: string) {
 
 export const drugAdviceBy = (caller: Person, doctorId: string) => (actsFor(caller, doctorId) ? issued(sheet => sheet.doctorId === doctorId) : refuse('您无权查看该医生的用药建议'))
 
-/** A sheet, for its patient and for those who treat the patient, with the drugs that have stopped since. */
+/** A sheet, for its patient and for those who treat the patient. */
 export function drugSheetFor(caller: Person, id: string) {
   const found = drugAdvice.find(sheet => sheet.id === id)
   const concerns = ({ buyerUserId, doctorId, orderId }: StoredAdvice) =>
     buyerUserId === caller.id || actsFor(caller, doctorId) || consultations.all.some(order => order.id === orderId && treats(caller, order))
-  if (!found || !concerns(found)) return refuse('用药建议不存在')
-  return { ...current(found), dtlList: found.dtlList.map(line => ({ ...line, status: statusOf(drugOf(line.drugId)) })) }
+  return found && concerns(found) ? current(found) : refuse('用药建议不存在')
 }
 
 /** What a sheet became, for all who read the sheet: a team's doctors, too. */

@@ -1,10 +1,12 @@
 import { now } from '@/common/clock'
 import { addDays, formatDate, toDate, weekdayOf, type DateLike } from '@/common/dates'
+import { isSet } from '@/common/records'
 import type { Frequency, MedicationPlan, Period } from './records'
 
 // When doses are due.
 
-export const valuesOf = (text?: string | null) => (text ? text.split(',') : [])
+/** Some servers write a single value as a number. */
+export const valuesOf = (text?: string | number | null) => (text ? String(text).split(',') : [])
 
 const names: Record<Frequency['notifyCycle'], string> = { day: '每天', week: '每周', date: '每月' }
 const weekdays = ['', '一', '二', '三', '四', '五', '六', '日']
@@ -19,8 +21,9 @@ export function frequencyText({ notifyCycle, cycleValues }: Frequency) {
 export const frequencyOf = ({ notifyCycle, cycleValues }: Pick<MedicationPlan, 'notifyCycle' | 'cycleValues'>): Frequency =>
   notifyCycle === 'week' || notifyCycle === 'date' ? { notifyCycle, cycleValues: valuesOf(cycleValues) } : { notifyCycle: 'day', cycleValues: [] }
 
+export const isProfessional = ({ notifyLevel }: Pick<MedicationPlan, 'notifyLevel'>) => isSet(notifyLevel)
 /** A simple plan without a weekday is for one dose. */
-export const isOnce = ({ notifyLevel, cycleValues }: Pick<MedicationPlan, 'notifyLevel' | 'cycleValues'>) => notifyLevel !== '1' && !cycleValues
+export const isOnce = ({ notifyLevel, cycleValues }: Pick<MedicationPlan, 'notifyLevel' | 'cycleValues'>) => !isProfessional({ notifyLevel }) && !cycleValues
 export const isExpired = ({ dateStatus }: Pick<MedicationPlan, 'dateStatus'>) => dateStatus === 'EXP'
 
 /** "08:30", whatever a stored plan wrote: only so two times can be told apart. */
