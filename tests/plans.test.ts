@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { answer, arrivesAt, fetchHere, loseAnswer, expectErrors, outside, phoneOf, seen, tap, useApp } from './app'
+import { accounts, answer, arrivesAt, fetchHere, loseAnswer, expectErrors, openPage, openPhone, outside, phoneOf, seen, signIn, tap, useApp } from './app'
 
 // Doses come and go with the hours.
 useApp('10:00')
@@ -130,7 +130,7 @@ test('each dose of a plan keeps its own unit and time when another one changes',
     const response = await fetchHere(route)
     const { data, ...reply } = await response.json()
     await route.fulfill({ response, json: { ...reply, data: { ...data, drugNotifySetDtlRespList } } })
-  }, { times: 1 })
+  }, { times: 2 })
   await patient.evaluate(() => void (location.hash = '#/pages/drug-remind/index'))
   await tap(patient, '编辑二甲双胍片')
   await seen(patient).getByText('用药时间', { exact: true }).click()
@@ -179,4 +179,28 @@ test('one dose is planned once, also when its answer is lost', async () => {
   expect(await seen(patient).getByRole('switch', { name: '自制药膏提醒' }).count()).toBe(1)
   await seen(patient).getByRole('tab', { name: '提醒消息' }).click()
   await seen(patient).getByRole('article').filter({ hasText: '自制药膏' }).getByText('0.5片').waitFor()
+})
+
+test('what one phone corrects and ticks off, the other neither reverts nor asks for again', async () => {
+  const [own, other] = await Promise.all([phoneOf('patient'), openPhone('other')])
+  await signIn(other, accounts.patient)
+  for (const phone of [own, other]) await openPage(phone, 'pages/drug-remind/index')
+  for (const phone of [own, other]) await tap(phone, '编辑阿司匹林肠溶片')
+  await seen(own).getByLabel('用药剂量').fill('0.5')
+  await tap(own, '完成')
+  await arrivesAt(own, '用药提醒')
+  await seen(other).getByRole('button', { name: '周二' }).click()
+  await tap(other, '完成')
+  await other.getByText('另一部手机上修改过（08:00 0.5片）').waitFor()
+  await answer(other)
+  await expect.poll(() => seen(other).getByLabel('用药剂量').inputValue()).toBe('0.5')
+  await tap(other, '完成')
+  await seen(other).getByText('每周一、二、三、五').waitFor()
+
+  for (const phone of [own, other]) await seen(phone).getByRole('tab', { name: '提醒消息' }).click()
+  const doseOn = (phone: typeof own) => seen(phone).getByRole('article').filter({ hasText: '今天 20:00' })
+  await doseOn(other).getByText('待用药').waitFor()
+  await doseOn(own).getByText('待用药').click()
+  await answer(own, '已用药')
+  await doseOn(other).getByText('已用药').waitFor()
 })
