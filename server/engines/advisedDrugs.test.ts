@@ -4,6 +4,7 @@ import { payMethods, type DrugAdviceOrder } from '@/features/advisedDrugs/record
 import '../seeds/addresses'
 import '../seeds/doctors'
 import { personOf } from '../tables/people'
+import { sendCommand } from '../wiring/push'
 import { addressesOf } from './addresses'
 import { adviceOrderFor, advisedDrugs, bookAdvice, cancelAdvice, changeShop, completeUser, issueAdvice, pickupOf, receive, sell, type Booking, type DrugUser } from './advisedDrugs'
 import { drugOf } from './catalogue'
@@ -11,6 +12,7 @@ import { isPaid, settlePayment } from './payments'
 import { routeOf } from './routes'
 
 vi.hoisted(() => vi.useFakeTimers({ now: new Date('2026-03-05T09:00+08:00') }))
+vi.mock('../wiring/push', async original => ({ ...(await original<object>()), sendCommand: vi.fn() }))
 
 const [buyer, stranger, doctor, otherDoctor] = ['1001', '1002', '2001', '2002'].map(id => personOf(id)!)
 
@@ -104,7 +106,9 @@ test('money comes back after the platform has agreed, and no drugs leave meanwhi
   book(byMail)
   expect(() => cancelAdvice(buyer, order)).toThrow('请选择理由')
   expect([lacksUser(order), stateOf(order, '备货中').text]).toEqual([true, '备货中'])
+  vi.mocked(sendCommand).mockClear()
   cancelAdvice(buyer, order, reason)
+  expect(sendCommand).toHaveBeenCalledWith(doctor.id, 'CMD_ADVISED_DRUGS')
   // Nobody prepares it, and nobody has to tell who takes it.
   expect([lacksUser(order), stateOf(order, '备货中').text]).toEqual([false, '退款中'])
   completeUser(order, drugUser)
