@@ -57,9 +57,11 @@ test('what a doctor advises in a consultation stands in the patient’s chat at 
     await rowOf(doctor, '美托洛尔缓释片').getByText(end === closed ? '用法用量：请选择' : '用法用量：口服，一次1片，每日一次').waitFor()
   }
 
-  // Whoever types 10 over 20 passes through 0.
+  // 10 passes through 0 on its way to 1.
   const count = rowOf(doctor, '美托洛尔缓释片').getByRole('spinbutton')
-  for (const typed of ['20', '0', '10', '1']) await count.fill(typed)
+  await count.fill('10')
+  await count.blur()
+  for (const key of ['Home', 'Delete', '1', 'Delete']) await count.press(key)
 
   await loseAnswer(doctor, /editOrderSvcDiagDrug/)
   await tap(doctor, '完成')

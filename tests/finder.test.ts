@@ -28,7 +28,9 @@ test('the number that a user leaves a drug at is the one that is wished for', as
   await more.click()
   await expect.poll(() => seen(page).getByRole('spinbutton', { name: '益生菌冻干粉的数量' }).inputValue()).toBe(String(before + 3))
   await expectErrors(/ERR_FAILED/)
-  await seen(page).getByRole('spinbutton', { name: '益生菌冻干粉的数量' }).fill('0')
+  const count = seen(page).getByRole('spinbutton', { name: '益生菌冻干粉的数量' })
+  await count.fill('0')
+  await count.blur()
   await expect.poll(async () => (await cartOf(page))['益生菌冻干粉']).toBeUndefined()
   // An empty box is the beginning again, with what was looked for.
   await seen(page).getByRole('textbox').fill('')
