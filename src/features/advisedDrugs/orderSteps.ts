@@ -1,3 +1,4 @@
+import { patientText } from '@/common/identity'
 import { isPickUp, openSteps, type OrderState, type StepRules, type Tone } from '@/common/orders'
 import { isSet } from '@/common/records'
 import { hasStopped } from '@/features/advice/records'
@@ -6,6 +7,8 @@ import type { AdviceOrderStatus, DrugAdviceOrder, PickupPresc } from './records'
 // How an order of advised drugs stands, and what can be done with it: one table for all pages that show orders.
 
 export const isPaid = ({ payStatus, realPayMoney }: Pick<DrugAdviceOrder, 'payStatus' | 'realPayMoney'>) => payStatus === 'PAY_SUCCESS' && Number(realPayMoney) > 0
+/** For whom it is: a family may have the same drugs twice, and a doctor two patients of one name. */
+export const takerOf = ({ userName: patientName, sex: patientSex, age: patientAge, idCard: patientIdcard }: DrugAdviceOrder) => patientText({ patientName, patientSex, patientAge, patientIdcard })
 /** Nobody knows yet who takes the drugs: the pharmacy waits, unless the money goes back. */
 export const lacksUser = (order: DrugAdviceOrder) => !!order.ihospUserPatientId && !order.idCard && refundOf(order) !== '退款中'
 
