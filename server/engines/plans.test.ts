@@ -68,6 +68,16 @@ test('another drug in a plan is taken for itself, and only what is still open go
   expect(told(again)).toEqual(['02 21:00 1', '03 21:00 1'])
 })
 
+test('a dose that is corrected is the corrected one today, too, also after a pause', () => {
+  at(1, '08:00')
+  const plan = savePlan(patient, { ...daily, drugNotifySetDtlReqList: [dose('09:00')] })
+  at(1, '10:00')
+  pause(plan)
+  resume(plan)
+  const corrected = savePlan(patient, { ...daily, drugNotifySetDtlReqList: [dose('09:00', '0.5')] }, plan.id)
+  expect(told(corrected)).toEqual(['01 09:00 0.5', '02 09:00 0.5'])
+})
+
 test('a plan that is changed while it rests asks for nothing of those days', () => {
   at(1, '08:00')
   const plan = savePlan(patient, { ...daily, drugNotifySetDtlReqList: [dose('09:00')] })

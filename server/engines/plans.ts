@@ -108,8 +108,12 @@ function openIn(plan: StoredPlan, days: number): Dose[] {
 /** The doses that a plan has written down, with others as they are now. */
 const keeping = ({ past }: StoredPlan, added: Dose[]) => [...past.doses.filter(({ id }) => !added.some(dose => dose.id === id)), ...added]
 
-/** What a plan that is changed takes along of its days: whatever was taken, and what yesterday left open of the same drug, unless the plan rested. */
-const leftOf = (plan: StoredPlan, isSame: boolean) => keeping(plan, plan.notifyStatus === '1' ? openIn(plan, -1) : []).filter(dose => isSame || isTaken(dose))
+/**
+ * What a plan that is changed takes along as it was: whatever was taken, and what yesterday left open of the same drug, unless the
+ * plan rested. Today's open doses are those of the changed plan.
+ */
+const leftOf = (plan: StoredPlan, isSame: boolean) =>
+  keeping(plan, plan.notifyStatus === '1' ? openIn(plan, -1) : []).filter(dose => isTaken(dose) || (isSame && dose.notifyDay < today()))
 
 const today = () => formatDate(new Date(), 'yyyy-MM-dd')
 
