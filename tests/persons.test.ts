@@ -47,7 +47,7 @@ test('a person is added by a photo, changed without losing anything, deleted, an
   await field(page, '手机号').fill('16600000009')
   await tap(page, '确认')
   await arrivesAt(page, '就诊人管理')
-  expect(await named(page, '王德福')).toEqual({ ...added, contactPhone: '16600000009' })
+  expect(await named(page, '王德福')).toEqual({ ...added, contactPhone: '16600000009', version: '1' })
 
   await tap(page, '添加就诊人')
   await photograph(page)

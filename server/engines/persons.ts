@@ -9,6 +9,7 @@ import { newId } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
 import { patientsOfDoctors, userPatients } from '../tables/persons'
 import { refuse } from '../wiring/answer'
+import { rewrite } from '../wiring/versions'
 import { actsFor, consultations, correctPatient, hasTreated, isOpen, refuseNoDoctor, treats } from './consultations/orders'
 
 // The visiting persons that users keep: for whom they consult doctors and order drugs.
@@ -71,7 +72,7 @@ export function objectionTo(caller: Person, idCard: string, personId?: string) {
 }
 
 /** Adds a person, or puts the new record in the place of the old one; answers the id. A number tells the sex and the age. */
-export function savePerson(caller: Person, { idCard = '', ...record }: Omit<UserPatient, 'cloudUserId' | 'enterpriseId'>) {
+export function savePerson(caller: Person, { idCard = '', ...record }: Omit<UserPatient, 'cloudUserId' | 'enterpriseId' | 'version'>, readVersion?: string) {
   const objection = objectionTo(caller, idCard, record.id)
   if (objection) refuse(objection)
   const former = record.id ? userPatients.find(({ id, cloudUserId }) => id === record.id && cloudUserId === caller.id) : personByNumber(caller, idCard)
@@ -80,7 +81,8 @@ export function savePerson(caller: Person, { idCard = '', ...record }: Omit<User
   const { sex } = idCard ? $getIdCardInfo(idCard) : record
   const birthday = idCard ? undefined : record.birthday
   const saved: UserPatient = { ...record, id, cloudUserId: caller.id, enterpriseId: '1', idCard: idCard.toUpperCase(), sex, birthday, age: yearsOf({ ...record, idCard }) }
-  userPatients.splice(former ? userPatients.indexOf(former) : userPatients.length, 1, saved)
+  if (former) rewrite(former, saved, readVersion)
+  else userPatients.push(saved)
   removed.delete(id)
   correctPatient(saved)
   return id

@@ -28,7 +28,7 @@ const person = {
   id: text, userName: filled, idCard: number, contactPhone: mobile, sex: oneOf('1', '2'), age: years, birthday, patientRelation: text, tall: amount, weight: amount,
   liverFun: yesNo, kidneyFun: yesNo, patientAllergy: text, medicalHistory: text, medicalFamily: text, attachId: text, dimPatientId: text,
 }
-answer(api.addOrEditUserPatient, person, (record, caller) => savePerson(caller, record))
+answer(api.addOrEditUserPatient, { ...person, readVersion: text }, ({ readVersion, ...record }, caller) => savePerson(caller, record, readVersion))
 
 answer(api.canUserPatientAdd, { idCard: number }, ({ idCard }, caller) => objectionTo(caller, idCard))
 answer(api.getUserPatientInfoByIdCard, { idCard: number }, ({ idCard }, caller) => personByNumber(caller, idCard) ?? null)

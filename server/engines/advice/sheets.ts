@@ -73,7 +73,7 @@ export interface Advice extends Pick<DrugAdviceOrder, 'diagnosisName' | 'svcFee'
 function drugUser({ ihospUserPatientId, patientName: userName, sex, age }: Pick<StoredAdvice, 'ihospUserPatientId' | 'patientName' | 'sex' | 'age'>): Partial<DrugAdviceOrder> {
   const record = userPatients.find(({ id }) => id === ihospUserPatientId)
   if (!record) return { userName, sex, age }
-  const { id, cloudUserId, enterpriseId, dimPatientId, patientSaid, birthday, ...person } = record
+  const { id, cloudUserId, enterpriseId, dimPatientId, patientSaid, birthday, version, ...person } = record
   return { ihospUserPatientId, ...person, age: ageToTell(record) }
 }
 

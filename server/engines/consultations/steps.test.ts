@@ -69,4 +69,6 @@ test('whoever treats a person reads what was corrected meanwhile, and what is ov
   const { cloudUserId: _user, enterpriseId: _enterprise, ...record } = ownPerson(patient, 'up1')
   savePerson(patient, { ...record, patientAllergy: '青霉素过敏性休克' })
   expect([running, over].map(({ orderSvcDetail }) => orderSvcDetail.patientAllergy)).toEqual(['青霉素过敏性休克', record.patientAllergy])
+  // Another phone of the family still has the form open.
+  expect(() => savePerson(patient, { ...record, weight: 60 }, '0')).toThrow('刚刚被更新过')
 })

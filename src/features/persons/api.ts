@@ -1,6 +1,7 @@
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { PageQuery, PageResult } from '@/common/records'
+import type { Rewriting } from '@/common/versions'
 import type { PatientInfo, UserPatient } from './records'
 
 const { postRecord, postChange } = actsOn('persons')
@@ -17,7 +18,7 @@ export const queryUserPatientInfoList = post<PageQuery & Keeper & { keyword?: st
 export const queryUserPatientInfoListByDoc = post<PageQuery & Keeper, PageResult<UserPatient>>(base.queryUserPatientInfoListByDoc, 'enterpriseId')
 export const getUserPatientInfo = post<{ id: string }, UserPatient>(base.getUserPatientInfo, 'userId')
 /** Adds a person without an id and replaces the record of any other; answers the id. */
-export const addOrEditUserPatient = postRecord<Omit<UserPatient, 'patientSaid'>, string>(base.addOrEditUserPatient, 'enterpriseId')
+export const addOrEditUserPatient = postRecord<Omit<UserPatient, 'patientSaid'> & Rewriting, string>(base.addOrEditUserPatient, 'enterpriseId')
 export const deleteUserPatient = postChange<{ id: string }, null>(base.deleteUserPatient, 'userId')
 
 /** Why the user may not take a person with this identity number; nothing when that is fine. */

@@ -1,11 +1,12 @@
 import type { Sex } from '@/common/identity'
 import type { Flag } from '@/common/records'
+import type { Versioned } from '@/common/versions'
 
 /** Stands in a record where somebody was asked about their health and had nothing to tell; an empty text says that nobody asked. */
 export const NONE = '无'
 
 /** A person for whom the user consults a doctor or orders drugs: the user, a relative, anybody. */
-export interface UserPatient {
+export interface UserPatient extends Versioned {
   /** Empty until the server has saved the person. */
   id: string
   /** The user who keeps the record. */
