@@ -204,3 +204,13 @@ test('what one phone corrects and ticks off, the other neither reverts nor asks 
   await answer(own, '已用药')
   await doseOn(other).getByText('已用药').waitFor()
 })
+
+test('who has the medicines of a day before their eyes at midnight reads those of the next', async () => {
+  const patient = await phoneOf('patient')
+  await patient.clock.install()
+  await openPage(patient, 'pages/drug-remind/index?tabIndex=1')
+  await seen(patient).getByText('今天 20:00').waitFor()
+  const readAgain = patient.waitForRequest(/queryUserSelfDrugNotifyList/)
+  await patient.clock.fastForward('14:10:00')
+  await readAgain
+})
