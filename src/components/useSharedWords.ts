@@ -21,7 +21,7 @@ function withAdded(own: UploadedFile[], newer: UploadedFile[], read: UploadedFil
 }
 
 /** What the user has written, and beside it what others alone have changed since the record was read. All lists are of pictures. */
-function joined<T>(own: T, newer: T, read: T): T {
+export function joined<T>(own: T, newer: T, read: T): T {
   if (JSON.stringify(own) === JSON.stringify(read)) return newer
   if (Array.isArray(own)) return withAdded(own, newer as typeof own, read as typeof own) as T
   if (typeof own !== 'object' || !own) return own
