@@ -1,18 +1,27 @@
 import { everybody, personOf, type Person } from '../tables/people'
-import { sendCommand } from '../wiring/push'
+import { sendCommandTo } from '../wiring/push'
 
 // Customers of the online shop, and the pharmacists who look after them.
 
-export const pharmacistOf = (customerId?: string) => personOf(personOf(customerId)?.pharmacistId)
+const isPharmacist = ({ doctorServiceType, isClosed }: Person) => doctorServiceType === 'PHARMACIST' && !isClosed
+
+/** The customer's own pharmacist, unless that has left. */
+export function pharmacistOf(customerId?: string) {
+  const own = personOf(personOf(customerId)?.pharmacistId)
+  return own && isPharmacist(own) ? own : undefined
+}
 
 /** Whether somebody is the pharmacist of a customer. */
 export const looksAfter = (person: Person, customerId?: string) => pharmacistOf(customerId) === person
 
-/** Who answers the wishes and questions of a customer: somebody stands in for those who have no pharmacist of their own. Nobody answers himself. */
-export function answersTo(customerId: string) {
+/** All who may answer a customer: their own pharmacist, and for those who have none every other. Nobody answers himself. */
+export function answerersOf(customerId: string) {
   const own = pharmacistOf(customerId)
-  return own && own.id !== customerId ? own : everybody().find(({ id, doctorServiceType, isClosed }) => doctorServiceType === 'PHARMACIST' && !isClosed && id !== customerId)
+  return own && own.id !== customerId ? [own] : everybody().filter(person => isPharmacist(person) && person.id !== customerId)
 }
+
+/** To whose board a customer is led. */
+export const answersTo = (customerId: string): Person | undefined => answerersOf(customerId)[0]
 
 /** Why a pharmacist may not order for somebody; nothing when that is fine. */
 export function objectionTo(pharmacist: Person, customerId: string) {
@@ -27,6 +36,5 @@ export const customersByPhone = (phone: string) =>
   everybody().filter(({ roles, mobilePhone, isClosed }) => !isClosed && roles.some(({ id }) => id === 'NORMAL') && mobilePhone.includes(phone))
 
 /** Lets the phones of those whom an order or wish concerns read it again. */
-export function tellOfShop(customerId: string, pharmacistId = personOf(customerId)?.pharmacistId) {
-  for (const userId of new Set([customerId, pharmacistId])) if (userId) sendCommand(userId, 'CMD_ONLINE_SHOP')
-}
+export const tellOfShop = (customerId: string, ...pharmacistIds: (string | undefined)[]) =>
+  sendCommandTo([customerId, personOf(customerId)?.pharmacistId, ...pharmacistIds], 'CMD_ONLINE_SHOP')

@@ -8,7 +8,7 @@ import { payParams } from './payments'
 import { checkout, giveUp, masterOf, prescribe, receive, rowOf, settle, shopOrders, type StoredOrder } from './shopOrders'
 
 vi.hoisted(() => vi.useFakeTimers({ now: new Date('2026-03-05T09:00+08:00') }))
-vi.mock('../wiring/push', () => ({ sendCommand: () => {} }))
+vi.mock('../wiring/push', () => ({ sendCommand: () => {}, sendCommandTo: () => {} }))
 
 const [buyer, stranger, pharmacist, doctor] = ['1001', '1002', '2101', '2001'].map(id => personOf(id)!)
 const [addressId] = addressesOf(buyer).map(({ id }) => id)

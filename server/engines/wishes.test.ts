@@ -2,10 +2,11 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import '../seeds/people'
 import { personOf } from '../tables/people'
 import { notesOf } from './boards'
+import { userMessages } from './notify'
 import { giveUp, settle, shopOrders, type StoredOrder } from './shopOrders'
 import { changeReceiver, confirm, finish, inboxOf, orderForCustomer, register, respond, takeBack, takeMoney, wishes, wishesOf, wishOf, type Offer } from './wishes'
 
-vi.mock('../wiring/push', () => ({ sendCommand: () => {}, tellOfReading: () => {} }))
+vi.mock('../wiring/push', () => ({ sendCommand: () => {}, sendCommandTo: () => {}, tellOfReading: () => {} }))
 
 const [customer, stranger, pharmacist, colleague, doctor, colleaguesCustomer] = ['1001', '1002', '2101', '2102', '2001', '3001'].map(id => personOf(id)!)
 const receiver = { receiveUserName: '王秀兰', receivePhone: '13800000001', provinceName: '江苏省', addressDetail: '人民路128号' }
@@ -86,9 +87,28 @@ test('a pharmacist orders for customers of their own, and for those who have non
   expect(wishesOf(stranger, 'FINISH')[0]).toMatchObject({ sourceFrom: 'AGENT_ORDER', dealState: 'WAIT_PAY', order })
 })
 
-test('a wish of somebody without a pharmacist waits for one all the same', () => {
-  const { id, dealUserId } = wish(stranger)
-  expect(ids(inboxOf(personOf(dealUserId)!, 'NORMAL'))).toContain(id)
+test('a wish of somebody without a pharmacist stands with all of them, until one has answered', () => {
+  const { id } = wish(stranger)
+  const standsWith = (state: 'NORMAL' | 'FINISH') => [pharmacist, colleague].map(person => ids(inboxOf(person, state)).includes(id))
+  expect([standsWith('NORMAL'), userMessages.some(({ userId, msgUrl }) => userId === colleague.id && msgUrl?.endsWith(id))]).toEqual([[true, true], true])
+  respond(colleague, id, now, offer)
+  expect([standsWith('NORMAL'), standsWith('FINISH')]).toEqual([[false, false], [false, true]])
+  expect(() => respond(pharmacist, id, now, offer)).toThrow('已由钱雅文响应')
+  expect(wishes.find(pharmacist, id)).toMatchObject({ dealUserId: colleague.id })
+
+  const dropped = wish(stranger).id
+  takeBack(stranger, dropped)
+  expect(() => respond(pharmacist, dropped, now, offer)).toThrow('用户已取消')
+})
+
+test('the customers of a pharmacist who has left turn to the others', () => {
+  const [open, answered] = [wish(colleaguesCustomer).id, wish(colleaguesCustomer).id]
+  respond(colleague, answered, later, atShop)
+  expect(ids(inboxOf(pharmacist, 'NORMAL'))).not.toContain(open)
+  colleague.isClosed = true
+  expect([ids(inboxOf(pharmacist, 'NORMAL')), ids(inboxOf(pharmacist, 'FINISH'))]).toEqual([expect.arrayContaining([open]), expect.arrayContaining([answered])])
+  takeMoney(pharmacist, wishes.find(pharmacist, answered).order!.id)
+  colleague.isClosed = false
 })
 
 test('a wish is nobody else’s business', () => {

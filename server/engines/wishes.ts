@@ -7,7 +7,7 @@ import { personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { leaveNote } from './boards'
 import { drugOf } from './catalogue'
-import { answersTo, looksAfter, objectionTo, tellOfShop } from './customers'
+import { answerersOf, answersTo, looksAfter, objectionTo, tellOfShop } from './customers'
 import { notify } from './notify'
 import { OrderKind } from './orders'
 import { freightFor, giveUp, lineOf, masterOf, place, settle, type StoredOrder } from './shopOrders'
@@ -16,12 +16,16 @@ import { freightFor, giveUp, lineOf, masterOf, place, settle, type StoredOrder }
 
 type StoredWish = Omit<WishOrder, 'reserveOrderMstResp'> & { order?: StoredOrder }
 
+/** Whether a pharmacist has answered a wish, or is there for it where whoever did has left. */
+const hasAnswered = (person: Person, { dealUserId, cloudUserId }: StoredWish) =>
+  dealUserId === person.id || looksAfter(person, cloudUserId) || !!personOf(dealUserId)?.isClosed
+
 export const wishes = new OrderKind(
   '愿望单',
   'dealState',
   {
     customer: ({ id }: Person, wish: StoredWish) => wish.cloudUserId === id,
-    pharmacist: (person: Person, { dealUserId, cloudUserId }: StoredWish) => cloudUserId !== person.id && (dealUserId === person.id || looksAfter(person, cloudUserId)),
+    pharmacist: (person: Person, { dealUserId, cloudUserId }: StoredWish) => cloudUserId !== person.id && (dealUserId === person.id || answerersOf(cloudUserId).includes(person)),
   },
   {
     cancel: { by: ['customer'], from: ['NORMAL'], to: 'CANCELLED' },
@@ -32,7 +36,7 @@ export const wishes = new OrderKind(
     giveUp: { from: ['WAIT_PAY'], to: 'CANCELLED' },
     sell: { by: ['pharmacist'], from: ['WAIT_CONFIRM'], to: 'FINISH' },
   },
-  ({ cloudUserId, dealUserId }) => tellOfShop(cloudUserId, dealUserId),
+  ({ cloudUserId, dealUserId }) => tellOfShop(cloudUserId, dealUserId, ...answerersOf(cloudUserId).map(({ id }) => id)),
 )
 
 export const wishOf = ({ order, ...wish }: StoredWish): WishOrder => ({ ...wish, reserveOrderMstResp: order ? masterOf(order) : '' })
@@ -41,7 +45,9 @@ export const wishOf = ({ order, ...wish }: StoredWish): WishOrder => ({ ...wish,
 const isIn = (state: WishState) => (wish: StoredWish) => (state === 'NORMAL' ? wish.dealState === 'NORMAL' : !!wish.responseDate)
 
 export const wishesOf = (customer: Person, state: WishState) => wishes.of(customer, 'customer').filter(isIn(state))
-export const inboxOf = (pharmacist: Person, state: WishState) => wishes.of(pharmacist, 'pharmacist').filter(isIn(state))
+/** What waits for an answer stands with all who may give it, and what was answered with whoever did. */
+export const inboxOf = (pharmacist: Person, state: WishState) =>
+  wishes.of(pharmacist, 'pharmacist').filter(wish => isIn(state)(wish) && (state === 'NORMAL' || hasAnswered(pharmacist, wish)))
 /** How many wishes a pharmacist has answered. */
 export const countServedBy = (pharmacistId: string) => wishes.all.filter(({ dealUserId, responseDate }) => dealUserId === pharmacistId && responseDate).length
 
@@ -74,7 +80,10 @@ export function register(customer: Person, { wanted, ...content }: New & { wante
     const { drugName, spec: drugSpec, factoryName: drugFactory, packageUnit, drugImgUrl, price } = drugOf(drugId)
     return { id: `line${newId()}`, drugId, drugNum, drugName, drugSpec, drugFactory, packageUnit, drugImgUrl, price: Number(price) }
   })
-  return wishes.add(newWish(customer, { ...content, dtlList }))
+  const wish = wishes.add(newWish(customer, { ...content, dtlList }))
+  // One pharmacist finds it on the board; where others may answer it too, these hear of it here.
+  for (const { id } of answerersOf(customer.id)) if (id !== wish.dealUserId) notify(id, { msgType: '1', msgTitle: '愿望单', msgContent: `${customer.userName}的愿望单等待响应`, msgUrl: `/pages/online-shop/doctor/demand/detail?id=${wish.id}` })
+  return wish
 }
 
 export const takeBack = (customer: Person, id: string) => wishes.take('cancel', wishes.find(customer, id, 'cancel'))
@@ -152,10 +161,16 @@ function sendCard(pharmacist: Person, { id: requireId, cloudUserId: toUserId }: 
   leaveNote(pharmacist, { fromUserId: doctorId, toUserId, doctorId, msgType: 'DRUG_SEARCH_ONLINE_RESERVE', msgJson: JSON.stringify(card) })
 }
 
+/** Somebody was quicker. */
+function objectionToAnswer({ id }: Person, { responseDate, dealUserId, dealUserName }: StoredWish) {
+  if (!responseDate) return '用户已取消该愿望单'
+  return dealUserId === id ? '该愿望单已响应' : `该愿望单已由${dealUserName}响应`
+}
+
 /** Answers a wish, with an order where something is sold. */
 export function respond(pharmacist: Person, id: string, words: Words, offer?: Offer) {
   const wish = wishes.find(pharmacist, id, 'answer')
-  if (wish.dealState !== 'NORMAL') refuse('该愿望单已响应')
+  if (wish.dealState !== 'NORMAL') refuse(objectionToAnswer(pharmacist, wish))
   const order = isSale(words.responseState) ? prepare(pharmacist, wish, words, offer ?? refuse('请填写预约单')) : undefined
   answerWith(pharmacist, wish, words, order)
   if (order) sendCard(pharmacist, wish, order)
