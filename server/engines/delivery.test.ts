@@ -7,7 +7,7 @@ import { userMessages } from './notify'
 const told = vi.hoisted((): string[] => [])
 vi.mock('../wiring/push', () => ({ sendCommandTo: (ids: Iterable<string>) => told.push(...ids), sendCommand: () => {}, push: () => {}, whenGone: () => {}, isInReach: () => true }))
 
-const [clerk, manager] = ['3001', '3003'].map(id => personOf(id)!)
+const [clerk, manager, alone] = ['3001', '3003', '3002'].map(id => personOf(id)!)
 const toSend = () => deliveries.of(clerk, 'sender').find(({ state, exchangeStatus }) => state === 'ORDER_WAIT_SELLER_SEND_GOODS' && !exchangeStatus)!
 const newest = (userId: string) => userMessages.find(message => message.userId === userId)?.msgContent
 
@@ -40,4 +40,14 @@ test('a closed account leaves no delivery behind', () => {
   expect(exchangesOf(clerk, 'EXCHANGE_IN').filter(({ inUserId }) => inUserId)).toEqual([])
   expect([offered, ...open].map(({ senderId }) => senderId)).toEqual([offered, ...open].map(() => manager.id))
   expect(offered.exchangeStatus).toBeUndefined()
+})
+
+test('the only clerk of a shop leaves nothing behind there either', () => {
+  const [taken, offered] = deliveries.of(manager, 'sender').filter(({ state, exchangeStatus }) => state === 'ORDER_WAIT_SELLER_SEND_GOODS' && !exchangeStatus)
+  for (const { id } of [taken, offered]) handOver(manager, id, { toUserId: '', shopId: alone.shopId! })
+  answerExchange(alone, taken.id, true)
+  // On its way back when its clerk leaves.
+  handOver(alone, taken.id, { toUserId: '', shopId: manager.shopId! })
+  leaveDeliveries(alone)
+  expect([taken, offered].map(({ senderId, exchangeStatus }) => [senderId, exchangeStatus])).toEqual([[manager.id, undefined], [manager.id, undefined]])
 })

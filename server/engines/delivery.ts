@@ -125,14 +125,22 @@ function settleExchange(order: Delivery, receiver: Person, isAccepted: boolean) 
   show(order)
 }
 
-/** Whoever leaves the app leaves no delivery behind: what was offered goes back, and what is under way goes to a colleague, the shop's manager first. */
+const isManager = ({ isShopManager }: Person) => isShopManager !== '0'
+
+/**
+ * Whoever leaves the app leaves no delivery behind: what nobody else could answer goes back, and what is under way goes to a
+ * colleague, the shop's manager first, or to another shop where there is none.
+ */
 export function leaveDeliveries(clerk: Person) {
-  for (const { order, inUserId, answer } of exchanges) if (inUserId === clerk.id && !answer) settleExchange(order, clerk, false)
-  const [heir] = clerksOf(clerk.shopId).filter(({ id }) => id !== clerk.id).sort((one, other) => Number(other.isShopManager !== '0') - Number(one.isShopManager !== '0'))
+  const others = (clerks: Person[]) => clerks.filter(({ id }) => id !== clerk.id).sort((one, other) => Number(isManager(other)) - Number(isManager(one)))
+  const colleagues = others(clerksOf(clerk.shopId))
+  for (const exchange of exchanges) if (!exchange.answer && isFor(clerk, exchange) && (exchange.inUserId || !colleagues.length)) settleExchange(exchange.order, clerk, false)
+  const [heir] = colleagues.length ? colleagues : others(shops.flatMap(({ id }) => clerksOf(id)))
   const open = deliveries.all.filter(({ senderId, state }) => senderId === clerk.id && !['ORDER_TRADE_FINISHED', 'ORDER_TRADE_CLOSED', 'ORDER_TRADE_CANCEL'].includes(state))
   for (const order of heir ? open : []) {
     const offered = openExchangeOf(order)
-    if (offered) Object.assign(offered, { outUserId: heir.id })
+    if (offered && isFor(heir, offered)) settleExchange(order, heir, true)
+    else if (offered) offered.outUserId = heir.id
     order.senderId = heir.id
     notify(heir.id, { msgType: '1', msgTitle: '转单提醒', msgContent: `${clerk.userName}的账号已注销，${order.patientName}的配送单转由您处理`, msgUrl: `/pages/shop/order/detail?id=${order.id}` })
     show(order)

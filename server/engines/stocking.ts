@@ -53,7 +53,7 @@ export const stockings = new OrderKind(
     sell: { from: ['DEAL'], to: 'SELLED' },
     reopen: { from: ['DEAL'], to: 'INIT' },
   },
-  order => sendCommandTo(concernedBy(order), 'CMD_STOCKING'),
+  order => sendCommandTo([...concernedBy(order), ...makersOf(order)], 'CMD_STOCKING'),
 )
 stockings.watch({
   tell: ({ pickingOrderCode, patientName }) => `${pickingOrderCode}　${patientName}`,
@@ -171,6 +171,9 @@ export function fileStocking(caller: Person, { dataFrom, doctorId, patientId, dt
 
 /** Who reads an order: its doctor, whoever filed it, and the clerks of its shop. */
 const concernedBy = ({ doctorId = '', creatorId, shopId }: Stocking) => [...new Set([doctorId, creatorId, ...clerksOf(shopId).map(({ id }) => id)])].filter(Boolean)
+
+/** The representatives of the factory that filed it. */
+const makersOf = ({ factoryId }: Stocking) => everybody().flatMap(person => (factoryId && person.factoryId === factoryId ? [person.id] : []))
 
 /** Writes to everybody but the one who did it. */
 function tell({ id, ...order }: Stocking, actor: string, msgContent: string, whom = concernedBy({ id, ...order })) {

@@ -87,6 +87,8 @@ export function register(customer: Person, { wanted, ...content }: New & { wante
 }
 
 export const takeBack = (customer: Person, id: string) => wishes.take('cancel', wishes.find(customer, id, 'cancel'))
+/** Nobody answers a customer who has left. */
+export const takeBackAll = (customer: Person) => wishesOf(customer, 'NORMAL').forEach(({ id }) => takeBack(customer, id))
 
 /** The order that a pharmacist prepared for a customer, as long as it can be changed. */
 function preparedOrder(customer: Person, id: string) {

@@ -7,6 +7,7 @@ import { soldBy } from '../engines/consultations/orders'
 import { leaveDeliveries } from '../engines/delivery'
 import { layOut } from '../engines/pages'
 import { endDuties } from '../engines/tasks'
+import { takeBackAll } from '../engines/wishes'
 import * as content from '../tables/pages'
 import { closeAccount, everybody, isPassword, personOf } from '../tables/people'
 import { answer, answerAnyone, refuse } from '../wiring/answer'
@@ -40,6 +41,7 @@ answer(api.destroyAccount, { smsCheckCode: text }, ({ smsCheckCode }, caller) =>
   useCode(caller.mobilePhone, scences.destroyAccount, smsCheckCode)
   endDuties(caller.id)
   leaveDeliveries(caller)
+  takeBackAll(caller)
   releaseNumber(caller.mobilePhone)
   closeAccount(caller)
   signOutEverywhere(caller.id)

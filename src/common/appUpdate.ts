@@ -63,7 +63,9 @@ async function install({ versionType, updatePackageUrl, updatePackageUrlIos }: A
 }
 
 async function downApk(address: string) {
-  if (await fetchPackage(address, '下载安装包文件...', '下载安装包失败！')) await leaveApp('install', { address }, '安装新版本应用')
+  if (!(await fetchPackage(address, '下载安装包文件...', '下载安装包失败！'))) return
+  await untilIdle()
+  await leaveApp('install', { address }, '安装新版本应用')
 }
 
 async function downWgt(address: string) {
@@ -81,18 +83,22 @@ async function installWgt(address: string) {
   if (failure) return void (await alert(`安装应用资源文件失败[${failure}]：网络不稳定，请稍后重试`))
   sessionStorage.setItem(INSTALLED, address)
   if (!(await isReplaced())) throw new UserError('当前是最新版本')
-  await untilIdle()
-  if (isHalfWritten()) return
-  $simpleToast('应用资源更新完成！马上重启系统 ')
-  await pause(2000)
+  do {
+    await untilIdle()
+    if (isHalfWritten()) return
+    $simpleToast('应用资源更新完成！马上重启系统 ')
+    await pause(2000)
+  } while (!isIdle())
   await reload()
 }
+
+const isIdle = () => !currentCall.value && !isPaying.value
 
 /** No restart ends a video call or a payment. */
 const untilIdle = () =>
   new Promise<void>(resolve => {
     const stop = watch(
-      () => !currentCall.value && !isPaying.value,
+      isIdle,
       idle => {
         if (!idle) return
         resolve()

@@ -28,13 +28,16 @@ export function joined<T>(own: T, newer: T, read: T): T {
   return Object.fromEntries(Object.keys(own).map(name => [name, joined(own[name as keyof T], newer[name as keyof T], read[name as keyof T])])) as T
 }
 
+const changedSince = <Words extends object>(read: Words, now: Words) =>
+  Object.fromEntries(Object.entries(now).filter(([name, words]) => JSON.stringify(words) !== JSON.stringify(read[name as keyof Words]))) as Partial<Words>
+
 /**
  * What the user writes in a record that others write, too; see versions.ts. Where somebody has written since it was read,
- * `newer` is what stands there now, to be shown beside the user's own words until these are saved.
+ * `newer` is what they have changed, to be shown beside the user's own words until these are saved.
  */
 export function useSharedWords<T extends Versioned, Words extends object>({ wordsOf, read, draft = useDraft }: Shared<T, Words>) {
   const own = draft<Words>('written', wordsOf())
-  const newer = draft<Words | undefined>('newer', undefined)
+  const newer = draft<Partial<Words> | undefined>('newer', undefined)
   /** The record when it was read last: its version, and its words as text. */
   const known = draft('known', { version: '', words: JSON.stringify(wordsOf()) })
 
@@ -45,8 +48,9 @@ export function useSharedWords<T extends Versioned, Words extends object>({ word
       own.value = wordsOf(record)
       newer.value = undefined
     } else if (found !== former && found !== written) {
-      newer.value = wordsOf(record)
-      own.value = joined(own.value, wordsOf(record), JSON.parse(former) as Words)
+      const read = JSON.parse(former) as Words
+      newer.value = changedSince(read, wordsOf(record))
+      own.value = joined(own.value, wordsOf(record), read)
     }
     known.value = { version: record?.version ?? FIRST_VERSION, words: found }
   }

@@ -156,7 +156,10 @@ export function finishOrder(order: StoredOrder) {
 export function writeCaseRecord(caller: Person, order: StoredOrder, words: Pick<CaseRecord, 'diagnosisName' | 'medicalHistory' | 'diagnosisDesc' | 'note'>, readVersion?: string) {
   if (!['ORDER_PROCESSING', 'ORDER_FINISH'].includes(order.orderStatus)) refuse('接诊后才能填写病历')
   const former = order.orderSvcDiagnosisResp
-  order.orderSvcDiagnosisResp = rewrite<CaseRecord>({ ...former, id: former?.id ?? `cr${newId()}` }, words, readVersion)
+  const written = rewrite<CaseRecord>({ ...former, id: former?.id ?? `cr${newId()}` }, words, readVersion)
+  // The same words once more, after a lost answer, are no news.
+  if (former?.id && written.version === former.version) return
+  order.orderSvcDiagnosisResp = written
   const txt = `医生${former?.id ? '更新' : '填写'}了${order.userName}的病历`
   handOver(order, caller, { type: 'IHOSP_ORDER_SVC_DIAGNOSIS', content: { txt, dataId: order.id } }, { msgTitle: '病历', msgContent: txt, msgUrl: `/pages/doctorImPublic/jiezhen/writingRecords?orderId=${order.id}&canBack=true` })
 }
