@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { confirmOrderBySender, startSend } from '@/features/delivery/api'
 import { addPicking, getPickingDetail, queryPickingListShopClient, queryPickingListFactoryClient } from '@/features/stocking/api'
-import { answer, arrivesAt, ask, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, loseAnswer, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
 
 useApp()
 
@@ -154,4 +154,27 @@ test('nobody reads or files orders that are not theirs', async () => {
   const filed = { dataFrom: '1', doctorId: '2005', patientAddress: '滨江大道9号', diagnosisName: '高血压', history: '', allergy: '', remarks: '', totalPrice: 0, dtl: [line] } as const
   await expect(ask(other, addPicking, { ...filed, dtl: [line] })).rejects.toThrow('请选择患者')
   await expect(ask(other, addPicking, { ...filed, dtl: [line], patientId: order.patientId })).rejects.toThrow('患者不存在')
+})
+
+test('a shop that prepares the drugs of an order learns at once that the doctor has cancelled it', async () => {
+  const [doctor, shop, manager] = [await phoneOf('doctor'), await phoneOf('shop'), await openPhone('manager-of-shop')]
+  await signIn(manager, '13800000033')
+  const { dataList: orders = [] } = await ask(shop, queryPickingListShopClient, firstPage)
+  const { id } = orders.find(({ sellFlag, doctorId }) => sellFlag === 'INIT' && doctorId === '2001')!
+  await openPage(shop, `pages/stocking/detail?id=${id}`)
+  await tap(shop, '登记')
+  await arrivesAt(shop, '登记配送订单')
+  const waiting = manager.getByRole('region', { name: '备货订单' }).getByText('待确认')
+  await waiting.first().waitFor()
+  const before = await waiting.count()
+
+  await openPage(doctor, `pages/stocking/detail?id=${id}`)
+  await tap(doctor, '取消')
+  await seen(doctor).getByRole('textbox').fill('患者换药，勿发')
+  await tap(doctor, '完成')
+  await shop.getByRole('alertdialog').getByText('患者换药，勿发').waitFor()
+  await answer(shop)
+  await arrivesAt(shop, '备货')
+  await seen(shop).getByText('已取消').first().waitFor()
+  await expect.poll(() => waiting.count()).toBe(before - 1)
 })

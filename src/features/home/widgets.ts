@@ -2,6 +2,7 @@ import type { Component } from 'vue'
 import { type PageQuery, rowsOf } from '@/common/records'
 import { newsCatalogId } from '@/common/settings'
 import { $navigateTo } from '@/common/ui'
+import { useNews } from '@/components/useNews'
 import { queryArticleList } from '@/features/articles/api'
 import ArticleItem from '@/features/articles/ArticleItem.vue'
 import { queryDrugOrderListBySender } from '@/features/delivery/api'
@@ -83,6 +84,7 @@ const widgets = {
     title: '订单配送',
     height: 460,
     more: '/pages/shop/order/index',
+    news: reload => useNews('CMD_DELIVERY', reload),
     row: DeliveryRow,
     rows: async () => rowsOf(await queryDrugOrderListBySender(firstPage)).slice(0, 5).map(order => ({ order })),
   }),
@@ -121,6 +123,7 @@ const widgets = {
     title: '备货订单',
     height: 200,
     more: '/pages/stocking/index',
+    news: reload => useNews('CMD_STOCKING', reload),
     row: StockingCard,
     across: true,
     add: { text: '添加', page: '/pages/stocking/add' },
