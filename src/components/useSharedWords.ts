@@ -28,7 +28,8 @@ export function joined<T>(own: T, newer: T, read: T): T {
   return Object.fromEntries(Object.keys(own).map(name => [name, joined(own[name as keyof T], newer[name as keyof T], read[name as keyof T])])) as T
 }
 
-const changedSince = <Words extends object>(read: Words, now: Words) =>
+/** What others have written since a record was read. */
+export const changedSince = <Words extends object>(read: Words, now: Words) =>
   Object.fromEntries(Object.entries(now).filter(([name, words]) => JSON.stringify(words) !== JSON.stringify(read[name as keyof Words]))) as Partial<Words>
 
 /**
