@@ -12,8 +12,10 @@ const row = (page: Page, name: string) => seen(page).locator('[role=tabpanel]:no
 const openTab = (page: Page, name: string | RegExp) => seen(page).getByRole('tab', { name }).click()
 const stateOf = (page: Page) => seen(page).getByRole('region', { name: '订单状态' })
 
-test('patient and doctor see each step of a consultation at once', async () => {
-  const [patient, doctor] = [await phoneOf('patient'), await phoneOf('doctor')]
+test('patient, doctor and assistant see each step of a consultation at once', async () => {
+  const [patient, doctor, assistant] = [await phoneOf('patient'), await phoneOf('doctor'), await phoneOf('assistant')]
+  const waiting = (count: number) => seen(assistant).getByRole('button', { name: /咨询订单/ }).getByText(String(count), { exact: true }).waitFor()
+  await waiting(1)
   await openPage(doctor, 'pages/doctorIM/main/index')
   await seen(doctor).getByRole('tab', { name: /待接诊\s*1/ }).waitFor()
 
@@ -25,10 +27,12 @@ test('patient and doctor see each step of a consultation at once', async () => {
   await outside('已支付')
   await stateOf(patient).getByText('待接诊').waitFor()
   await seen(doctor).getByRole('tab', { name: /待接诊\s*2/ }).waitFor()
+  await waiting(2)
 
   await row(doctor, '王秀兰').getByRole('button', { name: '立即接诊' }).click()
   await arrivesAt(doctor, '王秀兰')
   await seen(doctor).getByText('医生已接诊').last().waitFor()
+  await waiting(1)
   await stateOf(patient).getByText(/进行中\s*剩余 \d+:/).waitFor()
 
   // The order above the chat leads back to the same chat.

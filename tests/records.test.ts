@@ -82,10 +82,10 @@ test('what a colleague wrote meanwhile stands beside one’s own words, and noth
   await ask(doctor, saveOrderSvcDiagnosis, { orderMstId: id, diagnosisName: '2型糖尿病', medicalHistory: '青霉素过敏性休克' } as CaseRecordForm)
   await finish(doctor)
   const newer = seen(doctor).getByRole('status').filter({ hasText: '已有更新的内容' })
-  await newer.getByText('2型糖尿病').waitFor()
+  await newer.getByText('青霉素过敏性休克').waitFor()
   // The app is started anew before the doctor has read it.
   await doctor.reload()
-  await newer.getByText('2型糖尿病').waitFor()
+  await newer.getByText('青霉素过敏性休克').waitFor()
   await seen(doctor).getByLabel('诊断').fill('2型糖尿病，高血压')
   await finish(doctor)
   await doctor.getByText('操作成功').waitFor()

@@ -12,6 +12,7 @@ import { personOf, type Person } from '../tables/people'
 import { answer, pageOf, refuse } from '../wiring/answer'
 import { amount, count, filled, flag, keyOf, listOf, oneOf, optional, paging, record, text } from '../wiring/fields'
 import { filePath } from '../wiring/files'
+import { answeredWhile } from '../wiring/once'
 import { answerChat } from '../wiring/push'
 
 // --- chats ------------------------------------------------------------------------------------------
@@ -78,7 +79,10 @@ answer(api.queryImMsgByOrderIdPageList, { id: text, ...paging }, ({ id, ...query
 
 answer(api.remindHealthRecordUpload, { id: text }, ({ id }, caller) => {
   const order = runningOrderOf(caller, id, '提醒上传病历')
-  addMessage(chatOfOrder(order), caller.id, { type: 'IHOSP_UPLOAD_HEALTH_RECORD', content: { dataId: id } }, { orderId: id })
+  const chat = chatOfOrder(order)
+  // Once the patient has written, a reminder is another one.
+  answeredWhile(() => chat.messages.length)
+  addMessage(chat, caller.id, { type: 'IHOSP_UPLOAD_HEALTH_RECORD', content: { dataId: id } }, { orderId: id })
   notify(order.buyerUserId, { msgType: 'DOCTOR_REMIND', msgTitle: '上传病历', msgContent: `${order.doctorName}医生请您上传病历`, sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: id })
 })
 answer(api.confirmBuyDrugService, { id: text }, ({ id }, caller) => renewAdvice(caller, id))

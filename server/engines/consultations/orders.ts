@@ -6,10 +6,11 @@ import type { UserPatient } from '@/features/persons/records'
 import { bindContact } from '../../tables/contacts'
 import { consultDoctorOf } from '../../tables/doctors'
 import { newId } from '../../tables/ids'
-import { personOf, type Person } from '../../tables/people'
+import { everybody, personOf, type Person } from '../../tables/people'
 import { userPatients } from '../../tables/persons'
 import { doctorServices, drugServices, serviceTeams } from '../../tables/services'
 import { refuse } from '../../wiring/answer'
+import { sendCommandTo } from '../../wiring/push'
 import { OrderKind } from '../orders'
 
 // The patients' orders of the doctors' services. What comes with each step is in steps.ts.
@@ -29,6 +30,12 @@ export const refuseNoDoctor = (id: string) => void (personOf(id)?.doctorServiceT
 export const treats = (person: Person, { buyerUserId, orderSvcDetail: { doctorId, memberList = [] } }: StoredOrder) =>
   buyerUserId !== person.id && (actsFor(person, doctorId) || memberList.some(({ doctorUserId }) => doctorUserId === person.id))
 
+/** Lets the phones of all whom an order concerns read it again: assistants are in no chat where its steps stand. */
+function show(order: StoredOrder) {
+  const staff = everybody().filter(person => treats(person, order))
+  sendCommandTo([order.buyerUserId, ...staff.map(({ id }) => id)], 'CMD_CONSULTATIONS')
+}
+
 export const consultations = new OrderKind(
   '咨询订单',
   'orderStatus',
@@ -42,6 +49,7 @@ export const consultations = new OrderKind(
     finish: { by: ['staff'], from: ['ORDER_PROCESSING'], to: 'ORDER_FINISH' },
     cancel: { by: ['patient', 'staff'], from: ['ORDER_SUBMIT', 'ORDER_PAID'], to: 'ORDER_CLOSE' },
   },
+  show,
 )
 
 /** Whether an order was paid for and not cancelled. */

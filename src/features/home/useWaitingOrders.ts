@@ -21,6 +21,8 @@ export function useWaitingOrders() {
   onShow(waiting.reload)
   onPullDown(waiting.reload)
   watch(() => user.isAssistant, whenSeen(waiting.reload))
-  useEvent('TIMChat_ChatGlobalMessageEvent', whenSeen(waiting.reload))
+  const hear = whenSeen(waiting.reload)
+  useEvent('TIMChat_ChatGlobalMessageEvent', hear)
+  useEvent('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType }) => templateType === 'CMD_CONSULTATIONS' && hear())
   return computed(() => waiting.data ?? 0)
 }
