@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { daikexiadan, queryRequireList, type AgentOrder } from '@/features/wishes/api'
-import { arrivesAt, ask, expectErrors, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
 
 useApp()
 
@@ -209,4 +209,29 @@ test('two orders that a pharmacist puts together keep apart, also through a relo
   await page.goBack()
   await expect.poll(() => field('取药人').inputValue()).toBe('王秀兰')
   expect([await field('关联用户').inputValue(), await field('售价(元)').inputValue()]).toEqual(['王秀兰', '12.5'])
+})
+
+test('two pharmacists find the wish of somebody without one, and the second learns who has answered it', async () => {
+  const [customer, quick, slow] = [await phoneOf('newcomer'), await phoneOf('pharmacist'), await openPhone('colleague')]
+  await signIn(slow, '13800000022')
+  await openPage(customer, 'pages/online-shop/patient/demand/photo')
+  await seen(customer).getByLabel('需求描述').fill('进口眼药水')
+  await tap(customer, '发送给药师')
+  await customer.getByText('提交成功').waitFor()
+  for (const page of [quick, slow]) {
+    await tap(page, '愿望单')
+    await wishesOn(page).filter({ hasText: '进口眼药水' }).getByRole('button', { name: '查看详情' }).click()
+    await arrivesAt(page, '愿望单详情')
+    await tap(page, '去响应')
+  }
+  await slow.getByRole('radio', { name: '立即销售' }).click()
+  await slow.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await seen(slow).getByLabel('取药人').fill('李建国')
+  await quick.getByRole('radio', { name: '暂时缺货' }).click()
+  await quick.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await slow.getByRole('alertdialog').getByText('已由赵明华响应').waitFor()
+  await answer(slow)
+  await arrivesAt(slow, '愿望单详情')
+  await seen(slow).getByText('暂时缺货').waitFor()
+  expect(await seen(slow).getByRole('button', { name: '去响应' }).count()).toBe(0)
 })

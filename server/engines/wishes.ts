@@ -1,7 +1,7 @@
 import { timeStamp } from '@/common/dates'
 import type { WishDrugLine } from '@/features/shop/records'
 import type { PreparedOrder } from '@/features/wishes/api'
-import { isSale, type ResponseState, type WishOrder, type WishState } from '@/features/wishes/records'
+import { isSale, objectionToAnswer, type ResponseState, type WishOrder, type WishState } from '@/features/wishes/records'
 import { newId, numberFrom } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
@@ -163,16 +163,11 @@ function sendCard(pharmacist: Person, { id: requireId, cloudUserId: toUserId }: 
   leaveNote(pharmacist, { fromUserId: doctorId, toUserId, doctorId, msgType: 'DRUG_SEARCH_ONLINE_RESERVE', msgJson: JSON.stringify(card) })
 }
 
-/** Somebody was quicker. */
-function objectionToAnswer({ id }: Person, { responseDate, dealUserId, dealUserName }: StoredWish) {
-  if (!responseDate) return '用户已取消该愿望单'
-  return dealUserId === id ? '该愿望单已响应' : `该愿望单已由${dealUserName}响应`
-}
-
 /** Answers a wish, with an order where something is sold. */
 export function respond(pharmacist: Person, id: string, words: Words, offer?: Offer) {
   const wish = wishes.find(pharmacist, id, 'answer')
-  if (wish.dealState !== 'NORMAL') refuse(objectionToAnswer(pharmacist, wish))
+  const objection = objectionToAnswer(wish, pharmacist.id)
+  if (objection) refuse(objection)
   const order = isSale(words.responseState) ? prepare(pharmacist, wish, words, offer ?? refuse('请填写预约单')) : undefined
   answerWith(pharmacist, wish, words, order)
   if (order) sendCard(pharmacist, wish, order)
