@@ -53,6 +53,7 @@ export function leaveNote(caller: Person, { fromUserId, toUserId, doctorId, msgT
   const byCustomer = fromUserId !== doctorId
   const board = boardFor(caller, doctorId, byCustomer ? fromUserId : toUserId)
   if (byCustomer ? caller.id !== fromUserId || toUserId !== doctorId : !actsFor(caller, doctorId)) refuse('您无权发送该留言')
+  if (personOf(toUserId)?.isClosed) refuse('对方已注销账号，无法留言')
   if (key && board.notes.some(note => note.key === key && note.byCustomer === byCustomer)) return
   // Whoever answers has read what came before.
   for (const note of board.notes) note.answered ||= note.byCustomer !== byCustomer

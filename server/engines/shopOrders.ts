@@ -87,7 +87,8 @@ export function masterOf(order: StoredOrder): ReserveOrder {
   const { reserveOrderCode, pharmacistId, refund, prescription, held, paid, closed, closedFor, ...master } = order
   const code = showCode(order)
   const remarks = order.dealState === 'CANCELLED' ? closedFor : order.remarks
-  return { ...master, remarks, dealUserId: pharmacistId, dealUserName: personOf(pharmacistId)?.userName, reverseOrderCode: reserveOrderCode, refundState: refund?.refundRequest.refundState, showType: code === undefined ? undefined : { code } }
+  const pharmacist = personOf(pharmacistId)
+  return { ...master, remarks, ...(!pharmacist?.isClosed && { dealUserId: pharmacist?.id, dealUserName: pharmacist?.userName }), reverseOrderCode: reserveOrderCode, refundState: refund?.refundRequest.refundState, showType: code === undefined ? undefined : { code } }
 }
 
 export function rowOf(order: StoredOrder): OrderRow {

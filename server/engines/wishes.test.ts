@@ -108,6 +108,7 @@ test('the customers of a pharmacist who has left turn to the others', () => {
   colleague.isClosed = true
   expect([ids(inboxOf(pharmacist, 'NORMAL')), ids(inboxOf(pharmacist, 'FINISH'))]).toEqual([expect.arrayContaining([open]), expect.arrayContaining([answered])])
   takeMoney(pharmacist, wishes.find(pharmacist, answered).order!.id)
+  expect(wishOf(wishes.find(colleaguesCustomer, open)).dealUserId, 'whom the customer asks').toBeUndefined()
   colleague.isClosed = false
 })
 

@@ -39,7 +39,12 @@ export const wishes = new OrderKind(
   ({ cloudUserId, dealUserId }) => tellOfShop(cloudUserId, dealUserId, ...answerersOf(cloudUserId).map(({ id }) => id)),
 )
 
-export const wishOf = ({ order, ...wish }: StoredWish): WishOrder => ({ ...wish, reserveOrderMstResp: order ? masterOf(order) : '' })
+/** A wish as the app reads it. Where its pharmacist has left, the customer turns to another. */
+export const wishOf = ({ order, ...wish }: StoredWish): WishOrder => ({
+  ...wish,
+  ...(personOf(wish.dealUserId)?.isClosed && { dealUserId: undefined, dealUserName: undefined }),
+  reserveOrderMstResp: order ? masterOf(order) : '',
+})
 
 /** Answered wishes stay in the list of the answered ones, whatever becomes of them; a wish taken back stands nowhere. */
 const isIn = (state: WishState) => (wish: StoredWish) => (state === 'NORMAL' ? wish.dealState === 'NORMAL' : !!wish.responseDate)

@@ -4,6 +4,7 @@ import { isRegistered } from '@/features/account/records'
 import { scences } from '@/features/signin/api'
 import { advisedDrugs } from '../engines/advisedDrugs'
 import { soldBy } from '../engines/consultations/orders'
+import { leaveConsultations } from '../engines/consultations/steps'
 import { leaveDeliveries } from '../engines/delivery'
 import { layOut } from '../engines/pages'
 import { endDuties } from '../engines/tasks'
@@ -39,6 +40,7 @@ answer(api.modifyLoginPwd, { mobilePhone: text, smsCheckCode: text, oldLoginPwd:
 
 answer(api.destroyAccount, { smsCheckCode: text }, ({ smsCheckCode }, caller) => {
   useCode(caller.mobilePhone, scences.destroyAccount, smsCheckCode)
+  leaveConsultations(caller)
   endDuties(caller.id)
   leaveDeliveries(caller)
   takeBackAll(caller)

@@ -24,7 +24,7 @@ export const recordOf = (person: Person): ConsultDoctor => ({
   ...doctorProfiles.get(person.id),
 })
 
-export const consultDoctors = () => everybody().filter(({ id }) => doctorProfiles.has(id)).map(recordOf)
+export const consultDoctors = () => everybody().filter(({ id, isClosed }) => doctorProfiles.has(id) && !isClosed).map(recordOf)
 export const consultDoctorOf = (userId: string) => (doctorProfiles.has(userId) ? recordOf(personOf(userId)!) : undefined)
 
 /** The expert team of a doctor, by user id: its members stand under the first letter of their names. */

@@ -141,6 +141,7 @@ export function correctPatient(person: UserPatient) {
 
 export function addConsultOrder({ buyerUserId, serviceId, patientId, patientSaid, orderStatus, created = new Date() }: NewOrder) {
   const service = serviceOf(serviceId)
+  if (personOf(service.doctorId)?.isClosed) refuse('该医生已停止服务')
   const doctor = consultDoctorOf(service.doctorId)!
   const patient = patientIn(userPatients.find(({ id }) => id === patientId) ?? ownRecord(personOf(buyerUserId)!))
   const { doctorName, hospitalName, hospitalOutShowFlag } = doctor

@@ -6,7 +6,7 @@ import { messagesOfOrder } from '../chats'
 import { isPaid, payParams, settlePayment } from '../payments'
 import { ownPerson, savePerson } from '../persons'
 import { addConsultOrder, consultations, serviceOf } from './orders'
-import { acceptOrder, cancelOrder, finishOrder, placeOrder } from './steps'
+import { acceptOrder, cancelOrder, finishOrder, leaveConsultations, placeOrder } from './steps'
 
 const [patient, doctor] = ['1001', '2001'].map(id => personOf(id)!)
 const LIMITED = 'svc-2001-5'
@@ -71,4 +71,19 @@ test('whoever treats a person reads what was corrected meanwhile, and what is ov
   expect([running, over].map(({ orderSvcDetail }) => orderSvcDetail.patientAllergy)).toEqual(['青霉素过敏性休克', record.patientAllergy])
   // Another phone of the family still has the form open.
   expect(() => savePerson(patient, { ...record, weight: 60 }, '0')).toThrow('刚刚被更新过')
+})
+
+test('a doctor who leaves ends what runs first, and whoever still waits gets the money back', () => {
+  const waiting = place()
+  settlePayment(waiting.orderPayId)
+  const running = paidOrder()
+  acceptOrder(doctor, running)
+  expect(() => leaveConsultations(doctor)).toThrow('进行中的咨询')
+  expect(waiting.orderStatus).toBe('ORDER_PAID')
+  finishOrder(running)
+  leaveConsultations(doctor)
+  expect([waiting.orderStatus, isPaid(patient, waiting.orderPayId!)]).toEqual(['ORDER_CLOSE', false])
+  doctor.isClosed = true
+  expect(place).toThrow('已停止服务')
+  doctor.isClosed = false
 })

@@ -140,6 +140,13 @@ export function cancelOrder(caller: Person, order: StoredOrder, { cancelReason, 
 
 // --- the doctor -------------------------------------------------------------------------------------
 
+/** Who leaves the app first ends what runs, for which patients have paid; those who still wait get their money back. */
+export function leaveConsultations(doctor: Person) {
+  const own = consultations.all.filter(({ orderSvcDetail }) => orderSvcDetail.doctorId === doctor.id)
+  if (own.some(({ orderStatus }) => orderStatus === 'ORDER_PROCESSING')) refuse('您还有进行中的咨询，请先结束服务再注销账号')
+  for (const order of own) if (['ORDER_SUBMIT', 'ORDER_PAID'].includes(order.orderStatus)) cancelOrder(doctor, order, { cancelReason: '' }, '医生已停止服务')
+}
+
 export function acceptOrder(caller: Person, order: StoredOrder) {
   consultations.take('accept', order)
   order.orderSvcDiagnosisResp = { ...order.orderSvcDiagnosisResp, beginDiagnosisTime: timeStamp() }
