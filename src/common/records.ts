@@ -56,6 +56,9 @@ export interface DictItem {
   label: string
 }
 
+/** A code that nobody has put into words. Short capitals may be words, such as the unit "IU". */
+export const isBareCode = (text: string) => /^(\d+|[A-Z][A-Z\d_]{3,})$/.test(text)
+
 /** Yes and no, as the servers write them. */
 export type Flag = '1' | '0'
 /** Some servers send a flag as a number. */

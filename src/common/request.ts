@@ -126,9 +126,9 @@ export function checkSession({ recordId, signIn }: Caller, resultCode: unknown) 
 export const addressOf = (key: string) => (/^https?:/.test(key) ? key : (key.startsWith('/MVRX_SIGNAL/') ? signalRoot : baseRoot) + key)
 
 /** Names of codes and ids, which are texts in all records. A room's number is one. */
-const TEXTS = /(^id|Id|Flag|Status|Type|Code|^state|^status|^sex)$/
+const TEXTS = /(^id|Ids?|Flag|Status|Type|Code|^state|^status|[sS]ex|Fun|Level|Rules|firstOrder|insuranced|argVal)$|^(is|if|can|has)[A-Z]/
 const NUMBERS = /RoomId$/
-const TRUTHS = /^(otc|prescription)Flag$/
+const TRUTHS = /^((otc|prescription)Flag|isShow)$/
 
 /**
  * Servers differ in how they write the same: null where they have nothing to tell, a code or an id as a number. An answer has them

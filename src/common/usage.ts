@@ -19,12 +19,17 @@ export const TOLD_ELSEWHERE = '1'
 /** An amount as it can't be misread: "0.5" for ".5", "1" for "1.0". What is no number stays. */
 export const amountText = (written?: string | number | null) => String(Number(written) || (written ?? ''))
 
+/** "0.5片": without its unit a number is no dose, and told as none. */
+export function doseText(written?: string | number | null, unit = '') {
+  const amount = amountText(written)
+  return amount !== '0' && (unit || Number.isNaN(Number(amount))) ? amount && `${amount}${unit}` : ''
+}
+
 /** "饭后口服，一次1片，每日两次": what isn't known is left out. Whoever reads of a usage reads it so. */
 export function usageText({ drugMethod, dosage, dosageUnit, frequency, firstDoubleFlag }: DrugUsage) {
   const told = (part?: string) => (part === TOLD_ELSEWHERE ? '' : part)
-  const amount = amountText(dosage)
-  const dose = amount && amount !== '0' && dosageUnit !== TOLD_ELSEWHERE && `一次${amount}${dosageUnit ?? ''}`
-  return [told(drugMethod), dose, told(frequency), firstDoubleFlag === '1' && '首剂量加倍'].filter(Boolean).join('，')
+  const dose = dosageUnit !== TOLD_ELSEWHERE && doseText(dosage, dosageUnit)
+  return [told(drugMethod), dose && `一次${dose}`, told(frequency), firstDoubleFlag === '1' && '首剂量加倍'].filter(Boolean).join('，')
 }
 
 /** How many there are of a drug: "×2", "×2盒". */

@@ -1,5 +1,5 @@
 import { computed, hasInjectionContext, inject } from 'vue'
-import type { DictItem } from '@/common/records'
+import { isBareCode, type DictItem } from '@/common/records'
 import { actionSheet } from '@/platform/notices'
 import { pageKey } from '@/platform/page'
 import { UserError } from '@/platform/userError'
@@ -11,8 +11,11 @@ export function useDict(name: DictName | (string & {}), group?: Group) {
   const page = hasInjectionContext() ? inject(pageKey, undefined) : undefined
   dicts.need(name, group)
   const list = computed(() => dicts.listOf(name) ?? [])
-  /** Nothing until the list is there: a bare code tells nobody anything. Some servers write codes as numbers. */
-  const label = (value?: string | null) => (value && dicts.listOf(name) ? $getDictByValue(String(value), list.value).label : '')
+  /** Nothing until the list is there, nor for a code that it lacks: that tells nobody anything, and "1" with the unit "3" reads as 13. */
+  const label = (value?: string | null) => {
+    const text = value && dicts.listOf(name) ? $getDictByValue(String(value), list.value).label : ''
+    return text === String(value) && isBareCode(text) ? '' : text
+  }
   /** The list. When it isn't there yet it is asked for again, and may be empty without a network. */
   async function choices() {
     if (!list.value.length) await dicts.load(name, group).catch(() => {})

@@ -57,6 +57,9 @@ const needed = new Set<string>()
 /** So many lists travel side by side at the start: they leave room for what the user does. */
 const LANES = 2
 
+/** Codes are texts in all records; some servers write those of a dictionary as numbers. */
+const ask = async (group: Group, type: string) => ((await queryDictList[group]({ type })) ?? []).map(item => ({ ...item, value: String(item.value) }))
+
 export const useDicts = defineStore('dict', {
   of: 'phone',
   state: (): State => ({
@@ -95,11 +98,11 @@ export const useDicts = defineStore('dict', {
     },
     async initListed(name: DictName) {
       const [type, group, kept] = dictionaries[name]
-      this[name] = (await queryDictList[group]({ type })) ?? []
+      this[name] = await ask(group, type)
       if (kept) $storage.set(name, this[name])
     },
     async initDict(type: string, group: Group = 'base') {
-      this.onDemand[type] = (await queryDictList[group]({ type })) ?? []
+      this.onDemand[type] = await ask(group, type)
     },
     async initArgCfg(key: string) {
       const config = await getByKey({ key }).catch(() => null)

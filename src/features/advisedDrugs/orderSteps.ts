@@ -41,6 +41,9 @@ type Rules = StepRules<DrugAdviceOrder, AdviceOrderStep>
 /** Nothing of it can be had any more. */
 export const isGone = ({ dtList }: DrugAdviceOrder) => !!dtList?.length && dtList.every(hasStopped)
 
+/** When it is to be booked and paid: "在2027-01-03 09:00:00前". */
+export const payTime = ({ orderPayExpTime }: Pick<DrugAdviceOrder, 'orderPayExpTime'> = {}) => (orderPayExpTime ? `在${orderPayExpTime}前` : '尽快')
+
 /** What it means for an advice that waits to be booked that some of its drugs have stopped, or all. */
 export function stopNoteOf(order: DrugAdviceOrder) {
   if (order.orderStatus !== 'DIAG_DRUG_ORDER_SUBMIT' || !order.dtList?.some(hasStopped)) return ''
