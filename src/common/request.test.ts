@@ -17,10 +17,10 @@ test('what a server leaves empty is missing to the app', async () => {
   expect(await $request('/record')).toBeNull()
 })
 
-test('codes and ids are texts, however a server writes them', async () => {
-  const data = { id: 7, roles: [{ assistantRoleFlag: 1, orderStatus: 2, drugNum: 3 }], otcFlag: 1, prescriptionFlag: 0, videoRoomId: 100, sex: 2 }
+test('codes and ids are texts and counts are numbers, however a server writes them', async () => {
+  const data = { id: 7, roles: [{ assistantRoleFlag: 1, orderStatus: 2, drugNum: '3', unReadCnt: '0', ifShelves: 1, batchNum: '012' }], otcFlag: 1, prescriptionFlag: 0, videoRoomId: 100, sex: 2 }
   http.mockResolvedValue({ status: 200, body: { resultCode: 0, data } })
-  expect(await $request('/record')).toEqual({ id: '7', roles: [{ assistantRoleFlag: '1', orderStatus: '2', drugNum: 3 }], otcFlag: true, prescriptionFlag: false, videoRoomId: 100, sex: '2' })
+  expect(await $request('/record')).toEqual({ id: '7', roles: [{ assistantRoleFlag: '1', orderStatus: '2', drugNum: 3, unReadCnt: 0, ifShelves: '1', batchNum: '012' }], otcFlag: true, prescriptionFlag: false, videoRoomId: 100, sex: '2' })
 })
 
 test('users read what servers and the app say to them, and no program’s errors', () => {

@@ -128,11 +128,13 @@ export const addressOf = (key: string) => (/^https?:/.test(key) ? key : (key.sta
 /** Names of codes and ids, which are texts in all records. A room's number is one. */
 const TEXTS = /(^id|Ids?|Flag|Status|Type|Code|^state|^status|[sS]ex|Fun|Level|Rules|firstOrder|insuranced|argVal)$|^(is|if|can|has)[A-Z]/
 const NUMBERS = /RoomId$/
+/** What is counted is added up: "1" and "2" are no 12. */
+const COUNTS = /(^count|Count|Cnt|drugNum|[lL]imitNum)$/
 const TRUTHS = /^((otc|prescription)Flag|isShow)$/
 
 /**
- * Servers differ in how they write the same: null where they have nothing to tell, a code or an id as a number. An answer has them
- * as the app's records say, before anybody compares them.
+ * Servers differ in how they write the same: null where they have nothing to tell, a code or an id as a number, a number as text.
+ * An answer has them as the app's records say, before anybody compares or adds them.
  */
 function asRecorded(data: unknown) {
   if (typeof data !== 'object' || !data) return
@@ -142,6 +144,7 @@ function asRecorded(data: unknown) {
     if (value === null) record[name] = undefined
     else if (typeof value === 'object') asRecorded(value)
     else if (TRUTHS.test(name)) record[name] = value === true || isSet(value)
+    else if (typeof value === 'string' && COUNTS.test(name) && value && !Number.isNaN(Number(value))) record[name] = Number(value)
     else if (typeof value === 'number' && TEXTS.test(name) && !NUMBERS.test(name)) record[name] = String(value)
   }
 }

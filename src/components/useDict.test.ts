@@ -18,5 +18,6 @@ test('a code has no words until its dictionary has arrived, however often the an
   expect(labels()).toEqual(['', ''])
   await expect.poll(labels, { timeout: 5000 }).toEqual(['待发货', '待发货'])
   expect(asked).toHaveBeenCalledTimes(3)
-  expect(rows[0].label('NEW')).toBe('NEW')
+  // A dose of 1 in an unknown unit "3" is none of 13.
+  expect(['IU', 'ORDER_NEW', '3'].map(rows[0].label)).toEqual(['IU', '', ''])
 })

@@ -15,6 +15,10 @@ export const postPage = ({ id }: Pick<DoctorDynamic, 'id'>): PageLink => ['/page
 export const ownPostPage = ({ id }: Pick<DoctorDynamic, 'id'>): PageLink => ['/pages/doctorIM/trends/detail', { id }]
 export const articlePage = ({ id }: DoctorArticle): PageLink => ['/pages/doctorIM/message/articleDetail', { id }]
 
+const objects: Partial<Record<string, string>> = { BROADCAST: 'broadcastData', DRUG: 'drugData', SERVICE: 'serviceData', ARTICLE: 'articleData' }
+/** A drug, a service or an article may be gone since its doctor wrote of it. */
+export const isThere = (line: DynamicLine) => line.dynamicType === 'IMG_TEXT' || !!line[objects[line.dynamicType] as keyof DynamicLine]
+
 /** The page of what a post carries; pictures have none. A broadcast may be gone: then its platform says so. */
 async function pageOf(line?: DynamicLine): Promise<PageLink | undefined> {
   switch (line?.dynamicType) {
@@ -55,7 +59,7 @@ async function previewOf(line: DynamicLine | undefined, { doctorName }: DoctorDy
 
 /** Offers to send a post to WeChat, as a link to what it carries, or to the post itself. */
 export const forwardPost = useSubmit(async (post: DoctorDynamic) => {
-  const line = post.dtlList?.[0]
+  const line = post.dtlList?.find(isThere)
   const [page, { title, picture }] = await Promise.all([pageOf(line), previewOf(line, post)])
   sharePage(page ?? postPage(post), { strShareTitle: title, strShareSummary: plainText(post.dynamicContent), strShareImageUrl: picture })
 })
