@@ -6,8 +6,8 @@ export const cents = (amount: number | string = 0) => Math.round(Number(amount) 
 /** An amount to the fen, as people read it: "12.50". */
 export const yuan = (amount?: number | string) => (cents(amount) / 100).toFixed(2)
 
-/** An amount as screens show it: "¥12.50". */
-export const money = (amount?: number | string) => `¥${yuan(amount)}`
+/** An amount as screens show it: "¥12.50". One that nobody has told is no ¥0.00. */
+export const money = (amount: number | string = '') => (amount === '' || Number.isNaN(Number(amount)) ? '¥--' : `¥${yuan(amount)}`)
 
 /** A field's text without parts of a fen. */
 export const toTheFen = (text: string) => text.replace(/(\.\d\d)\d+$/, '$1')
