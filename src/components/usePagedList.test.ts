@@ -100,3 +100,9 @@ test.each<[string, AnyPage<{ id: number }>, string]>([
   await list.reload()
   expect(list.status).toBe(status)
 })
+
+test('rows whose key isn’t told are all different ones', async () => {
+  const list = usePagedList<{ batch?: string }>(async () => [{}, {}, { batch: 'a' }, { batch: 'a' }], { keyOf: ({ batch }) => batch })
+  await list.reload()
+  expect(list.rows).toEqual([{}, {}, { batch: 'a' }])
+})

@@ -47,14 +47,15 @@ type Reply<T> = AnyPage<T> | T[] | null
 /** A list that comes whole tells its total itself; in the place of an empty one may be nothing. */
 const totalOf = (reply?: Reply<unknown>) => (!reply || Array.isArray(reply) ? (reply?.length ?? 0) : (reply.totalCount ?? reply.totalResults ?? reply.total ?? undefined))
 
-/** Rows without an id are all different ones. */
 export const idOf = (row: unknown) => (row as { id?: unknown }).id || row
 
 /**
  * A list that grows page by page. A reload keeps the old rows until the new ones are there; replies to an older query
  * are dropped.
  */
-export function usePagedList<T>(fetchPage: (query: PageQuery) => Promise<Reply<T>>, { pageSize = 10, keyOf = idOf, keep }: Options<T> = {}): PagedRows<T> {
+export function usePagedList<T>(fetchPage: (query: PageQuery) => Promise<Reply<T>>, { pageSize = 10, keyOf: told = idOf, keep }: Options<T> = {}): PagedRows<T> {
+  /** Rows whose key nobody has told are all different ones. */
+  const keyOf = (row: T) => told(row) || row
   const kept = keep ? keptRecord<T[]>(keep) : undefined
   let generation = 0
   let asked = { places: [0], anew: true }
