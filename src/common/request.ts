@@ -125,8 +125,8 @@ export function checkSession({ recordId, signIn }: Caller, resultCode: unknown) 
 /** The complete address of a catalogue key. */
 export const addressOf = (key: string) => (/^https?:/.test(key) ? key : (key.startsWith('/MVRX_SIGNAL/') ? signalRoot : baseRoot) + key)
 
-/** Names of codes and ids, which are texts in all records. A room's number is one. */
-const TEXTS = /(^id|Ids?|Flag|Status|Type|Code|^state|^status|[sS]ex|Fun|Level|Rules|firstOrder|insuranced|argVal)$|^(is|if|can|has)[A-Z]/
+/** Names of codes, ids and phone numbers, which are texts in all records. A room's number is one. */
+const TEXTS = /(^id|Ids?|[pP]hone|Flag|Status|Type|Code|^state|^status|[sS]ex|Fun|Level|Rules|firstOrder|insuranced|argVal)$|^(is|if|can|has)[A-Z]/
 const NUMBERS = /RoomId$/
 /** What is counted is added up: "1" and "2" are no 12. */
 const COUNTS = /(^count|Count|Cnt|drugNum|[lL]imitNum)$/
