@@ -36,7 +36,7 @@ export function useBasket(draft: typeof useDraft = useDraft) {
     isFilled,
     put: (drug: Drug) => putDrug(lines.value, drug),
     /** Takes other drugs in the place of all that it holds. */
-    fill(drugs: Drug[]) {
+    fill(drugs: Drug[] = []) {
       isFilled.value = true
       lines.value = []
       drugs.forEach(drug => putDrug(lines.value, drug))
