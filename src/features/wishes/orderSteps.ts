@@ -9,7 +9,7 @@ import { orderOf, type WishOrder, type WishSide, type WishState } from './record
 export const tones: Record<WishState, Tone> = { NORMAL: 'due', WAIT_PAY: 'due', WAIT_CONFIRM: 'due', FINISH: 'done', CANCELLED: 'over' }
 
 /** Drugs and freight together. */
-export const totalOf = ({ drugTotalAmt, postage }: ReserveOrder) => sumOf(drugTotalAmt, postage || 0)
+export const totalOf = ({ drugTotalAmt, postage }: ReserveOrder) => (drugTotalAmt === undefined ? undefined : sumOf(drugTotalAmt, postage || 0))
 
 export type WishStep = '取消愿望单' | '咨询药师' | '查看详情' | '去支付' | '完善信息' | '联系TA' | '去响应' | '用户已支付' | '销售确认'
 
