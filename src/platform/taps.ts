@@ -24,8 +24,12 @@ function hold(time: number) {
   timer = setTimeout(() => shield.remove(), heldUntil - now)
 }
 
+/** Something changed since the last look. */
+let changed = false
+
 /** Holds the place once it shows something else than at the last look. */
 function look() {
+  changed = false
   if (!tapped) return
   const { x, y, control, met } = tapped
   const found = shield.isConnected ? document.elementsFromPoint(x, y).find(element => element !== shield) : document.elementFromPoint(x, y)
@@ -43,6 +47,7 @@ const drawn = () => new Promise(resolve => requestAnimationFrame(() => setTimeou
 
 /** What changes may go on moving for a while. */
 const changes = new MutationObserver(async () => {
+  changed = true
   restlessUntil = performance.now() + MOMENT
   if (following) return
   following = true
@@ -55,15 +60,22 @@ const changes = new MutationObserver(async () => {
 
 let pressed: typeof tapped
 
+function forget() {
+  tapped = undefined
+  changes.disconnect()
+}
+
+/** What a wheel or a key moved there is meant by the next tap. Only where something has just changed does a list move by itself. */
+const scroll = () => void (changed || forget())
+
 function press({ clientX: x, clientY: y, target }: PointerEvent) {
   // A tap may come before the frame that shows the change.
-  look()
+  if (changed) look()
   pressed = undefined
   const { left, right, top, bottom } = shield.getBoundingClientRect()
   // Whoever goes on tapping gets through: this one alone is kept off to its end.
   if (left < x && x < right && top < y && y < bottom) return hold(TOUCH)
-  tapped = undefined
-  changes.disconnect()
+  forget()
   const element = target as Element
   pressed = { x, y, control: element.closest(controls) ?? element, met: element }
 }
@@ -79,4 +91,5 @@ function release({ clientX, clientY }: PointerEvent) {
 export function countTapsOnce() {
   document.addEventListener('pointerdown', press, true)
   document.addEventListener('pointerup', release, true)
+  document.addEventListener('scroll', scroll, { capture: true, passive: true })
 }
