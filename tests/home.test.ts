@@ -51,19 +51,36 @@ test('a patient finds every module of the home, and each leads somewhere', async
   await page.getByText('拨打电话：0510-80000001').waitFor()
 })
 
-test('every tool of a shop and of a representative opens a page that can be read', async () => {
-  for (const account of ['shop', 'seller'] as const) {
-    const page = await phoneOf(account)
-    const tools = seen(page).getByRole('navigation', { name: '功能' }).getByRole('button')
-    await tools.first().waitFor()
-    for (const name of await tools.allInnerTexts()) {
-      await tools.getByText(name).click()
-      await backAt(page, 1)
-      await page.waitForLoadState('networkidle')
-      expect(await seen(page).innerText(), name).not.toMatch(/失败|不存在|无权|^\s*$/)
+test.each(['shop', 'seller', 'doctor', 'assistant', 'clerk', 'pharmacist'] as const)('every tool on the home of %s opens a page that can be read', async account => {
+  const page = await phoneOf(account)
+  const tools = seen(page).getByRole('navigation', { name: '功能' }).getByRole('button')
+  // Doctors find those that the server adds below the app's own.
+  await tools.getByText('患者管理').waitFor()
+  for (const tool of await tools.all()) {
+    const name = await tool.innerText()
+    await tool.click()
+    await page.waitForFunction(() => history.state?.position)
+    await page.waitForLoadState('networkidle')
+    expect(await seen(page).innerText(), name).not.toMatch(/失败|不存在|无权|没有权限|^\s*$/)
+    // The online shop greets with a poster.
+    for (let depth = await page.evaluate(() => history.state.position as number); depth; depth--) {
       await page.goBack()
-      await backAt(page, 0)
+      await backAt(page, depth - 1)
     }
+  }
+})
+
+test('the first tap on what has been scrolled below the finger counts', async () => {
+  const page = await phoneOf('patient')
+  const drugs = section(page, '热销药品').getByRole('button', { name: '¥' })
+  await drugs.first().waitFor()
+  for (const drug of await drugs.all()) {
+    await drug.click()
+    await arrivesAt(page, '商品详情')
+    await page.goBack()
+    await backAt(page, 0)
+    // The home stands still again.
+    await page.waitForTimeout(500)
   }
 })
 

@@ -12,6 +12,8 @@ export function useOwnProfile() {
   const user = useUser()
   const isPh = computed(() => user.isPharmacist)
   const isDoctor = computed(() => user.isKnown && !user.isAssistant && !isPh.value)
+  /** Whoever registers patients has a doctor's account too, and advises no drugs. */
+  const isAdviser = computed(() => isDoctor.value && (user.userInfo.doctorServiceType ?? 'DOCTOR') === 'DOCTOR')
 
   const record = useLoad<OwnProfile>(
     () => (isPh.value ? getDoctorInfo({ id: user.userId }) : getIhospDoctorByDocId({ doctorId: user.userId })),
@@ -20,6 +22,7 @@ export function useOwnProfile() {
   return {
     isPh,
     isDoctor,
+    isAdviser,
     profile: computed<OwnProfile>(() => ({ ...user.userInfo, ...(user.isAssistant ? user.assistant : record.data) })),
     reload: async () => void (user.isKnown && !user.isAssistant && (await record.reload())),
   }

@@ -17,7 +17,7 @@ interface DoctorFunction {
   badge?: Waiting
 }
 
-type Kind = 'doctor' | 'assistant' | 'pharmacist' | 'pharmacistAssistant'
+type Kind = 'doctor' | 'adviser' | 'assistant' | 'pharmacist' | 'pharmacistAssistant'
 
 const GREEN = '#3ba864'
 const BLUE = '#4a90d9'
@@ -31,7 +31,7 @@ const to = (page: PlainAddress) => () => $navigateTo(page)
 /** What the signed-in doctor, assistant or pharmacist can do in the app, in the order of the home page. */
 export function useDoctorFunctions() {
   const user = useUser()
-  const { isPh } = useOwnProfile()
+  const { isPh, isAdviser } = useOwnProfile()
   const { chooseDoctor } = useServedDoctors()
 
   async function adviseDrugs() {
@@ -47,7 +47,7 @@ export function useDoctorFunctions() {
 
   const functions: [DoctorFunction, ...Kind[]][] = [
     [{ name: '我的二维码', glyph: 'erweima', color: TEAL, open: to('/pages/doctorIM/me/inviteCode') }, 'doctor'],
-    [{ name: '用药建议', glyph: 'yaopin1', color: ORANGE, open: adviseDrugs }, 'doctor', 'assistant'],
+    [{ name: '用药建议', glyph: 'yaopin1', color: ORANGE, open: adviseDrugs }, 'adviser', 'assistant'],
     [{ name: '咨询订单', glyph: 'dingdanzixun', color: BLUE, open: to('/pages/doctorIM/main/index'), badge: 'orders' }, 'doctor', 'assistant'],
     [{ name: '在线找药', glyph: 'zaixianyaofang', color: GREEN, open: to('/pages/online-shop/patient/main') }, 'doctor', 'pharmacist'],
     [{ name: '我的直播', glyph: 'yuying', color: RED, open: to('/pages/doctorIM/mkbs/list') }, 'doctor'],
@@ -63,6 +63,6 @@ export function useDoctorFunctions() {
 
   return computed(() => {
     const kind: Kind = isPh.value ? (user.isAssistant ? 'pharmacistAssistant' : 'pharmacist') : user.isAssistant ? 'assistant' : 'doctor'
-    return functions.filter(([, ...kinds]) => kinds.includes(kind)).map(([entry]) => entry)
+    return functions.filter(([, ...kinds]) => kinds.includes(kind) || (isAdviser.value && kinds.includes('adviser'))).map(([entry]) => entry)
   })
 }
