@@ -121,6 +121,20 @@ test.each<[keyof typeof accounts, lost: RegExp, own: string]>([
   await answer(page, '离线休息')
 })
 
+test('a lost answer keeps nobody from the chat, and hides no tool without a word', async () => {
+  const page = await openPhone('lost')
+  const lost = /getTencentImSig|getSubApplyListByRole/
+  await page.route(lost, route => route.abort())
+  await signIn(page, accounts.doctor)
+  const failed = page.getByText('登录失败，请点击这里重试...')
+  await failed.waitFor()
+  await page.unroute(lost)
+  await expect.poll(() => failed.count(), { timeout: 20_000 }).toBe(0)
+  await tap(page, '加载失败，点此重试')
+  await seen(page).getByRole('button', { name: '病历管理' }).waitFor()
+  await expectErrors(/ERR_FAILED/)
+})
+
 test('a lost word about the seal takes no doctor off duty', async () => {
   const page = await phoneOf('doctor')
   await tap(page, /^视频问诊/)

@@ -2,9 +2,10 @@ import { defineStore } from 'pinia'
 import { emit } from '@/common/bus'
 import { now } from '@/common/clock'
 import type { CmdMessage } from '@/common/push'
+import { existing } from '@/common/request'
 import { userLogin, userLogout } from '@/platform/chat/client'
 import type { ChatEvent, ChatMessage } from '@/platform/chat/records'
-import { onNetworkChange } from '@/platform/network'
+import { untilAnswered } from '@/platform/patience'
 import type { SocketState } from '@/platform/socket'
 import { getTencentImSig } from './api'
 import type { Who } from './records'
@@ -22,6 +23,8 @@ declare module '@/common/bus' {
 const netStatuses: Record<SocketState, number> = { open: 0, connecting: 1, lost: 2 }
 
 let signedIn = ''
+/** Whose signature was asked for last. */
+let asked: Who | undefined
 
 /** The connection of the chat, over which the push messages come too. */
 export const useTxIm = defineStore('txIm', {
@@ -35,24 +38,23 @@ export const useTxIm = defineStore('txIm', {
     userStatus: -1,
   }),
   actions: {
-    /** Signs the user in to the chat. A living connection is kept; a lost one may need the new signature. */
+    /** Signs the user in to the chat, however often it takes. A living connection is kept; a lost one may need the new signature. */
     async initTxSig(who: Who) {
-      const signature = await getTencentImSig({ id: who.id }).catch(() => null)
-      if (!isStillHere(who)) return
-      if (!signature) return this.isLogin ? undefined : this.awaitNetwork(who)
+      const turn = (asked = { ...who })
+      const isWanted = () => asked === turn && isStillHere(who)
+      const sign = async () => {
+        try {
+          return existing(await getTencentImSig({ id: who.id }))
+        } catch (error) {
+          if (isWanted() && !this.isLogin) this.loginStatus = 3
+          throw error
+        }
+      }
+      const signature = await untilAnswered(sign, isWanted)
+      if (!signature || !isWanted()) return
       if (signedIn === who.id && this.isLogin && this.netStatus !== netStatuses.lost) return
       signedIn = who.id
       userLogin(signature, { onEvent: event => this.receive(event), onState: state => this.follow(state) })
-    },
-
-    /** Nothing came of the sign-in; the next network is the next chance. */
-    awaitNetwork(who: Who) {
-      this.loginStatus = 3
-      const stop = onNetworkChange(connected => {
-        if (!connected) return
-        stop()
-        if (isStillHere(who)) void this.initTxSig(who)
-      })
     },
 
     follow(state: SocketState) {
