@@ -13,7 +13,7 @@ test('an older phone shows its orders, and a list whose rows can’t be drawn sa
   })
   await page.addInitScript(() => {
     for (const name of ['findLast', 'findLastIndex', 'toReversed', 'toSorted', 'toSpliced', 'with']) Reflect.deleteProperty(Array.prototype, name)
-    for (const [owner, name] of [[Object, 'hasOwn'], [AbortSignal, 'timeout'], [AbortSignal, 'any'], [window, 'structuredClone'], [window, 'navigation'], [Promise, 'withResolvers']] as const) Reflect.deleteProperty(owner, name)
+    for (const [owner, name] of [[Object, 'hasOwn'], [AbortSignal, 'timeout'], [AbortSignal, 'any'], [window, 'structuredClone'], [window, 'navigation'], [Promise, 'withResolvers'], [HTMLElement.prototype, 'inert']] as const) Reflect.deleteProperty(owner, name)
   })
   await page.reload()
   expect(await page.evaluate(() => [[3, 1, 2].toSorted().with(-1, 4), [1, 2].findLast(value => value < 2), Object.hasOwn({ a: 1 }, 'a')])).toEqual([[1, 2, 4], 1, true])

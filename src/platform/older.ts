@@ -1,5 +1,4 @@
-// What the oldest browsers that are meant (scripts/browsers.js) lack of the language. It comes before all else; the linter reads here
-// what may be used.
+// What the oldest browsers that are meant (scripts/browsers.js) lack. It comes before all else; the linter reads here what may be used.
 
 type Fits = (value: unknown, index: number, list: unknown[]) => unknown
 
@@ -40,4 +39,17 @@ AbortSignal.timeout ??= time => {
   const end = new AbortController()
   setTimeout(() => end.abort(), time)
   return end.signal
+}
+
+// What lies below takes no taps (phone.css). Without the property Vue would write the attribute for "no", too. A worker has no elements.
+if (globalThis.HTMLElement && !('inert' in HTMLElement.prototype)) {
+  Object.defineProperty(HTMLElement.prototype, 'inert', {
+    configurable: true,
+    get(this: HTMLElement) {
+      return this.hasAttribute('inert')
+    },
+    set(this: HTMLElement, value: unknown) {
+      this.toggleAttribute('inert', !!value)
+    },
+  })
 }
