@@ -115,6 +115,22 @@ test('an order that is handed over moves for nobody until the colleague answers'
   expect(await seen(clerk).getByRole('button', { name: /配送|追溯码/ }).count()).toBe(0)
 })
 
+test('a shop that is asked to take an order over reads who of it has answered', async () => {
+  const [clerk, colleague] = [await phoneOf('shop'), await openPhone('asked')]
+  await signIn(colleague, '13800000033')
+  for (const phone of [clerk, colleague]) {
+    await tap(phone, '转单')
+    await open(phone, '韩美玲')
+    await seen(phone).getByRole('button', { name: '接单' }).waitFor()
+  }
+  await tap(clerk, '接单')
+  await answer(clerk)
+  await seen(colleague).getByRole('status').getByText('刘芳已接单').waitFor()
+  expect(await seen(colleague).getByRole('button', { name: '接单' }).count()).toBe(0)
+  await colleague.reload()
+  await seen(colleague).getByRole('alert').getByText('刘芳已接单').waitFor()
+})
+
 test('a patient who refuses is written down with the reason', async () => {
   const clerk = await phoneOf('shop')
   await tap(clerk, '我的配送')
