@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { applyInquiry, getPrescRep, txAddDoctorPrescApp, type ConsultRequest } from '@/features/counter/api'
+import { applyInquiry, getPrescRep, txAddDoctorPrescApp, type NewTask } from '@/features/counter/api'
 import { doctorSubmitPresc, getFileSubmitFromDoctor, getPharmacistTaskIdForId, getPrescInfo, pharmacistSubmitForDoctorReduce, submitAuditPresc } from '@/features/desk/api'
 import { duties } from '@/store/diagnoseDoctor'
 import { accounts, answer, ask, backAt, expectErrors, fetchHere, openPage, outside, phoneOf, seen, tap, useApp } from './app'
@@ -8,7 +8,7 @@ import { readPdf } from './readPdf'
 
 useApp()
 
-const request: ConsultRequest = {
+const request: NewTask = {
   clearFlag: '1', doctorId: '2001', patientId: 'cp1', patientName: '张桂芳', patientPhone: accounts.shop, patientIdcard: '110105195503122348', patientUserId: '3001',
   patientSaid: '口渴', diagnosisName: '', shopId: 's1', shopUserId: '3001', terminalType: 'APP', version: '6.012', patientCertificateType: '100001',
   wantDrugList: [{ drugId: 'g01', drugNum: 2, packageUnit: '盒' }],

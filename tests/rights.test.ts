@@ -11,7 +11,7 @@ import {
   queryOrderExamList, queryPatientIhospOrderList, queryUserPatientHrList, saveOrderSvcDiagCheck, type ServiceOrder,
 } from '@/features/consultations/api'
 import { editMailAddress, queryMailAddressList } from '@/features/addresses/api'
-import { applyInquiry, getCommunicationById, getPrescRep, queryPatientInfoExactList, txAddDoctorPrescApp, type ConsultRequest } from '@/features/counter/api'
+import { applyInquiry, getCommunicationById, getPrescRep, queryPatientInfoExactList, txAddDoctorPrescApp, type NewTask } from '@/features/counter/api'
 import * as contacts from '@/features/contacts/api'
 import { saveImTempSessionDoctor } from '@/features/contacts/sessionApi'
 import { updateIhospDoctorSvcShowFlag } from '@/features/doctors/api'
@@ -280,7 +280,7 @@ test('an old answer stands in neither for what was undone nor for what came afte
 
 test('a request for a consultation brings neither a verdict nor somebody else’s task', async () => {
   await send(duties.doctor.goOn, { id: '2001', appId: 'APP' }, await signIn(accounts.doctor))
-  const request: ConsultRequest = {
+  const request: NewTask = {
     clearFlag: '1', doctorId: '2001', patientId: 'cp1', patientName: '张桂芳', patientPhone: '13800000031', patientSaid: '头晕', patientUserId: '', patientCertificateType: '',
     shopId: 's1', shopUserId: '3001', terminalType: 'APP', version: '1', wantDrugList: [], diagnosisName: '高血压病',
   }
@@ -399,7 +399,7 @@ test('nobody learns of others, or acts on what is theirs, by naming ids in a req
   expect(JSON.stringify(reminders)).not.toContain('sendUserList')
 
   await send(duties.doctor.goOn, { id: '2001', appId: 'APP' }, await signIn(accounts.doctor))
-  const request = { clearFlag: '1', doctorId: '2001', shopId: 's1', patientId: 'cp1', patientName: '王秀兰', patientPhone: accounts.patient } as ConsultRequest
+  const request = { clearFlag: '1', doctorId: '2001', shopId: 's1', patientId: 'cp1', patientName: '王秀兰', patientPhone: accounts.patient } as NewTask
   const ofStranger = { ...request, patientCashHistoryId: 'ch1' }
   await expect(send(txAddDoctorPrescApp, ofStranger, patient)).rejects.toThrow('您无权查看就诊记录')
   const { data: id } = await send(txAddDoctorPrescApp, ofStranger, clerk)

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { txAddDoctorPrescApp, type ConsultRequest } from '@/features/counter/api'
+import { txAddDoctorPrescApp, type NewTask } from '@/features/counter/api'
 import { duties } from '@/store/diagnoseDoctor'
 import { accounts, answer, arrivesAt, ask, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
 
@@ -13,7 +13,7 @@ const look = async (page: Page, name: string) => {
   if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/standing-${String(++station).padStart(2, '0')}-${name}.png` })
 }
 
-const request: ConsultRequest = {
+const request: NewTask = {
   clearFlag: '1', doctorId: '2001', patientId: 'cp1001', patientName: '王秀兰', patientPhone: accounts.patient, patientUserId: '3001', patientSaid: '口渴', diagnosisName: '糖尿病', patientAllergy: '青霉素',
   shopId: 's1', shopUserId: '3001', terminalType: 'APP', version: '6.012', patientCertificateType: '100001', wantDrugList: [{ drugId: 'g01', drugNum: 3, packageUnit: '盒' }],
 }

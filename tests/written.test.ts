@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { getDivuduImChatLog, queryMsgList, sendDoctorMsg, sendMsg } from '@/features/chat/api'
-import { applyInquiry, getCommunicationById, type ConsultRequest } from '@/features/counter/api'
+import { applyInquiry, getCommunicationById, type NewTask } from '@/features/counter/api'
 import { addDoctorPrescByPrescId } from '@/features/prescRecords/api'
 import { duties } from '@/store/diagnoseDoctor'
 import { answer, arrivesAt, ask, backAt, expectErrors, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
@@ -21,7 +21,7 @@ test('a shop follows its inquiry at the partner hospital from the request to the
   await openPage(shop, 'pages/remotePresc/doctor')
   await arrivesAt(shop, '远程问诊中心')
   const request = { shopId: 's1', patientId: 'cp1', patientName: '张桂芳', patientPhone: '13800000031', patientIdcard: '110105195503122348', patientSaid: '口渴<b>三天</b>', diagnosisName: '2型糖尿病', wantDrugList: [{ drugId: 'g01', drugNum: 2 }] }
-  const { mvrxCommunicationId: id } = (await ask(shop, applyInquiry, request as unknown as ConsultRequest))!
+  const { mvrxCommunicationId: id } = (await ask(shop, applyInquiry, request as unknown as NewTask))!
   await openPage(shop, `pages/remotePresc/divuduChat/index?id=${id}`)
   await said(shop, '口渴<b>三天</b>')
   const done = () => seen(shop).locator('[aria-current=step]').count()
@@ -50,7 +50,7 @@ test('a shop follows its inquiry at the partner hospital from the request to the
   await backAt(shop, 0)
 
   // One that is never answered can be taken back, and asked for anew.
-  const other = { ...request, patientId: 'cp2', patientName: '周德全' } as unknown as ConsultRequest
+  const other = { ...request, patientId: 'cp2', patientName: '周德全' } as unknown as NewTask
   await ask(shop, applyInquiry, other)
   await openPage(shop, 'pages/remotePresc/presc/recordPresc')
   const inquiry = seen(shop).getByRole('article').filter({ hasText: '周德全' }).first()

@@ -27,7 +27,7 @@ const concerns = ({ id, mobilePhone, shopId }: Person, task: Task) =>
 /** The task of a prescription, named by its id or its number, for those whom it concerns. */
 export const taskOfPresc = (caller: Person, presc: string) => allTasks().findLast(task => [task.prescId, task.presc?.prescCode].includes(presc) && concerns(caller, task)) ?? refuse('处方不存在')
 /** A consultation, for the same. */
-export const consultationFor = (caller: Person, id: string) => allTasks().find(task => task.id === id && concerns(caller, task)) ?? refuse('您无权查看该问诊')
+export const taskConcerning = (caller: Person, id: string) => allTasks().find(task => task.id === id && concerns(caller, task)) ?? refuse('您无权查看该问诊')
 
 /** What a prescription says of its patient's health. */
 const toldIn = (task: Task) => ({ patientAllergy: answerOf(task, task.presc?.patientAllergy), medicalHistory: answerOf(task, task.presc?.medicalHistory) })

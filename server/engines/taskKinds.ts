@@ -106,7 +106,7 @@ const told = { requestType: 'DOCTOR', communicationType: 'VIDEO', remoteAuthFlag
 const prescFrom = 'DOCTOR'
 
 export const taskKinds = {
-  consultation: { asks: 'doctor', inRoom: true, prescFrom, told, steps: reviewed },
+  video: { asks: 'doctor', inRoom: true, prescFrom, told, steps: reviewed },
   registration: {
     asks: 'clerk', inRoom: true, prescFrom, told: { ...told, requestType: 'REGISTER' },
     steps: { ...byDoctor, register: { from: ['talking'], to: 'finished' } },

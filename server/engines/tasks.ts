@@ -209,7 +209,7 @@ export type TaskRequest = Pick<
 const openTaskOf = (userId: string) =>
   allTasks().find(task => task.requestCloudUserId === userId && task.communicationType === 'VIDEO' && ['waiting', 'talking'].includes(task.stage))
 
-type AskedKind = 'consultation' | 'registration'
+type AskedKind = 'video' | 'registration'
 
 /** Refuses a doctor who can't take this patient now. */
 function checkDoctor(caller: Person, request: TaskRequest, kind: AskedKind) {
@@ -221,7 +221,7 @@ function checkDoctor(caller: Person, request: TaskRequest, kind: AskedKind) {
 }
 
 /** A shop user has one request at a time; `replace` closes the older one, wherever it is open. */
-export function requestDoctor(caller: Person, request: TaskRequest, replace: boolean, kind: AskedKind = 'consultation') {
+export function requestDoctor(caller: Person, request: TaskRequest, replace: boolean, kind: AskedKind = 'video') {
   checkDoctor(caller, request, kind)
   const older = openTaskOf(caller.id)
   if (older && !replace) refuse('您有未结束的问诊', Number(older.stage === 'waiting' ? ALREADY_WAITING : ALREADY_TALKING))
@@ -308,7 +308,7 @@ export function changeDoctor(caller: Person, id: string, doctorId: string) {
   if (task.stage !== 'waiting') refuse('医生已接诊，不能切换')
   if (doctorId === task.doctorId) return task
   const request = { ...task, doctorId }
-  const kind = task.kind === 'registration' ? 'registration' : 'consultation'
+  const kind = task.kind === 'registration' ? 'registration' : 'video'
   checkDoctor(caller, request, kind)
   endByShop(task)
   return requestDoctor(caller, request, false, kind)
@@ -337,7 +337,7 @@ export function accept(caller: Person, id: string) {
 }
 
 /** The task that this doctor is talking about, or whose prescription is to be mended. */
-export function consultationOf(doctor: Person, id: string) {
+export function taskInHand(doctor: Person, id: string) {
   const task = taskAs('doctorId', id, doctor.id)
   return ['talking', 'refused'].includes(task.stage) ? task : refuse(obstacles[task.stage])
 }
@@ -350,7 +350,7 @@ const pushedDraft = json(
 export function relayDraft(caller: Person, message: string, toUserId: string) {
   const { cmd, content } = pushedDraft(message)
   if (cmd !== String(codes.patient_draft)) refuse('不支持的消息')
-  const task = consultationOf(caller, content.cid)
+  const task = taskInHand(caller, content.cid)
   if (task.requestCloudUserId !== toUserId) refuse('接收人不正确')
   push(toUserId, codes.patient_draft, { cid: task.id, message: content.message })
 }
@@ -362,7 +362,7 @@ export function cancelByDoctor(caller: Person, id: string) {
 
 /** The registration clerk books the patient with an outpatient doctor, for whom the shop goes on waiting. */
 export function registerPatient(clerk: Person, id: string, doctorId: string) {
-  const task = consultationOf(clerk, id)
+  const task = taskInHand(clerk, id)
   if (task.kind !== 'registration') refuse('该问诊不能挂号')
   if (!isOnDuty('DOCTOR', doctorId) || personOf(doctorId)?.registersPatients) refuse('该医生不在线')
   take(task, 'register')

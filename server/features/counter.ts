@@ -161,8 +161,8 @@ function sexAndAgeOf(caller: Person, { patientId, patientIdcard: idCard }: { pat
 const unasked = { familyHistory: '未填写', liverStatus: '未填写', kidneyStatus: '未填写' }
 
 const requests = [
-  [api.txAddDoctorPrescApp, 'consultation'],
-  [api.addDoctorMeetingPrescApp, 'consultation'],
+  [api.txAddDoctorPrescApp, 'video'],
+  [api.addDoctorMeetingPrescApp, 'video'],
   [api.txAddDoctorRegisterApp, 'registration'],
 ] as const
 for (const [endpoint, kind] of requests) {

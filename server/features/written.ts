@@ -1,8 +1,8 @@
 import * as api from '@/features/chat/api'
-import * as consultLog from '../engines/consultLog'
 import * as inquiries from '../engines/inquiries'
-import { consultationFor } from '../engines/prescRecords'
+import { taskConcerning } from '../engines/prescRecords'
 import { isOpen } from '../engines/taskKinds'
+import * as taskLog from '../engines/taskLog'
 import type { Task } from '../engines/tasks'
 import type { Person } from '../tables/people'
 import { answer, pageOf, refuse } from '../wiring/answer'
@@ -12,13 +12,13 @@ import { filePath } from '../wiring/files'
 // Written consultations: their messages, and whom they are about.
 
 for (const query of [api.queryMsgList, api.queryDoctorMsgList]) {
-  answer(query, { requestId: text, ...paging }, ({ requestId, ...page }, caller) => pageOf(consultLog.linesOf(consultationFor(caller, requestId).id), page))
+  answer(query, { requestId: text, ...paging }, ({ requestId, ...page }, caller) => pageOf(taskLog.linesOf(taskConcerning(caller, requestId).id), page))
 }
-answer(api.getDivuduImChatLog, { outOrderId: text, ...paging }, ({ outOrderId, ...page }, caller) => pageOf(inquiries.linesOf(consultationFor(caller, outOrderId).id), page).dataList ?? [])
+answer(api.getDivuduImChatLog, { outOrderId: text, ...paging }, ({ outOrderId, ...page }, caller) => pageOf(inquiries.linesOf(taskConcerning(caller, outOrderId).id), page).dataList ?? [])
 
 /** Only the two who have the consultation write in it, as long as it runs. */
 function writtenBy(caller: Person, id: string, side: 'requestCloudUserId' | 'doctorId'): Task {
-  const task = consultationFor(caller, id)
+  const task = taskConcerning(caller, id)
   if (task.communicationType !== 'RICHTEXT' || task[side] !== caller.id) refuse('您无权在该问诊中发言')
   return isOpen(task.stage) ? task : refuse('该问诊已结束')
 }
@@ -29,7 +29,7 @@ for (const [send, side] of sides) {
   answer(send, { requestId: text, body: textUpTo(5000), key: text }, ({ requestId, body, key }, caller) => {
     const { content } = said(body)
     if (content.msgType === 'image') filePath(content.msgContent)
-    consultLog.writeLine(writtenBy(caller, requestId, side), caller.id, content, key)
+    taskLog.writeLine(writtenBy(caller, requestId, side), caller.id, content, key)
   })
 }
 answer(api.sendMsgToDoctor, { outOrderId: text, msgType: oneOf('LEAVE_MSG_TYPE_TXT', 'LEAVE_MSG_TYPE_IMG'), msgContent: filled, key: text }, ({ outOrderId, ...message }, caller) => {
@@ -40,6 +40,6 @@ answer(api.sendMsgToDoctor, { outOrderId: text, msgType: oneOf('LEAVE_MSG_TYPE_T
 })
 
 answer(api.getCommunicationInfo, { id: text }, ({ id }, caller) => {
-  const { patientName, patientSex, patientAge, presc } = consultationFor(caller, id)
+  const { patientName, patientSex, patientAge, presc } = taskConcerning(caller, id)
   return { patientName, patientSex, patientAge, prescList: presc ? [{ id: presc.id, prescCode: presc.prescCode, diagnosisName: presc.diagnosisName, formatTime: presc.prescDate ?? '' }] : [] }
 })

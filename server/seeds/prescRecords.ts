@@ -37,7 +37,7 @@ for (const [index, [name, daysAgo, doctorId, stage, diagnosisName, places]] of r
   const isReviewed = places.length > 0
   const prescId = `p${id}`
   recall({
-    id, kind: 'consultation', stage, ...person, ...place, doctorId, createDate, diagnosisName,
+    id, kind: 'video', stage, ...person, ...place, doctorId, createDate, diagnosisName,
     patientSaid: '复诊配药', wantDrugList: [], shopName: shops[0].shopName, requestCloudUserId: '3001',
     files: [], ratings: { DOCTOR: 5 }, pharmacistId: isReviewed ? '2101' : undefined, prescId: isReviewed ? prescId : undefined,
     presc: isReviewed

@@ -1,6 +1,6 @@
 import { timeStamp } from '@/common/dates'
 import { $getIdCardInfo } from '@/common/identity'
-import { writeLine } from '../engines/consultLog'
+import { writeLine } from '../engines/taskLog'
 import { recall } from '../engines/tasks'
 import { drugs } from '../tables/drugs'
 import { shops } from '../tables/shops'

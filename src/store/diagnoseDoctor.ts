@@ -89,7 +89,7 @@ const isAbout = ({ content: { cid } }: CmdMessage, task?: CurrentTask) => !!task
 const isRefusal = ({ cmd, content }: CmdMessage) => Number(cmd) === MessageType.doctor_pharmacistFinishAccept && String(content.flag) === '0'
 
 /** The call of this phone ends with it. While a pharmacist reviews its prescription it needs no doctor. */
-async function endConsultation(id: string) {
+async function endTask(id: string) {
   const [task, verdict] = await Promise.all([getCommunicationById({ id }), getPrescRep({ id })]).catch(() => [])
   if (standingOf({ ...task, ...verdict }) !== 'reviewing') await doctorCancelInterrogation({ id }).catch(() => {})
 }
@@ -220,7 +220,7 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
       const id = useUser().userId
       if ($storage.get(ON_DUTY_HERE) === id) this.duty.goOff({ id }).catch(() => {})
       $storage.clear(ON_DUTY_HERE)
-      if (currentCall.value && this.currentTask) void endConsultation(this.currentTask.id)
+      if (currentCall.value && this.currentTask) void endTask(this.currentTask.id)
       this.setCurrentTask()
     },
 

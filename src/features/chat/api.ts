@@ -2,7 +2,7 @@ import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import * as mvrx from '@/common/endpoints/mvrx'
 import type { PageQuery, PageResult } from '@/common/records'
-import type { ChatInfo, ChatRecordRow, ConsultLine, PartnerLine } from './records'
+import type { ChatInfo, ChatRecordRow, PartnerLine, TaskLine } from './records'
 
 const { postOnce } = actsOn('chat')
 
@@ -24,11 +24,11 @@ export const queryImMsgByOrderIdPageList = post<PageQuery & { id: string }, Page
 // sender, so that one sent twice is kept once.
 
 /** Their lines, the newest first. */
-export const queryMsgList = post<PageQuery & { requestId: string; userId: string }, PageResult<ConsultLine>>(mvrx.queryMsgList)
+export const queryMsgList = post<PageQuery & { requestId: string; userId: string }, PageResult<TaskLine>>(mvrx.queryMsgList)
 /** The same for the doctor. */
-export const queryDoctorMsgList = post<PageQuery & { requestId: string; userId: string }, PageResult<ConsultLine>>(mvrx.queryDoctorMsgList)
+export const queryDoctorMsgList = post<PageQuery & { requestId: string; userId: string }, PageResult<TaskLine>>(mvrx.queryDoctorMsgList)
 
-export interface NewConsultLine {
+export interface NewTaskLine {
   /** JSON text of a push message. */
   body: string
   requestId: string
@@ -37,17 +37,17 @@ export interface NewConsultLine {
   msgType?: 'txt'
   key?: string
 }
-export const sendMsg = post<NewConsultLine, null>(mvrx.sendMsg)
-export const sendDoctorMsg = post<NewConsultLine, null>(mvrx.sendDoctorMsg)
+export const sendMsg = post<NewTaskLine, null>(mvrx.sendMsg)
+export const sendDoctorMsg = post<NewTaskLine, null>(mvrx.sendDoctorMsg)
 
 /** Whom a written consultation is about, and what was prescribed. */
-export interface ConsultSummary {
+export interface TaskSummary {
   patientName: string
   patientSex?: string
   patientAge?: number | string
   prescList?: { id?: string; prescCode?: string; diagnosisName: string; formatTime: string }[] | null
 }
-export const getCommunicationInfo = post<{ id: string }, ConsultSummary>(mvrx.getCommunicationInfo)
+export const getCommunicationInfo = post<{ id: string }, TaskSummary>(mvrx.getCommunicationInfo)
 
 interface AtPartner {
   outOrderId: string

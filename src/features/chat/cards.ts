@@ -2,7 +2,7 @@ import type { Component } from 'vue'
 import type { CardType } from '@/platform/chat/records'
 import AdviceCard from './cards/AdviceCard.vue'
 import CheckCard from './cards/CheckCard.vue'
-import ConsultPrescCard from './cards/ConsultPrescCard.vue'
+import TaskPrescCard from './cards/TaskPrescCard.vue'
 import DrugCard from './cards/DrugCard.vue'
 import LinkCard from './cards/LinkCard.vue'
 import RecordCard from './cards/RecordCard.vue'
@@ -32,7 +32,7 @@ export const cards: Record<Exclude<CardType, 'IHOSP_ORDER_STATUS_CHANGE'>, Compo
   DRUG_SEARCH_ONLINE_RESERVE: ReservationCard,
   LEAVE_MSG_TYPE_URL: LinkCard,
   LEAVE_MSG_TYPE_IMGTXT: WelcomeCard,
-  MVRX_PRESC: ConsultPrescCard,
+  MVRX_PRESC: TaskPrescCard,
   DIVUDU_PATIENT_INFO: PartnerInquiryCard,
   DIVUDU_FINISH: PartnerPrescCard,
 }

@@ -11,7 +11,7 @@ import { dropFile, keepFile, keptFile } from '@/platform/storage'
 import { UserError } from '@/platform/userError'
 import { addLeaveMsg, type LeaveMsgType, type NewLeaveMessage } from '@/store/boardApi'
 import { useUser } from '@/store/user'
-import { write, type Consultation } from './written'
+import { write, type WrittenTask } from './written'
 
 declare module '@/common/bus' {
   interface AppEvents {
@@ -21,7 +21,7 @@ declare module '@/common/bus' {
 }
 
 /** A chat, a written consultation, or one side of a leave-message board. */
-export type Receiver = { chatId: string; /** The consultation that it was written for. */ orderId?: string } | Consultation | Pick<NewLeaveMessage, 'fromUserId' | 'toUserId' | 'doctorId' | 'ihospDoctorId' | 'serviceType'>
+export type Receiver = { chatId: string; /** The consultation that it was written for. */ orderId?: string } | WrittenTask | Pick<NewLeaveMessage, 'fromUserId' | 'toUserId' | 'doctorId' | 'ihospDoctorId' | 'serviceType'>
 
 /** A message that the other side doesn't have yet. */
 export interface Outgoing {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { ChatMessage, MessageBody } from '@/platform/chat/records'
-import { consultBody, inquiryState, partnerBody, storedBody, storedRow, type PartnerLine } from './records'
+import { inquiryState, partnerBody, storedBody, storedRow, taskBody, type PartnerLine } from './records'
 
 const stored = (message: object) => ({ msgJson: JSON.stringify([message]), fromUserId: '1', nick: '王秀兰', sendTime: '2026-01-01 08:00:00' })
 const custom = (data: object) => stored({ MsgType: 'TIMCustomElem', MsgContent: { Data: JSON.stringify(data) } })
@@ -26,9 +26,9 @@ test('messages of the chat service that the record does not show are left out', 
 })
 
 test('lines of a written consultation show what can be read of them', () => {
-  const shown = (msgType: string, content: unknown) => consultBody({ id: '1', sendUserId: '2', msgType, body: typeof content === 'string' ? content : JSON.stringify({ content }) }, 'c1')?.body
+  const shown = (msgType: string, content: unknown) => taskBody({ id: '1', sendUserId: '2', msgType, body: typeof content === 'string' ? content : JSON.stringify({ content }) }, 'c1')?.body
   expect(shown('5001', { msgType: 'txt', msgContent: '您好' })).toEqual({ type: 'TEXT', content: '您好' })
-  expect(shown('5140', { msgType: 'presc' })).toEqual({ type: 'MVRX_PRESC', content: { consultationId: 'c1' } })
+  expect(shown('5140', { msgType: 'presc' })).toEqual({ type: 'MVRX_PRESC', content: { taskId: 'c1' } })
   expect(shown('5141', { msgType: 'evaluation', msgContent: '满意' })).toEqual({ type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: '满意' } })
   for (const [type, content] of [['5001', ''], ['5001', 'broken'], ['5001', { msgType: 'presc' }], ['5110', {}]] as const) expect(shown(type, content)).toBeUndefined()
 })

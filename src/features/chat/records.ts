@@ -14,7 +14,7 @@ declare module '@/platform/chat/records' {
     LEAVE_MSG_TYPE_URL: { title?: string; url: string; resourceAccessType?: string }
     LEAVE_MSG_TYPE_IMGTXT: { url?: string; text?: string }
     /** The prescription of a written consultation. */
-    MVRX_PRESC: { consultationId: string }
+    MVRX_PRESC: { taskId: string }
     /** What a shop asked the partner hospital for. */
     DIVUDU_PATIENT_INFO: PartnerCard<{ patientSaid?: string; dtList: { drugName: string; spec?: string; count: number | string }[] }>
     /** What the partner hospital prescribed. */
@@ -124,7 +124,7 @@ export const storedRow = ({ body, fromUserId, fromUserHeadUrl, fromUserName, tim
 
 // The lines of written consultations.
 
-export interface ConsultLine {
+export interface TaskLine {
   id: string
   /** "5001" for one that a participant wrote; the server writes the others. */
   msgType: string
@@ -136,20 +136,20 @@ export interface ConsultLine {
 }
 
 /** What the body of a line holds. */
-interface ConsultSaid {
+interface TaskSaid {
   content?: { msgType?: string; msgContent?: string; cid?: string }
   /** Milliseconds. */
   time?: number
 }
 
 /** What a line shows, and when it was written; nothing where it can't be read. */
-export function consultBody({ msgType, body }: ConsultLine, consultationId: string): { body: MessageBody; time?: number } | undefined {
-  const { content: { msgType: kind, msgContent = '' } = {}, time } = readJson<ConsultSaid>(body) ?? {}
+export function taskBody({ msgType, body }: TaskLine, taskId: string): { body: MessageBody; time?: number } | undefined {
+  const { content: { msgType: kind, msgContent = '' } = {}, time } = readJson<TaskSaid>(body) ?? {}
   if (msgType === '5001') {
     if (kind === 'txt') return { time, body: { type: 'TEXT', content: msgContent } }
     return kind === 'image' ? { time, body: { type: 'IMAGE', content: { url: msgContent } } } : undefined
   }
-  if (kind === 'presc') return { time, body: { type: 'MVRX_PRESC', content: { consultationId } } }
+  if (kind === 'presc') return { time, body: { type: 'MVRX_PRESC', content: { taskId } } }
   return kind === 'txt' || kind === 'evaluation' ? { time, body: { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: msgContent } } } : undefined
 }
 

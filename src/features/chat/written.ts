@@ -4,14 +4,14 @@ import type { MessageBody } from '@/platform/chat/records'
 import { sendDoctorMsg, sendMsg, sendMsgToDoctor } from './api'
 
 /** A written consultation, and on which way this side writes: as the shop or the doctor, or from the shop to the partner hospital. */
-export interface Consultation {
+export interface WrittenTask {
   consultationId: string
   way: 'shop' | 'doctor' | 'partner'
   reciveUserId?: string
 }
 
 /** Sends a text or a picture. */
-export function write({ consultationId, way, reciveUserId }: Consultation, sender: string, key: string, { type, content }: MessageBody) {
+export function write({ consultationId, way, reciveUserId }: WrittenTask, sender: string, key: string, { type, content }: MessageBody) {
   const isPicture = type === 'IMAGE'
   const said = isPicture ? content.url : String(content)
   if (way === 'partner') {

@@ -12,7 +12,7 @@ const { postOnce } = actsOn('counter')
 type ById = { id: string }
 
 /** What every request for a consultation tells. Empty values are left out on the way. */
-export interface ConsultRequest {
+export interface NewTask {
   /** "1": an older request of this user may be closed. */
   clearFlag: Flag
   doctorId: string
@@ -51,13 +51,13 @@ export const UNKNOWN_TASK = '任务不存在'
 /** Why a task has no place in the queue any more: the doctor has just accepted. */
 export const NOT_QUEUED = '该医生队列中不存在该任务'
 
-export const txAddDoctorPrescApp = postOnce<ConsultRequest, string>(mvrx.txAddDoctorPrescApp, '$$request')
+export const txAddDoctorPrescApp = postOnce<NewTask, string>(mvrx.txAddDoctorPrescApp, '$$request')
 /** The same for a video conference. */
-export const addDoctorMeetingPrescApp = postOnce<ConsultRequest, string>(mvrx.addDoctorMeetingPrescApp, '$$request')
+export const addDoctorMeetingPrescApp = postOnce<NewTask, string>(mvrx.addDoctorMeetingPrescApp, '$$request')
 /** The same for an outpatient visit: `doctorId` is a registration clerk. */
-export const txAddDoctorRegisterApp = postOnce<ConsultRequest, string>(mvrx.txAddDoctorRegisterApp, '$$request')
+export const txAddDoctorRegisterApp = postOnce<NewTask, string>(mvrx.txAddDoctorRegisterApp, '$$request')
 /** A prescription on paper that a pharmacist shall review. */
-export interface ReviewRequest extends Omit<ConsultRequest, 'clearFlag' | 'doctorId' | 'diseasesId' | 'patientSaid' | 'wantDrugList' | 'diagnosisName' | 'patientCertificateType' | 'terminalId'> {
+export interface ReviewRequest extends Omit<NewTask, 'clearFlag' | 'doctorId' | 'diseasesId' | 'patientSaid' | 'wantDrugList' | 'diagnosisName' | 'patientCertificateType' | 'terminalId'> {
   clearFlag: '1'
   pharmacistId: string
   /** The path of its photo. */
@@ -115,7 +115,7 @@ export const queryForbidAndProofDrug = post<{ drugList: WantedDrugLine[]; shopId
   '$$request',
 )
 /** What the partner hospital answers a picture-and-text inquiry: "1" has to wait for its review. */
-export const applyInquiry = postOnce<Omit<ConsultRequest, 'doctorId' | 'clearFlag' | 'wantDrugList'> & { wantDrugList: WantedDrugLine[] }, { auditFlag: Flag; mvrxCommunicationId: string } | null>(
+export const applyInquiry = postOnce<Omit<NewTask, 'doctorId' | 'clearFlag' | 'wantDrugList'> & { wantDrugList: WantedDrugLine[] }, { auditFlag: Flag; mvrxCommunicationId: string } | null>(
   mvrx.applyInquiry,
   '$$request',
 )

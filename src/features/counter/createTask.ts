@@ -4,11 +4,11 @@ import { $storage } from '@/common/storage'
 import { systemInfo } from '@/platform/device'
 import { confirm } from '@/platform/notices'
 import { useUser } from '@/store/user'
-import { ALREADY_TALKING, ALREADY_WAITING, shopCancelInterrogation, type ConsultRequest } from './api'
-import type { ConsultDraft } from './records'
+import { ALREADY_TALKING, ALREADY_WAITING, shopCancelInterrogation, type NewTask } from './api'
+import type { TaskDraft } from './records'
 
 /** What every request of the shop side tells of the patient, the shop and the phone. */
-export function requestHead({ shopId, patient }: ConsultDraft) {
+export function requestHead({ shopId, patient }: TaskDraft) {
   const { userId } = useUser()
   return {
     patientId: patient?.id ?? '',
@@ -39,9 +39,9 @@ const questions: Record<string, string> = {
  * once a page. Answers the new task's id, or nothing when they would rather keep the older.
  */
 export function useCreateTask() {
-  let clearFlag: ConsultRequest['clearFlag'] = '0'
+  let clearFlag: NewTask['clearFlag'] = '0'
 
-  return async function createTask(send: (clearFlag: ConsultRequest['clearFlag']) => Promise<string>): Promise<string | undefined> {
+  return async function createTask(send: (clearFlag: NewTask['clearFlag']) => Promise<string>): Promise<string | undefined> {
     try {
       return await send(clearFlag)
     } catch (error) {

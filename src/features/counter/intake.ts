@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { now } from '@/common/clock'
 import type { UploadedFile } from '@/common/records'
 import type { WantedDrugLine } from '@/features/prescription/records'
-import type { ConsultDraft, ConsultPatient } from './records'
+import type { ConsultPatient, TaskDraft } from './records'
 
 /** How long a patient may take to come back, in ms. Who comes later tells anew, and consents anew. */
 const KEPT_FOR = 60 * 60_000
@@ -39,7 +39,7 @@ export const useIntakes = defineStore('intakes', {
   kept: true,
   state: () => ({ open: {} as Record<string, Intake> }),
   actions: {
-    of({ shopId, patient }: ConsultDraft) {
+    of({ shopId, patient }: TaskDraft) {
       const time = now().getTime()
       for (const [key, { lastSeen }] of Object.entries(this.open)) if (time - lastSeen > KEPT_FOR) delete this.open[key]
       const key = keyOf(shopId, patient?.id)

@@ -15,7 +15,7 @@ export interface CashHistory {
 }
 
 /** What the shop hands on from page to page until the request goes out. */
-export interface ConsultDraft {
+export interface TaskDraft {
   type: 'doctor' | 'richtext' | 'regDoctor' | 'ph'
   shopId: string
   doctorId?: string

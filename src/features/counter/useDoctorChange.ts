@@ -5,12 +5,12 @@ import { useSubmit } from '@/components/useSubmit'
 import { modal } from '@/platform/notices'
 import { changeCommunicationDoctor, queryDocListForOnlinePresc } from './api'
 import type { OnlineDoctor } from './records'
-import type { ConsultCall } from './useConsultCall'
+import type { TaskCall } from './useTaskCall'
 
 const RECHECK = 60_000
 
 /** While the shop waits, its task is looked at every minute; with `offers` it may go to another doctor then. */
-export function useDoctorChange({ task, taskId, talking, signal, readTask, takeOver }: ConsultCall, { offers, diseasesId }: { offers: boolean; diseasesId?: string }) {
+export function useDoctorChange({ task, taskId, talking, signal, readTask, takeOver }: TaskCall, { offers, diseasesId }: { offers: boolean; diseasesId?: string }) {
   /** The panel with the other doctors is open. */
   const choosing = ref(false)
   let timer: ReturnType<typeof setTimeout> | undefined

@@ -2,7 +2,7 @@ import { actsOn, post } from '@/common/api'
 import * as mvrx from '@/common/endpoints/mvrx'
 import type { PageQuery, PageResult } from '@/common/records'
 import type { PrescRecord } from '@/features/prescription/records'
-import type { ConsultRecord, HistoryRow, PastVisit, ShopPackage } from './records'
+import type { HistoryRow, PastVisit, ShopPackage, TaskRecord } from './records'
 
 const { postOnce } = actsOn('prescRecords')
 
@@ -11,7 +11,7 @@ interface One {
 }
 
 /** The consultations that a shop's user asked for; with `shopId` those of a leader's shop. */
-export const queryRequestUserCommunicationInfoList = post<PageQuery & { keyword: string; shopId?: string }, PageResult<ConsultRecord>>(mvrx.queryRequestUserCommunicationInfoList)
+export const queryRequestUserCommunicationInfoList = post<PageQuery & { keyword: string; shopId?: string }, PageResult<TaskRecord>>(mvrx.queryRequestUserCommunicationInfoList)
 /** The path of a prescription's newest document. */
 export const getLastPdf = post<One, string | null>(mvrx.getLastPdf)
 
@@ -24,7 +24,7 @@ interface FromPhone {
 /** Asks the doctor of a prescription again; answers the new task's id. */
 export const addDoctorPrescByPrescId = postOnce<FromPhone & { clearFlag: '1'; prescId: string; patientUserId: string }, string>(mvrx.addDoctorPrescByPrescId)
 
-export const queryShopThirdPrescList = post<PageQuery & { patientName: string; shopId: string; authModel: 0 }, PageResult<ConsultRecord & One>>(mvrx.queryShopThirdPrescList)
+export const queryShopThirdPrescList = post<PageQuery & { patientName: string; shopId: string; authModel: 0 }, PageResult<TaskRecord & One>>(mvrx.queryShopThirdPrescList)
 export const getShopThirdPrescById = post<One, PrescRecord | null>(mvrx.getShopThirdPrescById, 'userId')
 /** Has a partner's prescription reviewed; answers the new task's id. */
 export const submitPrescPharmacistAuthApp = postOnce<FromPhone & { prescId: string }, string>(mvrx.submitPrescPharmacistAuthApp, 'userId')

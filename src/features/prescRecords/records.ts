@@ -5,7 +5,7 @@ import { isUnderWay, standingOf, standings, verdictOf, type Stood } from '@/feat
 // What became of remote consultations and reviews.
 
 /** A consultation that a shop asked for, or a partner's prescription that it has. */
-export interface ConsultRecord extends Stood, Partial<Pick<RemoteConsultTask, 'communicationType' | 'requestType' | 'requestCloudUserId'>> {
+export interface TaskRecord extends Stood, Partial<Pick<RemoteConsultTask, 'communicationType' | 'requestType' | 'requestCloudUserId'>> {
   /** Of a partner's prescription. */
   id?: string
   communicationId?: string
@@ -23,19 +23,19 @@ export interface ConsultRecord extends Stood, Partial<Pick<RemoteConsultTask, 'c
 }
 
 /** How a consultation stands; none where nobody was asked yet. */
-export function stateOf(record: ConsultRecord): OrderState {
+export function stateOf(record: TaskRecord): OrderState {
   const standing = standingOf(record)
   return standing ? standings[standing].task : { text: '', tone: 'due' }
 }
-export const isRefused = (record: ConsultRecord) => verdictOf(record) === 'refused'
+export const isRefused = (record: TaskRecord) => verdictOf(record) === 'refused'
 /** No pharmacist has decided about it, and none is at it. */
 export const canReview = (record: Stood) => [undefined, 'ended'].includes(standingOf(record)) && !verdictOf(record)
 
 /** Not every server tells who asked. */
-export const isAskedBy = ({ requestCloudUserId }: ConsultRecord, userId: string) => !requestCloudUserId || String(requestCloudUserId) === String(userId)
+export const isAskedBy = ({ requestCloudUserId }: TaskRecord, userId: string) => !requestCloudUserId || String(requestCloudUserId) === String(userId)
 
 /** The page of the call that goes on; nothing where it is over, or another user's. */
-export function callOf(record: ConsultRecord, userId: string, ofPartner = false) {
+export function callOf(record: TaskRecord, userId: string, ofPartner = false) {
   const { communicationId, communicationType, requestType } = record
   if (!isUnderWay(standingOf(record)) || !communicationId || communicationType === 'RICHTEXT' || !isAskedBy(record, userId)) return undefined
   if (ofPartner) return '/pages/remotePresc/txVideo/third'

@@ -1,5 +1,5 @@
 import { MessageType as codes, type PushCode, type PushContent } from '@/common/push'
-import type { ConsultLine } from '@/features/chat/records'
+import type { TaskLine } from '@/features/chat/records'
 import { consultDoctorOf } from '../tables/doctors'
 import { newId } from '../tables/ids'
 import { personOf } from '../tables/people'
@@ -9,7 +9,7 @@ import { followSteps, type Task } from './tasks'
 
 // What stands in a written consultation between a shop and a doctor: what they write, and what becomes of it.
 
-const logs = new Map<string, ConsultLine[]>()
+const logs = new Map<string, TaskLine[]>()
 export const linesOf = (taskId: string) => (logs.get(taskId) ?? []).toReversed()
 
 type Writers = Pick<Task, 'id' | 'requestCloudUserId' | 'doctorId'>

@@ -86,12 +86,12 @@ const withPharmacist: CallKind = {
 }
 
 const kinds = { doctor: withDoctor, regDoctor: withDoctor, ph: withPharmacist, third: { ...withPharmacist, silent: true } }
-export type ConsultKind = keyof typeof kinds
+export type KindName = keyof typeof kinds
 
 const ROOM_DELAY = 500
 
 /** The shop's side of a consultation, from the queue to the evaluation. `asked` is the task of the request: another may take its place. */
-export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedia) {
+export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   const { question, stop, who, rated, silent, steps, endings }: CallKind = kinds[kind]
   const broken = `你的${stop.slice(2)}异常取消`
   const page = usePage()
@@ -326,4 +326,4 @@ export function useConsultCall(kind: ConsultKind, asked: string, media: CallMedi
   return { taskId, task, waitCnt, talking, signal, readTask, takeOver, askCancel }
 }
 
-export type ConsultCall = ReturnType<typeof useConsultCall>
+export type TaskCall = ReturnType<typeof useTaskCall>
