@@ -80,7 +80,6 @@ test('the partner hospital takes an inquiry or refuses it, also while the phone 
   await shop.goBack()
   await shop.getByRole('button', { name: '取消问诊' }).click()
   await arrivesAt(shop, '图文问诊-选择就诊人')
-  await openPage(shop, 'pages/remotePresc/doctor')
   await inquireAgain()
   await shop.getByText('请等待接诊').waitFor()
   await shop.goBack()

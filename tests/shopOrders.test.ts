@@ -137,7 +137,7 @@ test('a stranger finds none of these orders', async () => {
   const [{ id }] = (await ask(customer, queryOrderListOfUser, { current: 1, size: 1, dealState: '' })).records!
   expect((await ask(stranger, orderManagement, { current: 1, size: 10, dealState: '' })).records).toEqual([])
   await openPage(stranger, `pages/online-shop/patient/order/orderDetail?reserveId=${id}`)
-  await stranger.getByText('订单不存在').waitFor()
+  await seen(stranger).getByText('订单不存在').waitFor()
   await openPage(stranger, ORDERS)
   await seen(stranger).getByText('订单是空的').waitFor()
 })
