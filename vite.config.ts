@@ -26,7 +26,10 @@ export default defineConfig({
           groups: [
             { name: 'app', tags: ['$initial'] },
             { name: 'markup', test: /[\\/]RichText\.vue$/ },
-            { name: 'home', test: /[\\/](platform[\\/]pages\.ts|home[\\/](pages\.ts|Home\.vue)|(GlyphTile|CountBadge)\.vue)$/ },
+            { name: 'regions', test: /[\\/]@vant[\\/]area-data[\\/]/ },
+            { name: 'home', test: /[\\/](platform[\\/]pages\.ts|home[\\/](pages\.ts|Home\.vue)|(GlyphTile|CountBadge|LoadState)\.vue)$/ },
+            // What the other homes share, so that none fetches another's.
+            { name: 'homes', test: /[\\/](common[\\/](dates|identity|money|orders)|components[\\/](useSubmit|useDict|useOrderState)|shop[\\/](api|records))\.ts$/ },
             { name: 'signin', test: /[\\/]signin[\\/](pages\.ts|Login\.vue)$/ },
             { name: 'doctor', test: /[\\/]DoctorHome\.vue$/ },
             { name: 'conversations', test: /[\\/]messages[\\/](ConversationList|LeaveMessageEntry)\.vue$/ },
@@ -35,6 +38,7 @@ export default defineConfig({
             { name: 'panels', test: /[\\/]shop[\\/](SearchTool\.vue|(pictures|openDrug)\.ts)$/ },
             { name: 'lists', test: /[\\/](usePagedList\.ts|(PagedList|TabPager|DrugTile)\.vue)$/ },
             { name: 'shop', test: /[\\/]shop[\\/]home[\\/]ShopHome\.vue$/ },
+            { name: 'feed', test: /[\\/]shop[\\/]home[\\/](DrugFeed|OpenScreenAdvert)\.vue$/ },
             { name: 'pages', test: /[\\/](platform[\\/]screens|features[\\/](table|\w+[\\/]pages))\.ts$/ },
             { name: 'kit', minShareCount: 6, maxModuleSize: 40_000 },
             // With the calendar, which no home needs.

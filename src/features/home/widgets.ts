@@ -2,9 +2,9 @@ import type { Component } from 'vue'
 import { type PageQuery, rowsOf } from '@/common/records'
 import { newsCatalogId } from '@/common/settings'
 import { $navigateTo } from '@/common/ui'
+import { fetched } from '@/components/fetched'
 import { useNews } from '@/components/useNews'
 import { queryArticleList } from '@/features/articles/api'
-import ArticleItem from '@/features/articles/ArticleItem.vue'
 import { queryDrugOrderListBySender } from '@/features/delivery/api'
 import DeliveryRow from '@/features/delivery/DeliveryRow.vue'
 import DrugTeaser from '@/features/finder/DrugTeaser.vue'
@@ -77,7 +77,8 @@ const widgets = {
     title: '健康资讯',
     height: 700,
     more: '/pages/normal/article/index',
-    row: ArticleItem,
+    // With all that shows markup, which the staff's own sections don't need.
+    row: fetched(() => import('@/features/articles/ArticleItem.vue')),
     rows: async () => rowsOf(await queryArticleList({ ...firstPage, catalogId: newsCatalogId })).slice(0, 3).map((article, index) => ({ article, large: !index })),
   }),
   order: widget({
