@@ -113,7 +113,8 @@ test('an app whose files are gone renews itself, and asks first where something 
   await openPage(page, 'pages/online-shop/address/add')
   await arrivesAt(page, '编辑收货地址')
   let gone = true
-  await page.route(/\/assets\/.*\.js/, route => (gone ? route.fulfill({ status: 404 }) : route.continue()))
+  // What the app still loads by itself must come: it would renew itself before the tap.
+  await page.route(/\/assets\/regions-.*\.js/, route => (gone ? route.fulfill({ status: 404 }) : route.continue()))
   await page.route(/localhost:\d+\/$/, async route => {
     if (route.request().resourceType() !== 'document') return route.fulfill({ body: 'another version' })
     gone = false
