@@ -45,6 +45,8 @@ function watchSeconds() {
   }).observe({ type: 'layout-shift', buffered: true })
 }
 
+const secondsOf = (page: Page) => page.evaluate(() => (window as unknown as { seconds: Seconds }).seconds)
+
 const median = (values: number[]) => values.sort((one, other) => one - other)[values.length >> 1]
 
 const SHOP = 'pages/online-shop/patient/main'
@@ -64,7 +66,24 @@ async function startOn(context: BrowserContext, address: string) {
   await page.goto(home + (address && `#/${address}`))
   await seen(page).waitFor()
   await page.waitForTimeout(3000)
-  return { page, ...(await page.evaluate(() => (window as unknown as { seconds: Seconds }).seconds)) }
+  return { page, ...(await secondsOf(page)) }
+}
+
+/** What moves on a page after a log-in, when the phone has kept nothing yet that would hold its place. */
+async function measureFirstOpening(name: string, mobilePhone: string, address = '') {
+  const shifts: number[] = []
+  for (let run = 0; run < 3; run++) {
+    const page = await (await browser.newContext(phone)).newPage()
+    await makeSlow(page)
+    await page.addInitScript(watchSeconds)
+    await page.goto(home)
+    await signIn(page, mobilePhone)
+    if (address) await openPage(page, address)
+    await page.waitForTimeout(5000)
+    shifts.push((await secondsOf(page)).shift)
+    await page.context().close()
+  }
+  note(`${name}: what moved when it was first opened`, Math.max(...shifts), 0.05, '')
 }
 
 /** The app is opened again by somebody who used it before, or by a stranger: first with nothing of it on the phone, then with all of it. */
@@ -347,7 +366,11 @@ try {
   await openShop(page)
   await page.close()
   await measureFirstSeconds('Stranger')
-  for (const name of ['patient', 'doctor', 'shop', 'seller'] as const) await measureFirstSeconds(name, accounts[name])
+  for (const name of ['patient', 'doctor', 'shop', 'seller'] as const) {
+    await measureFirstOpening(name, accounts[name])
+    await measureFirstSeconds(name, accounts[name])
+  }
+  await measureFirstOpening('Online shop', accounts.patient, SHOP)
   await measureFirstSeconds('Online shop', accounts.patient, SHOP)
   await measureFeed()
   await measureContacts()

@@ -29,7 +29,7 @@ const forDoctors = <T>(part: () => Promise<T>, begin: (loaded: T) => unknown) =>
   on('userKnown', async ({ role }) => role === 'DOCTOR' && begin(await loadPatiently(part)))
 
 /** Leads to the first page, which `show` brings onto the screen, then begins what goes on beside the pages. */
-export async function start(show: () => void) {
+export async function start(show: () => Promise<void>) {
   const user = useUser()
   // Who doesn't see the app finds a chat message among the phone's notices.
   on('TIMChat_ChatGlobalMessageEvent', message => {
@@ -55,7 +55,7 @@ export async function start(show: () => void) {
     // The home is of no use to a stranger.
     user.userId ? undefined : '/pages/user/login',
   )
-  show()
+  await show()
   // Chat messages that were on their way when the app ended.
   if (waitingIn<{ items: unknown[] }>('outgoing')?.items.length) void loadPatiently(() => import('./features/chat/outgoing')).then(({ useOutgoing }) => useOutgoing().resume())
   // Consultations whose outcome a shop still waits for.

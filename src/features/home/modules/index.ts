@@ -19,3 +19,6 @@ export const homeModules: Record<string, Component> = {
   MY_ARTICLE: later('MyArticle'),
   IMAGE: later('SingleImg'),
 }
+
+/** What the first ones of them take, so that nothing below moves when they arrive. */
+export const homeRooms = { NORMAL_HOME_PAGE_HEAD: 794, BANNER: 281 }
