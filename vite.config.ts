@@ -29,7 +29,7 @@ export default defineConfig({
             { name: 'regions', test: /[\\/]@vant[\\/]area-data[\\/]/ },
             { name: 'home', test: /[\\/](platform[\\/]pages\.ts|home[\\/](pages\.ts|Home\.vue)|(GlyphTile|CountBadge|LoadState)\.vue)$/ },
             // What the other homes share, so that none fetches another's.
-            { name: 'homes', test: /[\\/](common[\\/](dates|identity|money|orders)|components[\\/](useSubmit|useDict|useOrderState)|shop[\\/](api|records))\.ts$/ },
+            { name: 'homes', test: /[\\/](common[\\/](dates|identity|money|orders)|components[\\/](useSubmit|useDict|useOrderState|useNews)|messages[\\/]api|shop[\\/](api|records))\.ts$/ },
             { name: 'signin', test: /[\\/]signin[\\/](pages\.ts|Login\.vue)$/ },
             { name: 'doctor', test: /[\\/]DoctorHome\.vue$/ },
             { name: 'conversations', test: /[\\/]messages[\\/](ConversationList|LeaveMessageEntry)\.vue$/ },
