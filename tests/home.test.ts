@@ -53,6 +53,8 @@ test('a patient finds every module of the home, and each leads somewhere', async
 
 test.each(['shop', 'seller', 'doctor', 'assistant', 'clerk', 'pharmacist'] as const)('every tool on the home of %s opens a page that can be read', async account => {
   const page = await phoneOf(account)
+  // The online shop's poster comes and goes by itself.
+  await page.evaluate(() => void (localStorage.myAds_ = JSON.stringify(JSON.stringify({ storageTime: '9999-12-31' }))))
   const tools = seen(page).getByRole('navigation', { name: '功能' }).getByRole('button')
   // Doctors find those that the server adds below the app's own.
   await tools.getByText('患者管理').waitFor()
@@ -62,7 +64,6 @@ test.each(['shop', 'seller', 'doctor', 'assistant', 'clerk', 'pharmacist'] as co
     await page.waitForFunction(() => history.state?.position)
     await page.waitForLoadState('networkidle')
     expect(await seen(page).innerText(), name).not.toMatch(/失败|不存在|无权|没有权限|^\s*$/)
-    // The online shop greets with a poster.
     for (let depth = await page.evaluate(() => history.state.position as number); depth; depth--) {
       await page.goBack()
       await backAt(page, depth - 1)
