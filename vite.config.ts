@@ -31,7 +31,7 @@ export default defineConfig({
             // What the other homes share, so that none fetches another's.
             { name: 'homes', test: /[\\/](common[\\/](dates|identity|money|orders)|components[\\/](useSubmit|useDict|useOrderState|useNews)|messages[\\/]api|shop[\\/](api|records))\.ts$/ },
             { name: 'signin', test: /[\\/]signin[\\/](pages\.ts|Login\.vue)$/ },
-            { name: 'doctor', test: /[\\/]DoctorHome\.vue$/ },
+            { name: 'doctor', test: /[\\/]Doctor(Home|Tab)\.vue$/ },
             { name: 'conversations', test: /[\\/]messages[\\/](ConversationList|LeaveMessageEntry)\.vue$/ },
             { name: 'update', test: /[\\/](phoneFiles|appUpdate)\.ts$/ },
             { name: 'staff', test: /[\\/]StaffHome\.vue$/ },

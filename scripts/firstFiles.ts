@@ -6,7 +6,7 @@ const firstScreens: Record<string, string[]> = {
   NORMAL: ['/home/Home.vue'],
   SENDER: ['/home/Home.vue', '/home/StaffHome.vue'],
   SELLER: ['/home/Home.vue', '/home/StaffHome.vue'],
-  DOCTOR: ['/home/DoctorHome.vue', '/messages/ConversationList.vue'],
+  DOCTOR: ['/home/DoctorTab.vue', '/home/DoctorHome.vue', '/messages/ConversationList.vue'],
   '': ['/signin/Login.vue'],
 }
 
