@@ -5,28 +5,68 @@ import vue from 'eslint-plugin-vue'
 import { missing, oldest } from './scripts/browsers.js'
 
 /** The server's rooms from the ground up, each with those that it must not know. */
-const roomsAbove = { tables: ['wiring', 'engines', 'features', 'seeds'], wiring: ['engines', 'features', 'seeds'], engines: ['features', 'seeds'], features: ['seeds'], seeds: ['features'] }
+const roomsAbove = {
+  tables: ['wiring', 'engines', 'features', 'seeds'],
+  wiring: ['engines', 'features', 'seeds'],
+  engines: ['features', 'seeds'],
+  features: ['seeds'],
+  seeds: ['features'],
+}
 
 /** The app's layers from the ground up; each knows those before it, and the records and requests of features. */
 const layers = ['platform', 'common', 'store', 'components']
 
 /** The features from the ground up: each may use those before it. */
 const features = [
-  'addresses', 'payments', 'persons', 'prescription', 'signin', 'links', 'articles', 'doctors', 'contacts', 'counter', 'desk', 'prescRecords', 'shop', 'finder', 'outreach', 'advice', 'shopOrders',
-  'advisedDrugs', 'consultations', 'chat', 'wishes', 'messages', 'sales', 'delivery', 'stocking', 'plans', 'home', 'account',
+  'addresses',
+  'payments',
+  'persons',
+  'prescription',
+  'signin',
+  'links',
+  'articles',
+  'doctors',
+  'contacts',
+  'counter',
+  'desk',
+  'prescRecords',
+  'shop',
+  'finder',
+  'outreach',
+  'advice',
+  'shopOrders',
+  'advisedDrugs',
+  'consultations',
+  'chat',
+  'wishes',
+  'messages',
+  'sales',
+  'delivery',
+  'stocking',
+  'plans',
+  'home',
+  'account',
 ]
 
 const inApp = [
   { selector: 'AwaitExpression > ImportExpression', message: 'load() and loadPatiently() ask again where the network fails.' },
-  { selector: 'NewExpression[callee.name="Error"] :matches(Literal[value=/\\p{Script=Han}/u], TemplateElement[value.raw=/\\p{Script=Han}/u])', message: 'Users read the text of a UserError alone.' },
+  {
+    selector: 'NewExpression[callee.name="Error"] :matches(Literal[value=/\\p{Script=Han}/u], TemplateElement[value.raw=/\\p{Script=Han}/u])',
+    message: 'Users read the text of a UserError alone.',
+  },
 ]
 /** A phone's clock may be wrong, and far from the chain's. */
 const phoneClock = [
-  { selector: ':matches(NewExpression[callee.name="Date"][arguments.length=0], CallExpression[callee.object.name="Date"][callee.property.name="now"])', message: 'now() knows the time of the servers.' },
+  {
+    selector: ':matches(NewExpression[callee.name="Date"][arguments.length=0], CallExpression[callee.object.name="Date"][callee.property.name="now"])',
+    message: 'now() knows the time of the servers.',
+  },
   { selector: 'CallExpression[callee.property.name=/^[gs]et(FullYear|Month|Date|Day|Hours|Minutes)$/]', message: 'common/dates.ts knows the days of the chain.' },
 ]
 const isFeature = entry => entry.isDirectory() && !features.includes(entry.name)
-const forgotten = readdirSync('src/features', { withFileTypes: true }).filter(isFeature).map(({ name }) => name)
+const forgotten = readdirSync('src/features', { withFileTypes: true })
+  .filter(isFeature)
+  .map(({ name }) => name)
 if (forgotten.length) throw new Error(`eslint.config.js has to tell what ${forgotten} may use`)
 
 /** Where a file of the app stands, from the ground up. */
@@ -59,7 +99,9 @@ const directions = {
 /** A function by its name, a static one by that of its class as well. */
 const selectorOf = name => {
   const [owner, member] = name.split('.')
-  return member ? `MemberExpression[object.name="${owner}"][property.name="${member}"]` : `:matches(CallExpression, NewExpression):matches([callee.name="${name}"], [callee.property.name="${name}"])`
+  return member
+    ? `MemberExpression[object.name="${owner}"][property.name="${member}"]`
+    : `:matches(CallExpression, NewExpression):matches([callee.name="${name}"], [callee.property.name="${name}"])`
 }
 const newer = [
   ...missing.map(name => ({ selector: selectorOf(name), message: `${oldest.join(' and ')} lack it, and src/platform/older.ts doesn't bring it.` })),

@@ -12,7 +12,15 @@ import { parts } from './scripts/parts.ts'
 import { rpx } from './scripts/rpx.ts'
 
 export default defineConfig({
-  plugins: [vue({ template: { transformAssetUrls: false }, features: { optionsAPI: false } }), components({ dirs: [], dts: false, resolvers: [VantResolver()] }), iconSprite(), vantMarks(), firstFiles(), keptFiles(), parts()],
+  plugins: [
+    vue({ template: { transformAssetUrls: false }, features: { optionsAPI: false } }),
+    components({ dirs: [], dts: false, resolvers: [VantResolver()] }),
+    iconSprite(),
+    vantMarks(),
+    firstFiles(),
+    keptFiles(),
+    parts(),
+  ],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   css: { postcss: { plugins: [olderStyles(), rpx()] } },
   worker: { format: 'es' },
@@ -29,7 +37,10 @@ export default defineConfig({
             { name: 'regions', test: /[\\/]@vant[\\/]area-data[\\/]/ },
             { name: 'home', test: /[\\/](platform[\\/]pages\.ts|home[\\/](pages\.ts|Home\.vue)|(GlyphTile|CountBadge|LoadState)\.vue)$/ },
             // What the other homes share, so that none fetches another's.
-            { name: 'homes', test: /[\\/](common[\\/](dates|identity|money|orders)|components[\\/](useSubmit|useDict|useOrderState|useNews)|messages[\\/]api|shop[\\/](api|records))\.ts$/ },
+            {
+              name: 'homes',
+              test: /[\\/](common[\\/](dates|identity|money|orders)|components[\\/](useSubmit|useDict|useOrderState|useNews)|messages[\\/]api|shop[\\/](api|records))\.ts$/,
+            },
             { name: 'signin', test: /[\\/]signin[\\/](pages\.ts|Login\.vue)$/ },
             { name: 'doctor', test: /[\\/]Doctor(Home|Tab)\.vue$/ },
             { name: 'conversations', test: /[\\/]messages[\\/](ConversationList|LeaveMessageEntry)\.vue$/ },

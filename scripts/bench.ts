@@ -153,7 +153,10 @@ async function measureFeed() {
     const page = await context.newPage()
     await page.route(/queryRecommendDrugList/, route => {
       const { pageNo, pageSize } = route.request().postDataJSON().param
-      const records = Array.from({ length: pageSize }, (_, place) => ({ ...feedDrug(drugs[(pageNo * pageSize + place) % drugs.length], { bought: false, liked: false }), id: `${pageNo}-${place}` }))
+      const records = Array.from({ length: pageSize }, (_, place) => ({
+        ...feedDrug(drugs[(pageNo * pageSize + place) % drugs.length], { bought: false, liked: false }),
+        id: `${pageNo}-${place}`,
+      }))
       return route.fulfill({ json: { resultCode: 0, data: { records, current: pageNo, total: 200 } } })
     })
     await page.goto(`${home}#/${SHOP}`)
@@ -334,12 +337,15 @@ async function measureMessage() {
 async function measureWayBack() {
   const page = await phoneOf('patient')
   await openPage(page, 'pages/online-shop/patient/order/list')
-  await seen(page).locator('.paged-list').first().evaluate(async list => {
-    while (list.children.length < 300) {
-      list.lastElementChild!.scrollIntoView()
-      await new Promise(requestAnimationFrame)
-    }
-  })
+  await seen(page)
+    .locator('.paged-list')
+    .first()
+    .evaluate(async list => {
+      while (list.children.length < 300) {
+        list.lastElementChild!.scrollIntoView()
+        await new Promise(requestAnimationFrame)
+      }
+    })
   await page.waitForLoadState('networkidle')
   await makeSlow(page)
   const runs: number[] = []

@@ -31,7 +31,9 @@ const LARGE = 1000
 function sendJson(request: IncomingMessage, response: ServerResponse, body: unknown) {
   const text = JSON.stringify(body)
   const zip = text.length > LARGE && request.headers['accept-encoding']?.includes('gzip')
-  response.writeHead(200, { 'Content-Type': 'application/json;charset=UTF-8', Date: new Date().toUTCString(), ...(zip && { 'Content-Encoding': 'gzip' }) }).end(zip ? gzipSync(text) : text)
+  response
+    .writeHead(200, { 'Content-Type': 'application/json;charset=UTF-8', Date: new Date().toUTCString(), ...(zip && { 'Content-Encoding': 'gzip' }) })
+    .end(zip ? gzipSync(text) : text)
 }
 
 async function serve(request: IncomingMessage, response: ServerResponse) {

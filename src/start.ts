@@ -25,8 +25,7 @@ async function comeToFront() {
 }
 
 /** Loads a part of the app for a signed-in doctor or pharmacist. */
-const forDoctors = <T>(part: () => Promise<T>, begin: (loaded: T) => unknown) =>
-  on('userKnown', async ({ role }) => role === 'DOCTOR' && begin(await loadPatiently(part)))
+const forDoctors = <T>(part: () => Promise<T>, begin: (loaded: T) => unknown) => on('userKnown', async ({ role }) => role === 'DOCTOR' && begin(await loadPatiently(part)))
 
 /** Leads to the first page, which `show` brings onto the screen, then begins what goes on beside the pages. */
 export async function start(show: () => Promise<void>) {
@@ -42,14 +41,22 @@ export async function start(show: () => Promise<void>) {
   })
   on('signedIn', followUser)
   on('sessionEnded', renewSession)
-  forDoctors(() => import('./store/diagnoseDoctor'), ({ useDiagnoseDoctor }) => useDiagnoseDoctor().start())
-  forDoctors(() => import('./store/seal'), ({ init }) => init())
-  forDoctors(() => import('./store/betterSocket'), ({ followDuty }) => followDuty())
+  forDoctors(
+    () => import('./store/diagnoseDoctor'),
+    ({ useDiagnoseDoctor }) => useDiagnoseDoctor().start(),
+  )
+  forDoctors(
+    () => import('./store/seal'),
+    ({ init }) => init(),
+  )
+  forDoctors(
+    () => import('./store/betterSocket'),
+    ({ followDuty }) => followDuty(),
+  )
   await startPages(
     {
       find: findPage,
-      redirect: (path, query, options) =>
-        options.signIn && !user.userId ? { address: '/pages/user/login', query: { returnUrl: `/${path}`, returnQuery: query } } : undefined,
+      redirect: (path, query, options) => (options.signIn && !user.userId ? { address: '/pages/user/login', query: { returnUrl: `/${path}`, returnQuery: query } } : undefined),
     },
     roleTabs(user.role),
     // The home is of no use to a stranger.
@@ -59,7 +66,8 @@ export async function start(show: () => Promise<void>) {
   // Chat messages that were on their way when the app ended.
   if (waitingIn<{ items: unknown[] }>('outgoing')?.items.length) void loadPatiently(() => import('./features/chat/outgoing')).then(({ useOutgoing }) => useOutgoing().resume())
   // Consultations whose outcome a shop still waits for.
-  if (Object.keys(waitingIn<{ tasks: object }>('awaited')?.tasks ?? {}).length) void loadPatiently(() => import('./features/counter/awaited')).then(({ useAwaited }) => useAwaited().start())
+  if (Object.keys(waitingIn<{ tasks: object }>('awaited')?.tasks ?? {}).length)
+    void loadPatiently(() => import('./features/counter/awaited')).then(({ useAwaited }) => useAwaited().start())
   document.addEventListener('visibilitychange', () => document.visibilityState === 'visible' && comeToFront())
   await comeToFront()
   void $getTerminalId()

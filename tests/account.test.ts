@@ -39,7 +39,9 @@ test('a person with two roles switches between them and stays in the new one', a
   const page = await phoneOf('shop')
   await openSettings(page)
   await seen(page).getByRole('button', { name: '切换用户身份' }).click()
-  await seen(page).getByRole('button', { name: /配送员.*当前角色/ }).click()
+  await seen(page)
+    .getByRole('button', { name: /配送员.*当前角色/ })
+    .click()
   await seen(page).getByRole('button', { name: '患者' }).click()
   await page.getByText('切换成功').waitFor()
   expect(await page.evaluate(() => JSON.parse(JSON.parse(localStorage.appPatientInfo)).userName)).toBe('刘芳')
@@ -106,7 +108,10 @@ test('an answer that comes after the log-out leaves nothing behind either', asyn
 })
 
 test('the notice of a chat message leads through the log-in to the conversations of the role', async () => {
-  for (const [account, place] of [['pharmacist', '首页'], ['patient', '消息']] as const) {
+  for (const [account, place] of [
+    ['pharmacist', '首页'],
+    ['patient', '消息'],
+  ] as const) {
     const page = await openPhone(`push-${account}`, { path: 'pages/doctorIM/pushMessage' })
     await seen(page).getByText('账号密码登录').waitFor()
     await signIn(page, accounts[account])
@@ -139,7 +144,9 @@ test('a changed password counts from the next log-in on, and a cancelled account
   await seen(page).getByRole('button', { name: '下一步' }).click()
   await seen(page).getByPlaceholder('旧密码').fill('wrong')
   await seen(page).getByPlaceholder('登录密码').fill('new-one')
-  await seen(page).getByPlaceholder('验证码').fill(await smsCode(accounts.manager))
+  await seen(page)
+    .getByPlaceholder('验证码')
+    .fill(await smsCode(accounts.manager))
   await seen(page).getByRole('button', { name: '确定' }).click()
   await page.getByText('旧密码错误').waitFor()
   await seen(page).getByPlaceholder('旧密码').fill('123456')
@@ -150,7 +157,9 @@ test('a changed password counts from the next log-in on, and a cancelled account
   await openPage(page, 'pages/me/components/destroyConfirm')
   await seen(page).getByRole('button', { name: '获取验证码' }).click()
   await seen(page).getByText('秒后重新获取').waitFor()
-  await seen(page).getByPlaceholder('验证码').fill(await smsCode(accounts.manager))
+  await seen(page)
+    .getByPlaceholder('验证码')
+    .fill(await smsCode(accounts.manager))
   await seen(page).getByRole('button', { name: '确定' }).click()
   await answer(page, '注销账号')
   await page.getByText('注销成功').waitFor()

@@ -6,7 +6,10 @@ useApp()
 
 test('an address is added once, becomes the default, is changed, and is deleted', async () => {
   const page = await phoneOf('patient')
-  const places = async () => (await ask(page, queryMailAddressList, { cloudUserId: '', pageNo: 1, pageSize: 0 })).dataList!.map(({ defaultFlag, areaName, addressDetail }) => `${defaultFlag} ${areaName} ${addressDetail}`)
+  const places = async () =>
+    (await ask(page, queryMailAddressList, { cloudUserId: '', pageNo: 1, pageSize: 0 })).dataList!.map(
+      ({ defaultFlag, areaName, addressDetail }) => `${defaultFlag} ${areaName} ${addressDetail}`,
+    )
   await openPage(page, 'pages/online-shop/address/index')
   await tap(page, '添加收货地址')
   await arrivesAt(page, '编辑收货地址')

@@ -6,7 +6,10 @@ import { answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, phoneOf, se
 useApp()
 
 const conversation = (page: Page, name: string) => page.locator('.page:not(.covered) .conversation-row', { hasText: name })
-const cards = (page: Page) => seen(page).getByRole('log').locator('.card-frame', { has: page.getByRole('heading', { name: '用药建议', exact: true }) })
+const cards = (page: Page) =>
+  seen(page)
+    .getByRole('log')
+    .locator('.card-frame', { has: page.getByRole('heading', { name: '用药建议', exact: true }) })
 const said = (page: Page, text: string) => page.getByText(text, { exact: true }).waitFor()
 const rowOf = (page: Page, drugName: string) => seen(page).locator('.deletable-row', { hasText: drugName })
 const issued = async (page: Page, keyword: string) => (await ask(page, queryDiagDrugOrderList, { pageNo: 1, pageSize: 10, keyword })).dataList ?? []
@@ -21,7 +24,11 @@ async function begin(page: Page, diagnosisName: string) {
 async function setUsage(page: Page) {
   const usage = page.getByRole('dialog', { name: '用法用量' })
   await usage.getByRole('button', { name: '增加用量' }).click()
-  for (const [part, choice] of [['用法', '口服'], ['频次', '每日一次'], ['用量单位', '片']]) {
+  for (const [part, choice] of [
+    ['用法', '口服'],
+    ['频次', '每日一次'],
+    ['用量单位', '片'],
+  ]) {
     await usage.getByText(part, { exact: true }).click()
     await page.getByRole('button', { name: choice, exact: true }).click()
   }
@@ -52,9 +59,13 @@ test('what a doctor advises in a consultation stands in the patient’s chat at 
   // Only what is submitted counts, and a number alone is no dose.
   const [closed, submitted] = ['关闭', '提交']
   for (const end of [closed, submitted]) {
-    await rowOf(doctor, '美托洛尔缓释片').getByRole('button', { name: /用法用量/ }).click()
+    await rowOf(doctor, '美托洛尔缓释片')
+      .getByRole('button', { name: /用法用量/ })
+      .click()
     await (await setUsage(doctor)).getByRole('button', { name: end }).click()
-    await rowOf(doctor, '美托洛尔缓释片').getByText(end === closed ? '用法用量：请选择' : '用法用量：口服，一次1片，每日一次').waitFor()
+    await rowOf(doctor, '美托洛尔缓释片')
+      .getByText(end === closed ? '用法用量：请选择' : '用法用量：口服，一次1片，每日一次')
+      .waitFor()
   }
 
   // 10 passes through 0 on its way to 1.
@@ -75,7 +86,10 @@ test('what a doctor advises in a consultation stands in the patient’s chat at 
 
   const [order] = await issued(patient, '伴高血压')
   expect(order).toMatchObject({ orderStatus: 'DIAG_DRUG_ORDER_SUBMIT', userName: '王秀兰', amountSum: 110.9, svcFee: 10, orderMoney: 120.9 })
-  expect(order.dtList.map(({ drugName, drugNum, freqDetail }) => [drugName, drugNum, freqDetail])).toEqual([['二甲双胍片', 2, '随早晚餐 <b>服用</b>'], ['美托洛尔缓释片', 1, '']])
+  expect(order.dtList.map(({ drugName, drugNum, freqDetail }) => [drugName, drugNum, freqDetail])).toEqual([
+    ['二甲双胍片', 2, '随早晚餐 <b>服用</b>'],
+    ['美托洛尔缓释片', 1, ''],
+  ])
 
   // The consultation's own page tells that it waits for the patient, and leads on.
   await tap(patient, /图文咨询.*进行中/)
@@ -91,7 +105,9 @@ test('who writes an advice learns before it goes out what a colleague has advise
   const [doctor, assistant] = [await phoneOf('doctor'), await phoneOf('assistant')]
   await conversation(doctor, '王秀兰').click()
   await openPage(assistant, 'pages/doctorIM/main/index')
-  await seen(assistant).getByRole('tab', { name: /接诊中/ }).click()
+  await seen(assistant)
+    .getByRole('tab', { name: /接诊中/ })
+    .click()
   await tap(assistant, '继续服务')
   for (const page of [doctor, assistant]) {
     await tap(page, '用药建议')
@@ -100,7 +116,10 @@ test('who writes an advice learns before it goes out what a colleague has advise
   await tap(assistant, '完成')
   await seen(assistant).getByRole('log').waitFor()
   await tap(doctor, '完成')
-  await doctor.getByRole('alertdialog').getByText(/已为该患者开具相同的用药建议/).waitFor()
+  await doctor
+    .getByRole('alertdialog')
+    .getByText(/已为该患者开具相同的用药建议/)
+    .waitFor()
   await answer(doctor)
   await tap(doctor, '完成')
   await said(doctor, '患者已有相同的用药建议待预约，无需重复开具')
@@ -111,7 +130,10 @@ test('who writes an advice learns before it goes out what a colleague has advise
   await seen(assistant).getByRole('log').waitFor()
   await tap(doctor, '增加左甲状腺素钠片数量')
   await tap(doctor, '完成')
-  await doctor.getByRole('alertdialog').getByText(/2型糖尿病伴高血压：二甲双胍片×2、氨氯地平片×1/).waitFor()
+  await doctor
+    .getByRole('alertdialog')
+    .getByText(/2型糖尿病伴高血压：二甲双胍片×2、氨氯地平片×1/)
+    .waitFor()
   await answer(doctor, '仍要提交')
   await arrivesAt(doctor, '王秀兰')
 })
@@ -137,7 +159,9 @@ test('an often-used advice begins one for a patient, without the drugs that have
   await tap(doctor, '提交')
   await said(doctor, '请先选择就诊人')
   await tap(doctor, /^就诊人/)
-  await seen(doctor).getByPlaceholder(/搜索姓名/).fill('ldh')
+  await seen(doctor)
+    .getByPlaceholder(/搜索姓名/)
+    .fill('ldh')
   await doctor.keyboard.press('Enter')
   await said(doctor, '共 1 位患者')
   await tap(doctor, /^刘德海/)
@@ -208,7 +232,9 @@ test('a patient asks once for the drugs of a former order, changed, and the doct
   await doctor.getByRole('alertdialog').getByText('请先完善格列美脲片的用法用量').waitFor()
   await answer(doctor)
   await request.getByRole('button', { name: '修改' }).click()
-  await rowOf(doctor, '格列美脲片').getByRole('button', { name: /用法用量/ }).click()
+  await rowOf(doctor, '格列美脲片')
+    .getByRole('button', { name: /用法用量/ })
+    .click()
   await (await setUsage(doctor)).getByRole('button', { name: '提交' }).click()
   await tap(doctor, '提交')
   await cards(doctor).last().getByText('¥130.10').waitFor()

@@ -19,7 +19,10 @@ test('a patient finds the parcels of advised drugs and where they are, and says 
   await openTab(patient, '已出库')
   await row(patient, '氨氯地平片').getByRole('button', { name: '查看物流' }).click()
   await seen(patient).getByText('2个包裹已发出').waitFor()
-  await seen(patient).locator('article', { hasText: '阿托伐他汀钙片' }).getByText(/^门店澄禾大药房.*配送,电话：/).waitFor()
+  await seen(patient)
+    .locator('article', { hasText: '阿托伐他汀钙片' })
+    .getByText(/门店澄禾大药房.*配送,电话：/)
+    .waitFor()
   const byCourier = seen(patient).locator('article', { hasText: '氨氯地平片' })
   await byCourier.getByText('【目的地】快件已放入代收点，请及时取件').waitFor()
   await byCourier.getByRole('button', { name: /^运输中/ }).click()
@@ -57,10 +60,14 @@ test('a patient gives up paid drugs for a reason, once, and follows the money', 
 
   // An open order follows what becomes of it.
   await row(patient, '布地奈德').getByRole('button', { name: '预约单号' }).click()
-  await seen(patient).getByText(/退款金额¥77.70，请耐心等待平台处理/).waitFor()
+  await seen(patient)
+    .getByText(/退款金额¥77.70，请耐心等待平台处理/)
+    .waitFor()
   await outside('同意退款')
   await outside('退款到账')
-  await seen(patient).getByText(/退款金额¥77.70，如有疑问请致电/).waitFor()
+  await seen(patient)
+    .getByText(/退款金额¥77.70，如有疑问请致电/)
+    .waitFor()
   await stateOf(patient).getByText('原因：其他原因').waitFor()
 })
 

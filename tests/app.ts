@@ -32,7 +32,10 @@ export function useApp(hour?: string) {
   afterAll(async () => {
     await browser?.close()
     stop()
-    expect(errors.filter(text => !allowed.some(pattern => pattern.test(text))), 'errors in the pages').toEqual([])
+    expect(
+      errors.filter(text => !allowed.some(pattern => pattern.test(text))),
+      'errors in the pages',
+    ).toEqual([])
   })
 }
 
@@ -64,25 +67,39 @@ export async function openPhone(name: string, { path = '', width = 375, height =
 }
 
 /** Asks the server in the place of the phone, so that a test can change or lose the answer. */
-export const fetchHere = (route: Route) => route.fetch({ url: route.request().url().replace(/\/\/[^:]+/, '//127.0.0.1') })
+export const fetchHere = (route: Route) =>
+  route.fetch({
+    url: route
+      .request()
+      .url()
+      .replace(/\/\/[^:]+/, '//127.0.0.1'),
+  })
 
 /** Does the next request to an address, and loses its answer on the way. */
 export async function loseAnswer(page: Page, address: RegExp) {
-  await page.route(address, async route => {
-    await fetchHere(route)
-    await route.abort()
-  }, { times: 1 })
+  await page.route(
+    address,
+    async route => {
+      await fetchHere(route)
+      await route.abort()
+    },
+    { times: 1 },
+  )
 }
 
 /** Does the next request to an address, and holds its answer back until the test lets go. */
 export async function holdAnswer(page: Page, address: RegExp) {
   let release = () => {}
   const released = new Promise<void>(resolve => (release = resolve))
-  await page.route(address, async route => {
-    const response = await fetchHere(route)
-    await released
-    await route.fulfill({ response })
-  }, { times: 1 })
+  await page.route(
+    address,
+    async route => {
+      const response = await fetchHere(route)
+      await released
+      await route.fulfill({ response })
+    },
+    { times: 1 },
+  )
   return release
 }
 

@@ -49,7 +49,13 @@ test('advised drugs are sent to the chosen address and paid once, though answers
   await page.goBack()
   await arrivesAt(page, '陈志远')
 
-  expect(await ask(page, getDiagDrugOrderDetailByDiagId, { id: 'dd1' })).toMatchObject({ orderStatus: 'DIAG_DRUG_ORDER_PAID', realPayMoney: 73.6, expressAmount: 8, areaName: '朝阳区', assignShopId: 's3' })
+  expect(await ask(page, getDiagDrugOrderDetailByDiagId, { id: 'dd1' })).toMatchObject({
+    orderStatus: 'DIAG_DRUG_ORDER_PAID',
+    realPayMoney: 73.6,
+    expressAmount: 8,
+    areaName: '朝阳区',
+    assignShopId: 's3',
+  })
   expect(await ordersOf(page)).toHaveLength(known)
 })
 
@@ -90,7 +96,8 @@ test('a booking takes no strange order, address or shop', async () => {
   const [patient, newcomer] = [await phoneOf('patient'), await phoneOf('newcomer')]
   const order = (await ordersOf(patient)).find(({ orderStatus }) => orderStatus === 'DIAG_DRUG_ORDER_SUBMIT')!
   const shops = (await ask(patient, queryShopListByPresc, { prescId: order.prescId! })).map(({ shopId }) => shopId)
-  const book = (page: Page, choice: object) => ask(page, saveDiagDrugOrderAddress, { diagDrugOrderId: order.id, deliveryType: 'SELF_RAISE', payMethod: 3, addressId: shops[0], ...choice }).then(() => 'booked', String)
+  const book = (page: Page, choice: object) =>
+    ask(page, saveDiagDrugOrderAddress, { diagDrugOrderId: order.id, deliveryType: 'SELF_RAISE', payMethod: 3, addressId: shops[0], ...choice }).then(() => 'booked', String)
 
   expect(shops).not.toContain('s1')
   expect(await book(newcomer, {})).toContain('预约单不存在')
@@ -136,7 +143,13 @@ test('the pharmacy learns who takes the drugs, by a valid identity number', asyn
   expect([param.ihospUserPatientId, param.liverFun, param.kidneyFun]).toEqual([expect.stringMatching(/^up/), undefined, undefined])
   await page.getByText('操作成功').waitFor()
   await page.unrouteAll()
-  expect(await ask(page, getDiagDrugOrderDetail, { id })).toMatchObject({ userName: '王小明', idCard: '110101194912310024', sex: '2', tall: 150, patientRelation: 'PATIENT_RELATION_04' })
+  expect(await ask(page, getDiagDrugOrderDetail, { id })).toMatchObject({
+    userName: '王小明',
+    idCard: '110101194912310024',
+    sex: '2',
+    tall: 150,
+    patientRelation: 'PATIENT_RELATION_04',
+  })
   // The next order needs no asking.
   const { dataList } = await ask(page, queryUserPatientInfoList, { cloudUserId: '', pageNo: 1, pageSize: 0 })
   expect(dataList).toContainEqual(expect.objectContaining({ userName: '王小明', idCard: '110101194912310024', tall: 150 }))

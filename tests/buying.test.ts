@@ -114,7 +114,14 @@ test('the partner hospital prescribes a drug for the person who takes it', async
   await seen(page).getByLabel('体重').fill('22')
   const sent = page.waitForRequest(/applyDivuduInquiry/)
   await tap(page, '免费开方')
-  expect((await sent).postDataJSON().param).toMatchObject({ idcard: CHILD, weight: '22', amhtype: '1', amh: '青霉素过敏', liverType: '0', diseaseInfos: [{ diseaseName: '2型糖尿病' }] })
+  expect((await sent).postDataJSON().param).toMatchObject({
+    idcard: CHILD,
+    weight: '22',
+    amhtype: '1',
+    amh: '青霉素过敏',
+    liverType: '0',
+    diseaseInfos: [{ diseaseName: '2型糖尿病' }],
+  })
   await page.frameLocator('iframe').getByText('医生开具处方').click()
   await page.frameLocator('iframe').getByText('处方已开具').waitFor()
   await page.goBack()
@@ -142,7 +149,9 @@ test('without the hospital the buyer tells who takes the drug, and the pharmacis
 
   const pharmacist = await phoneOf('pharmacist')
   await openPage(pharmacist, `pages/online-shop/doctor/demand/prescription?orderId=${id}`)
-  await seen(pharmacist).getByText(/^男 \d+岁$/).waitFor()
+  await seen(pharmacist)
+    .getByText(/^男 \d+岁$/)
+    .waitFor()
   await seen(pharmacist).getByLabel('诊断').fill('2型糖尿病')
   await seen(pharmacist).getByRole('checkbox').click()
   await tap(pharmacist, '完成')

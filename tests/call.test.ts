@@ -1,7 +1,15 @@
 import type { Page, Route } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { getCommunicationById, getPrescRep, shopCancelInterrogation, shopCancelInterrogationConnected, txAddDoctorPrescApp, txAddDoctorRegisterApp } from '@/features/counter/api'
-import { beginInterrogationByTask, doctorCancelInterrogation, doctorSubmitPresc, doctorSubmitRegister, getPharmacistTaskIdForId, pharmacistSubmitForDoctorReduce, sendMessage } from '@/features/desk/api'
+import {
+  beginInterrogationByTask,
+  doctorCancelInterrogation,
+  doctorSubmitPresc,
+  doctorSubmitRegister,
+  getPharmacistTaskIdForId,
+  pharmacistSubmitForDoctorReduce,
+  sendMessage,
+} from '@/features/desk/api'
 import type { PrescFile, RemotePresc } from '@/features/prescription/records'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
 import { accounts, answer, arrivesAt, ask, expectErrors, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
@@ -28,8 +36,20 @@ async function request(endpoint = txAddDoctorPrescApp, doctorId = ids.doctor) {
   // The request before it has left the doctor's queue.
   await expect.poll(() => waits(doctor).count()).toBe(0)
   const id = await ask(shop, endpoint, {
-    clearFlag: '1', doctorId, shopId: 's1', patientId: 'cp1', patientUserId: '3001', shopUserId: '3001', patientName: '张桂芳', patientPhone: '13800000031',
-    patientSaid: '头晕', diagnosisName: '高血压', wantDrugList: [{ drugId: 'g01', drugNum: 1 }], terminalType: 'APP', version: '6.012', patientCertificateType: '100001',
+    clearFlag: '1',
+    doctorId,
+    shopId: 's1',
+    patientId: 'cp1',
+    patientUserId: '3001',
+    shopUserId: '3001',
+    patientName: '张桂芳',
+    patientPhone: '13800000031',
+    patientSaid: '头晕',
+    diagnosisName: '高血压',
+    wantDrugList: [{ drugId: 'g01', drugNum: 1 }],
+    terminalType: 'APP',
+    version: '6.012',
+    patientCertificateType: '100001',
   })
   await openPage(shop, `pages/remotePresc/txVideo/${endpoint === txAddDoctorPrescApp ? 'doctor' : 'regDoctor'}?taskId=${id}`)
   await seen(shop).getByText('正在等待医生接诊，当前排队人数 0 人……').waitFor()
@@ -219,7 +239,13 @@ test('a registered patient waits on for the outpatient doctor', async () => {
 
 const sealed = (fileType: PrescFile['fileType']) => [{ base64: Buffer.from('%PDF-1.7').toString('base64'), fileType }]
 const submitPresc = (taskId: string) =>
-  ask(doctor, doctorSubmitPresc, { taskId, diagnosisName: '高血压病2级', dtlList: [{ dimDrugId: 'g01', drugNum: 2 }], prescCode: 'C1', dataList: sealed('DOCTOR_SUBMIT_PRESC') } as RemotePresc)
+  ask(doctor, doctorSubmitPresc, {
+    taskId,
+    diagnosisName: '高血压病2级',
+    dtlList: [{ dimDrugId: 'g01', drugNum: 2 }],
+    prescCode: 'C1',
+    dataList: sealed('DOCTOR_SUBMIT_PRESC'),
+  } as RemotePresc)
 
 test('the shop sees the draft, waits for the pharmacist, and rates the doctor', async () => {
   const pharmacist = await phoneOf('pharmacist')
@@ -310,7 +336,13 @@ test('a doctor who ends the call isn’t told that the other side left', async (
   const ended = await request()
   await accept()
   await Promise.all([shop, doctor].map(expectPicture))
-  const told = doctor.getByText('用户离开房间').waitFor({ timeout: 3000 }).then(() => true, () => false)
+  const told = doctor
+    .getByText('用户离开房间')
+    .waitFor({ timeout: 3000 })
+    .then(
+      () => true,
+      () => false,
+    )
   await seen(doctor).getByRole('button', { name: '结束问诊' }).dispatchEvent('click')
   await answer(doctor, '结束问诊')
   await shop.getByText('医生取消问诊').waitFor()

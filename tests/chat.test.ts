@@ -5,7 +5,11 @@ import { accounts, answer, arrivesAt, ask, backAt, expectErrors, fetchHere, open
 
 useApp()
 
-const picture = { name: 'photo.png', mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64') }
+const picture = {
+  name: 'photo.png',
+  mimeType: 'image/png',
+  buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64'),
+}
 
 const conversation = (page: Page, name: string) => page.locator('.page:not(.covered) .conversation-row', { hasText: name })
 const bubbles = (page: Page) => seen(page).getByRole('log')
@@ -111,7 +115,11 @@ test('a doctor takes on a paid consultation, ends it, and talks it over with col
 test('what was missed or could not be sent arrives when the connection is back', async () => {
   const patient = await phoneOf('patient')
   const doctor = await phoneOf('doctor')
-  for (const [page, userId] of [[patient, '2001'], [doctor, '1001']] as const) await reopen(page, userId)
+  for (const [page, userId] of [
+    [patient, '2001'],
+    [doctor, '1001'],
+  ] as const)
+    await reopen(page, userId)
 
   await patient.context().setOffline(true)
   await write(doctor, '请明早空腹测一次')
@@ -230,7 +238,9 @@ test('a customer leaves messages for the pharmacist and a doctor, and both hear 
   await expectErrors(/net::ERR/)
 
   await seen(pharmacist).getByRole('button', { name: '药事服务' }).click()
-  await seen(pharmacist).getByRole('button', { name: /王秀兰.*我下午去取/ }).click()
+  await seen(pharmacist)
+    .getByRole('button', { name: /王秀兰.*我下午去取/ })
+    .click()
   await bubbles(pharmacist).getByText('好的，我下午去取').waitFor()
   await write(pharmacist, '恭候您')
   await bubbles(customer).getByText('恭候您').waitFor()
@@ -239,11 +249,19 @@ test('a customer leaves messages for the pharmacist and a doctor, and both hear 
   // A doctor of the hospital has written too, and hears of the answer at home.
   const doctor = await phoneOf('doctorWithoutSeal')
   await expect.poll(() => tab.textContent()).toMatch(/1/)
-  await seen(customer).getByRole('button', { name: /医生留言.*血压控制得怎么样/ }).click()
-  await seen(customer).getByRole('button', { name: /林晓雯.*血压控制得怎么样/ }).click()
+  await seen(customer)
+    .getByRole('button', { name: /医生留言.*血压控制得怎么样/ })
+    .click()
+  await seen(customer)
+    .getByRole('button', { name: /林晓雯.*血压控制得怎么样/ })
+    .click()
   await write(customer, '早上132，晚上128')
-  await seen(doctor).getByRole('button', { name: /患者留言.*早上132/ }).click()
-  await seen(doctor).getByRole('button', { name: /王秀兰.*早上132/ }).click()
+  await seen(doctor)
+    .getByRole('button', { name: /患者留言.*早上132/ })
+    .click()
+  await seen(doctor)
+    .getByRole('button', { name: /王秀兰.*早上132/ })
+    .click()
   await bubbles(doctor).getByText('早上132，晚上128').waitFor()
   await customer.goBack()
   await customer.goBack()
@@ -261,7 +279,9 @@ test('a question takes the drug along that it is about, also to the pharmacist w
   await bubbles(customer).getByText('饭前吃').waitFor()
   expect(await seen(customer).getByRole('button', { name: '发送药品' }).count()).toBe(0)
   await seen(pharmacist).getByRole('button', { name: '药事服务' }).click()
-  await seen(pharmacist).getByRole('button', { name: /李建国.*饭前吃/ }).click()
+  await seen(pharmacist)
+    .getByRole('button', { name: /李建国.*饭前吃/ })
+    .click()
   await bubbles(pharmacist).getByText('查看药品').waitFor()
   expect(await bubbles(pharmacist).innerText()).toMatch(/氯雷他定[^]*饭前吃/)
 })
@@ -312,7 +332,9 @@ test("a mother's consultation and her son's stay apart on every phone, whichever
   await head(doctor).getByText('王秀兰').waitFor()
   await tap(doctor, '去沟通')
   await seen(doctor).getByRole('button', { name: '用药建议', exact: true }).waitFor()
-  await seen(patient).getByRole('button', { name: /王秀兰.*图文咨询.*进行中/ }).waitFor()
+  await seen(patient)
+    .getByRole('button', { name: /王秀兰.*图文咨询.*进行中/ })
+    .waitFor()
 })
 
 test('an assistant who takes on a consultation finds all that was said, and hears the patient; one declined beside it ends nothing', async () => {
@@ -342,7 +364,9 @@ test('an assistant who takes on a consultation finds all that was said, and hear
   await patient.goBack()
   await patient.route('**/getSinglePatientLatestImTemp', route => route.abort())
   await conversation(patient, '陈志远').click()
-  await seen(patient).getByRole('button', { name: /王小明.*血糖解读.*进行中/ }).waitFor()
+  await seen(patient)
+    .getByRole('button', { name: /王小明.*血糖解读.*进行中/ })
+    .waitFor()
   expect((await ask(doctor, getOrderInfo, { id: orderId })).orderStatus).toBe('ORDER_PROCESSING')
   await expectErrors(/net::ERR/)
 })
@@ -354,18 +378,24 @@ test('a temporary session opens the chat for both sides until it ends', async ()
   await seen(doctor).getByRole('button', { name: '重新发起会话' }).click()
   await doctor.getByText('临时会话有效时长为30分钟，超过30分钟会话自动关闭').waitFor()
   await doctor.getByRole('button', { name: '确定' }).click()
-  await seen(doctor).getByText(/临时会话剩余 00:(30|29)/).waitFor()
+  await seen(doctor)
+    .getByText(/临时会话剩余 00:(30|29)/)
+    .waitFor()
 
   await patient.getByRole('button', { name: '消息' }).click()
   await conversation(patient, '林晓雯').click()
-  await seen(patient).getByText(/临时会话剩余 00:(30|29)/).waitFor()
+  await seen(patient)
+    .getByText(/临时会话剩余 00:(30|29)/)
+    .waitFor()
   await write(patient, '林医生，血压降下来了')
   await bubbles(doctor).getByText('林医生，血压降下来了').waitFor()
 
   await outside('到时结束')
   for (const page of [doctor, patient]) await seen(page).getByText('本次会话已结束').waitFor()
   await seen(patient).getByRole('button', { name: '再次咨询医生' }).click()
-  await seen(patient).getByRole('radio', { name: /图文咨询/ }).waitFor()
+  await seen(patient)
+    .getByRole('radio', { name: /图文咨询/ })
+    .waitFor()
 
   // The doctor's chat, still open, offers what the patient orders next.
   await order(patient, 'up1', 'svc-2002-1')

@@ -5,7 +5,7 @@ const ahead = Number(process.env.AHEAD)
 
 globalThis.Date = class extends Real {
   constructor(...parts: [] | [string | number | Date]) {
-    super(...(parts.length ? parts : [Real.now() + ahead]) as [number])
+    super(...((parts.length ? parts : [Real.now() + ahead]) as [number]))
   }
   static now = () => Real.now() + ahead
 } as DateConstructor

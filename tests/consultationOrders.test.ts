@@ -14,29 +14,45 @@ const stateOf = (page: Page) => seen(page).getByRole('region', { name: '订单�
 
 test('patient, doctor and assistant see each step of a consultation at once', async () => {
   const [patient, doctor, assistant] = [await phoneOf('patient'), await phoneOf('doctor'), await phoneOf('assistant')]
-  const waiting = (count: number) => seen(assistant).getByRole('button', { name: /咨询订单/ }).getByText(String(count), { exact: true }).waitFor()
+  const waiting = (count: number) =>
+    seen(assistant)
+      .getByRole('button', { name: /咨询订单/ })
+      .getByText(String(count), { exact: true })
+      .waitFor()
   await waiting(1)
   await openPage(doctor, 'pages/doctorIM/main/index')
-  await seen(doctor).getByRole('tab', { name: /待接诊\s*1/ }).waitFor()
+  await seen(doctor)
+    .getByRole('tab', { name: /待接诊\s*1/ })
+    .waitFor()
 
   await ask(patient, addIhospSvcOrder, application)
   await openPage(patient, 'pages/patientIM/presc/index')
   await openTab(patient, '待付款')
-  await row(patient, '复诊随访').getByRole('button', { name: /^\d{4}-/ }).click()
-  await stateOf(patient).getByText(/待付款\s*剩余 00:29:/).waitFor()
+  await row(patient, '复诊随访')
+    .getByRole('button', { name: /^\d{4}-/ })
+    .click()
+  await stateOf(patient)
+    .getByText(/待付款\s*剩余 00:29:/)
+    .waitFor()
   await outside('已支付')
   await stateOf(patient).getByText('待接诊').waitFor()
-  await seen(doctor).getByRole('tab', { name: /待接诊\s*2/ }).waitFor()
+  await seen(doctor)
+    .getByRole('tab', { name: /待接诊\s*2/ })
+    .waitFor()
   await waiting(2)
 
   await row(doctor, '王秀兰').getByRole('button', { name: '立即接诊' }).click()
   await arrivesAt(doctor, '王秀兰')
   await seen(doctor).getByText('医生已接诊').last().waitFor()
   await waiting(1)
-  await stateOf(patient).getByText(/进行中\s*剩余 \d+:/).waitFor()
+  await stateOf(patient)
+    .getByText(/进行中\s*剩余 \d+:/)
+    .waitFor()
 
   // The order above the chat leads back to the same chat.
-  await seen(doctor).getByRole('button', { name: /复诊随访.*进行中/ }).click()
+  await seen(doctor)
+    .getByRole('button', { name: /复诊随访.*进行中/ })
+    .click()
   await tap(doctor, '继续服务')
   await arrivesAt(doctor, '王秀兰')
   await doctor.goBack()
@@ -53,7 +69,9 @@ test('patient, doctor and assistant see each step of a consultation at once', as
 test('a patient reads why the doctor declined, and that the money comes back', async () => {
   const [patient, doctor] = [await phoneOf('newcomer'), await phoneOf('doctor')]
   await openPage(patient, 'pages/patientIM/presc/index')
-  await row(patient, '陈志远').getByRole('button', { name: /^\d{4}-/ }).click()
+  await row(patient, '陈志远')
+    .getByRole('button', { name: /^\d{4}-/ })
+    .click()
   await openPage(doctor, 'pages/doctorIM/main/index')
   await row(doctor, '李建国').getByRole('button', { name: '取消接诊' }).click()
   await doctor.getByRole('button', { name: '确定取消' }).click()

@@ -4,7 +4,11 @@ import { arrivesAt, expectErrors, fetchHere, openPage, outside, phoneOf, seen, t
 
 useApp()
 
-const report = { name: 'report.png', mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64') }
+const report = {
+  name: 'report.png',
+  mimeType: 'image/png',
+  buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64'),
+}
 
 /** The server does what it was asked, but the phone never hears of it. */
 const loseAnswer = async (route: Route) => {
@@ -21,7 +25,10 @@ async function apply(page: Page, doctorSrvId: string, words: string) {
 /** Pays, or does whatever else the payment app offers. */
 async function payBy(page: Page, choice = '支付') {
   await tap(page, '立即支付')
-  await page.getByRole('dialog', { name: /微信支付/ }).getByRole('button', { name: choice, exact: true }).click()
+  await page
+    .getByRole('dialog', { name: /微信支付/ })
+    .getByRole('button', { name: choice, exact: true })
+    .click()
 }
 
 test('a patient describes an illness, pays once, and talks with the doctor who takes it on', async () => {
@@ -65,7 +72,9 @@ test('a patient describes an illness, pays once, and talks with the doctor who t
   await seen(doctor).locator('.card-frame', { hasText: '餐后血糖 <b>11</b> & 口渴' }).locator('img[src*="/files/"]').waitFor()
   await arrivesAt(patient, '陈志远')
   await tap(doctor, '接诊')
-  await seen(patient).getByRole('button', { name: /糖尿病全程管理.*进行中/ }).waitFor()
+  await seen(patient)
+    .getByRole('button', { name: /糖尿病全程管理.*进行中/ })
+    .waitFor()
   expect(await seen(patient).getByText('糖尿病全程管理（30天）　¥99.00（已支付）').count()).toBe(1)
 
   // The price of a first order is gone.
@@ -84,7 +93,9 @@ test('a payment that ran out or can’t be asked for is told apart from one that
   await patient.getByRole('button', { name: '确认' }).click()
 
   await openPage(patient, 'pages/patientIM/newDoctor/service?id=52001&cloudUserId=2001')
-  await seen(patient).getByRole('radio', { name: /专家团队/ }).click()
+  await seen(patient)
+    .getByRole('radio', { name: /专家团队/ })
+    .click()
   await tap(patient, '去购买')
   await seen(patient).getByText('王小明').dblclick()
   await tap(patient, '立即支付')

@@ -95,7 +95,9 @@ test('an assistant sees the patients of the doctor who is chosen, whatever answe
   const release = await holdAnswer(page, /queryDoctorBindUserList/)
   await openContacts(page)
   await tap(page, '林晓雯')
-  await seen(page).getByText(/^\d\d位患者$/).waitFor()
+  await seen(page)
+    .getByText(/^\d\d位患者$/)
+    .waitFor()
   const answered = page.waitForResponse(/queryDoctorBindUserList/)
   release()
   await answered

@@ -112,7 +112,11 @@ test('an order that is handed over moves for nobody until the colleague answers'
   await seen(clerk).getByRole('tabpanel', { name: '历史转单' }).getByRole('article').filter({ hasText: '钱福生' }).getByRole('button').click()
   await seen(clerk).getByText('冯丽已接单').waitFor()
   await expect.poll(() => seen(clerk).getByText('药品信息').count()).toBe(1)
-  expect(await seen(clerk).getByRole('button', { name: /配送|追溯码/ }).count()).toBe(0)
+  expect(
+    await seen(clerk)
+      .getByRole('button', { name: /配送|追溯码/ })
+      .count(),
+  ).toBe(0)
 })
 
 test('a shop that is asked to take an order over reads who of it has answered', async () => {

@@ -13,7 +13,9 @@ test('a patient narrows the list of doctors down, page by page, and finds a way 
   await openPage(page, 'pages/patientIM/newDoctor/index')
   await tap(page, '更多')
   await expect.poll(() => doctors(page).count()).toBe(10)
-  await seen(page).locator('.page-body').evaluate(body => body.scrollTo(0, body.scrollHeight))
+  await seen(page)
+    .locator('.page-body')
+    .evaluate(body => body.scrollTo(0, body.scrollHeight))
   await expect.poll(() => doctors(page).count()).toBe(18)
 
   const choose = async (picker: RegExp, choice: string) => {

@@ -31,10 +31,14 @@ test('a drug stands at once as its list knew it, and asks again where the server
   const name = seen(page).getByRole('button', { name: /二甲双胍片/ })
   await name.waitFor()
   let answers = false
-  await page.route('**/api/dim/drug/info/**', async route => (answers ? fetchHere(route).then(response => route.fulfill({ response })) : route.fulfill({ json: { resultCode: 1, resultMessage: '系统繁忙' } })))
+  await page.route('**/api/dim/drug/info/**', async route =>
+    answers ? fetchHere(route).then(response => route.fulfill({ response })) : route.fulfill({ json: { resultCode: 1, resultMessage: '系统繁忙' } }),
+  )
   await name.click()
   await arrivesAt(page, '商品详情')
-  await seen(page).getByRole('heading', { name: /二甲双胍片/ }).waitFor()
+  await seen(page)
+    .getByRole('heading', { name: /二甲双胍片/ })
+    .waitFor()
   expect(await seen(page).locator('.price-item').innerText()).toContain('32')
   answers = true
   await tap(page, '重新加载')
@@ -66,13 +70,17 @@ test('a pharmacist recommends a pharmacy, and both are back on their board after
   await tap(customer, '药师')
   await arrivesAt(customer, '赵明华')
   await seen(pharmacist).getByRole('button', { name: '药事服务' }).click()
-  await seen(pharmacist).getByRole('button', { name: /王秀兰/ }).click()
+  await seen(pharmacist)
+    .getByRole('button', { name: /王秀兰/ })
+    .click()
   await tap(pharmacist, '推荐门店')
   await arrivesAt(pharmacist, '选择门店')
   await seen(pharmacist).getByRole('textbox').fill('新城')
   await pharmacist.keyboard.press('Enter')
   await expect.poll(() => seen(pharmacist).locator('.shop-card').count()).toBe(1)
-  await seen(pharmacist).getByRole('button', { name: /新城店/ }).click()
+  await seen(pharmacist)
+    .getByRole('button', { name: /新城店/ })
+    .click()
   await arrivesAt(pharmacist, '王秀兰')
   await seen(customer).getByText('澄江市新城大道520号').waitFor()
   await seen(customer).getByText('查看门店').last().click()
@@ -87,7 +95,10 @@ test('a customer keeps the own data from within the shop', async () => {
   await openPage(page, 'pages/online-shop/personalCenter/index')
   await tap(page, '个人信息')
   await tap(page, '身份证')
-  for (const [typed, answer] of [['110101196813120020', '请输入正确的身份证号'], ['11010119680412002x', '修改成功']]) {
+  for (const [typed, answer] of [
+    ['110101196813120020', '请输入正确的身份证号'],
+    ['11010119680412002x', '修改成功'],
+  ]) {
     await seen(page).getByPlaceholder('请输入').fill(typed)
     await tap(page, '完成')
     await page.getByText(answer).waitFor()

@@ -8,7 +8,11 @@ useApp()
 const whole = { id: '', pageNo: 1, pageSize: 100 }
 const cartOf = async (page: Page) => Object.fromEntries((await ask(page, queryOrderCartList, whole)).dataList!.map(({ drugName, drugNum }) => [drugName, drugNum]))
 const requirementsOf = async (page: Page) => (await ask(page, queryRequireList, whole)).dataList!
-const photo = { name: 'box.png', mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64') }
+const photo = {
+  name: 'box.png',
+  mimeType: 'image/png',
+  buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64'),
+}
 
 test('the number that a user leaves a drug at is the one that is wished for', async () => {
   const page = await phoneOf('patient')

@@ -25,7 +25,11 @@ test('a patient finds every module of the home, and each leads somewhere', async
   const page = await phoneOf('patient')
   const titles = ['服务', '我的医生', '在线咨询', '专家推荐', '便捷购药', '热销药品', '推荐药房', '名医直播', '热门资讯']
   for (const title of titles) await section(page, title).waitFor()
-  expect(await seen(page).locator('.section-card, .app-list').evaluateAll(cards => cards.map(card => card.getAttribute('aria-label')))).toEqual(titles)
+  expect(
+    await seen(page)
+      .locator('.section-card, .app-list')
+      .evaluateAll(cards => cards.map(card => card.getAttribute('aria-label'))),
+  ).toEqual(titles)
   await seen(page).getByAltText('慢病用药，省心到家').first().waitFor()
 
   await section(page, '服务').getByRole('button', { name: '预约订单' }).click()
@@ -197,7 +201,9 @@ test('a swipe to the side stays on the page', async () => {
 
 test('shop staff and sales representatives find their work', async () => {
   const shop = await phoneOf('shop')
-  await section(shop, '订单配送').getByRole('button', { name: /^待发货 ?二甲双胍片/ }).waitFor()
+  await section(shop, '订单配送')
+    .getByRole('button', { name: /^待发货 ?二甲双胍片/ })
+    .waitFor()
   await section(shop, '库存管理').getByText('当前库存').first().waitFor()
   await section(shop, '备货订单').getByText('钱福生').waitFor()
   await seen(shop).getByRole('navigation', { name: '功能' }).getByRole('button', { name: '转单' }).click()
@@ -213,7 +219,9 @@ test('every pharmacy is listed once, page by page', async () => {
   const page = await phoneOf('newcomer')
   await openPage(page, 'pages/main/components/store/all')
   await seen(page).getByText('澄禾大药房（西市店）').waitFor()
-  await seen(page).locator('.page-body').evaluate(body => body.scrollTo(0, body.scrollHeight))
+  await seen(page)
+    .locator('.page-body')
+    .evaluate(body => body.scrollTo(0, body.scrollHeight))
   await seen(page).getByText('没有更多了').waitFor()
   expect(await seen(page).locator('.shop-card').count()).toBe(12)
 })

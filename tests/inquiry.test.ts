@@ -34,7 +34,9 @@ async function inquire(drug: string) {
   await tap(shop, `选择${drug}`)
   await tap(shop, '完成')
   await tap(shop, '下一步')
-  await seen(shop).getByPlaceholder(/简要描述病情/).fill('口渴')
+  await seen(shop)
+    .getByPlaceholder(/简要描述病情/)
+    .fill('口渴')
   await seen(shop).getByRole('radiogroup', { name: '肝功能' }).getByText('异常').click()
   await tap(shop, '糖尿病')
   await tap(shop, '下一步')
@@ -44,7 +46,13 @@ async function inquire(drug: string) {
 async function inquireAgain() {
   await choosePatient()
   await tap(shop, '下一步')
-  await expect.poll(() => seen(shop).getByPlaceholder(/简要描述病情/).inputValue()).toBe('口渴')
+  await expect
+    .poll(() =>
+      seen(shop)
+        .getByPlaceholder(/简要描述病情/)
+        .inputValue(),
+    )
+    .toBe('口渴')
   const allergy = seen(shop).getByLabel('过敏史')
   expect(await allergy.inputValue()).toBe('磺胺类药物过敏')
   await seen(shop).getByRole('button', { name: '糖尿病', exact: true }).waitFor()
@@ -114,11 +122,15 @@ test('a doctor is offered nobody whose page was left before the request arrived'
   await answer(shop, '使用视频问诊')
   let arrive = () => {}
   const left = new Promise<void>(resolve => (arrive = resolve))
-  await shop.route(`**${txAddDoctorPrescApp.address}`, async route => {
-    const reply = await fetchHere(route)
-    await left
-    await route.fulfill({ response: reply })
-  }, { times: 1 })
+  await shop.route(
+    `**${txAddDoctorPrescApp.address}`,
+    async route => {
+      const reply = await fetchHere(route)
+      await left
+      await route.fulfill({ response: reply })
+    },
+    { times: 1 },
+  )
   const takenBack = shop.waitForResponse(`**${shopCancelInterrogation.address}`)
   await Promise.all([shop.waitForRequest(`**${txAddDoctorPrescApp.address}`), tap(shop, '问医生：陈志远')])
   await shop.goBack()

@@ -105,15 +105,16 @@ test('a web page stays in its frame, and its own history keeps nobody in', async
   await web(page).getByRole('heading', { name: '隐私政策' }).waitFor()
 
   const [inside] = page.mainFrame().childFrames()
-  const reached = await inside.evaluate(() =>
-    [() => localStorage.length, () => parent.document.title, () => parent.localStorage.length].filter(reach => {
-      try {
-        reach()
-        return true
-      } catch {
-        return false
-      }
-    }).length,
+  const reached = await inside.evaluate(
+    () =>
+      [() => localStorage.length, () => parent.document.title, () => parent.localStorage.length].filter(reach => {
+        try {
+          reach()
+          return true
+        } catch {
+          return false
+        }
+      }).length,
   )
   expect(reached).toBe(0)
 

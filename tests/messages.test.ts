@@ -104,7 +104,10 @@ test('a post without cards and a delivery without drugs are shown all the same',
   const shop = await openPhone('shop')
   await withoutLines(shop, /queryDrugOrderListBySender/, 'orderInfoDtlList')
   await signIn(shop, accounts.shop)
-  await seen(shop).getByRole('button', { name: /待发货.*暂无药品明细/ }).first().waitFor()
+  await seen(shop)
+    .getByRole('button', { name: /待发货.*暂无药品明细/ })
+    .first()
+    .waitFor()
 })
 
 test('what is read on one phone is read on the other', async () => {
@@ -153,9 +156,13 @@ test('a lost connection is told until it is back', async () => {
   const page = await phoneOf('pharmacist')
   await seen(page).getByText('试纸明天到货').waitFor()
   await page.context().setOffline(true)
-  await seen(page).getByRole('button', { name: /请检查网络|连接中/ }).waitFor()
+  await seen(page)
+    .getByRole('button', { name: /请检查网络|连接中/ })
+    .waitFor()
   await page.context().setOffline(false)
-  await seen(page).getByRole('button', { name: /请检查网络|连接中/ }).waitFor({ state: 'detached' })
+  await seen(page)
+    .getByRole('button', { name: /请检查网络|连接中/ })
+    .waitFor({ state: 'detached' })
   await expectErrors(/ERR_INTERNET_DISCONNECTED/)
 })
 

@@ -13,7 +13,16 @@ test('an older phone shows its orders, and a list whose rows can’t be drawn sa
   })
   await page.addInitScript(() => {
     for (const name of ['findLast', 'findLastIndex', 'toReversed', 'toSorted', 'toSpliced', 'with']) Reflect.deleteProperty(Array.prototype, name)
-    for (const [owner, name] of [[Object, 'hasOwn'], [AbortSignal, 'timeout'], [AbortSignal, 'any'], [window, 'structuredClone'], [window, 'navigation'], [Promise, 'withResolvers'], [HTMLElement.prototype, 'inert']] as const) Reflect.deleteProperty(owner, name)
+    for (const [owner, name] of [
+      [Object, 'hasOwn'],
+      [AbortSignal, 'timeout'],
+      [AbortSignal, 'any'],
+      [window, 'structuredClone'],
+      [window, 'navigation'],
+      [Promise, 'withResolvers'],
+      [HTMLElement.prototype, 'inert'],
+    ] as const)
+      Reflect.deleteProperty(owner, name)
   })
   await page.reload()
   expect(await page.evaluate(() => [[3, 1, 2].toSorted().with(-1, 4), [1, 2].findLast(value => value < 2), Object.hasOwn({ a: 1 }, 'a')])).toEqual([[1, 2, 4], 1, true])
@@ -31,12 +40,19 @@ test('an older phone shows its orders, and a list whose rows can’t be drawn sa
     Object.assign(Array.prototype, { toSorted: undefined })
   })
   await openPage(page, list)
-  await seen(page).getByRole('button', { name: /部分内容未能显示/ }).first().waitFor()
+  await seen(page)
+    .getByRole('button', { name: /部分内容未能显示/ })
+    .first()
+    .waitFor()
   expect(await seen(page).getByText('没有更多了').count()).toBe(0)
   await page.evaluate(() => (window as unknown as { mend: () => void }).mend())
   await tap(page, /部分内容未能显示/)
   await expect.poll(() => orders.count()).toBe(shown)
-  await orders.first().getByRole('button', { name: /订单号|查看/ }).first().click()
+  await orders
+    .first()
+    .getByRole('button', { name: /订单号|查看/ })
+    .first()
+    .click()
   await arrivesAt(page, '订单详情')
   await expectErrors(/toSorted/)
 })

@@ -52,7 +52,10 @@ test('the feed searches words, not markup, and unfolds what is long', async () =
 
   const box = seen(page).getByPlaceholder('搜索关键字')
   const count = () => seen(page).locator('.post-item').count()
-  for (const [words, found] of [['血压', 3], ['<p>', 0]] as const) {
+  for (const [words, found] of [
+    ['血压', 3],
+    ['<p>', 0],
+  ] as const) {
     await box.fill(words)
     await box.press('Enter')
     await expect.poll(count).toBe(found)
@@ -101,7 +104,13 @@ test('a reminder is read by those who got it, and leads to its doctor', async ()
   await expect(ask(other, getDoctorSendinfo, { id: 'ds1' })).rejects.toThrow('没有找到该提醒')
   await openPage(page, 'pages/new-message/doctorRemind')
   await seen(page).locator('.reminder-row', { hasText: '饮食课' }).getByRole('button', { name: '查看详情' }).click()
-  await expect.poll(() => seen(page).getByRole('button', { name: /张图片/ }).count()).toBe(5)
+  await expect
+    .poll(() =>
+      seen(page)
+        .getByRole('button', { name: /张图片/ })
+        .count(),
+    )
+    .toBe(5)
   await tap(page, '咨询医生')
   await arrivesAt(page, '陈志远')
 })

@@ -158,10 +158,13 @@ test('a keyboard that lies over the page leaves the field in sight that it write
   await field.click()
   /** Safari doesn't make the page smaller: it tells which part of it is seen. */
   const show = (offsetTop: number, height: number) =>
-    page.evaluate(part => {
-      for (const [name, value] of Object.entries(part)) Object.defineProperty(visualViewport, name, { configurable: true, value })
-      visualViewport!.dispatchEvent(new Event('resize'))
-    }, { offsetTop, height })
+    page.evaluate(
+      part => {
+        for (const [name, value] of Object.entries(part)) Object.defineProperty(visualViewport, name, { configurable: true, value })
+        visualViewport!.dispatchEvent(new Event('resize'))
+      },
+      { offsetTop, height },
+    )
   const place = async () => {
     const { y, height } = (await field.boundingBox())!
     return [Math.round(y), Math.round(y + height)]
@@ -199,11 +202,14 @@ test('the viewer shows each page of a document', async () => {
   const page = await phoneOf('patient')
   const document = await PDFDocument.create()
   for (const text of ['one', 'two']) document.addPage([300, 400]).drawText(text, { x: 40, y: 200, size: 90 })
-  const address = await page.evaluate(async content => {
-    const form = new FormData()
-    form.append('file', new File([new Uint8Array(content)], 'a.pdf', { type: 'application/pdf' }))
-    return (await (await fetch('/common/file/upload', { method: 'POST', body: form })).json()).data.realAccessUrl as string
-  }, [...(await document.save())])
+  const address = await page.evaluate(
+    async content => {
+      const form = new FormData()
+      form.append('file', new File([new Uint8Array(content)], 'a.pdf', { type: 'application/pdf' }))
+      return (await (await fetch('/common/file/upload', { method: 'POST', body: form })).json()).data.realAccessUrl as string
+    },
+    [...(await document.save())],
+  )
   // Only a page of the app may name the file; it is found again after a reload.
   await page.addInitScript(pages => sessionStorage.setItem('openPages', JSON.stringify({ tab: 0, pages })), [{ path: 'phone/document', query: { address } }])
   await page.reload()

@@ -15,7 +15,10 @@ test('a patient plans doses for a relative, is told when one is due, takes it, a
   await tap(patient, '添加药品')
   await arrivesAt(patient, '选择药品')
   await seen(patient).getByText('阿卡波糖片').first().waitFor()
-  await seen(patient).getByRole('button', { name: /阿卡波糖片/ }).first().click()
+  await seen(patient)
+    .getByRole('button', { name: /阿卡波糖片/ })
+    .first()
+    .click()
   await tap(patient, '添加家人')
   await seen(patient).getByText('钱福生').waitFor()
   await seen(patient).getByText('钱福生').click()
@@ -125,12 +128,19 @@ test('a plan that is over begins again with a new period only', async () => {
 test('each dose of a plan keeps its own unit and time when another one changes', async () => {
   const patient = await phoneOf('patient')
   // As other versions of the app have stored it.
-  const drugNotifySetDtlRespList = [{ dosage: '.5', dosageUnit: '片', notifyTimes: '9:00' }, { dosage: 5, dosageUnit: 'ml', notifyTimes: '20:10' }]
-  await patient.route(/getUserSelfDrugNotifySet/, async route => {
-    const response = await fetchHere(route)
-    const { data, ...reply } = await response.json()
-    await route.fulfill({ response, json: { ...reply, data: { ...data, drugNotifySetDtlRespList } } })
-  }, { times: 2 })
+  const drugNotifySetDtlRespList = [
+    { dosage: '.5', dosageUnit: '片', notifyTimes: '9:00' },
+    { dosage: 5, dosageUnit: 'ml', notifyTimes: '20:10' },
+  ]
+  await patient.route(
+    /getUserSelfDrugNotifySet/,
+    async route => {
+      const response = await fetchHere(route)
+      const { data, ...reply } = await response.json()
+      await route.fulfill({ response, json: { ...reply, data: { ...data, drugNotifySetDtlRespList } } })
+    },
+    { times: 2 },
+  )
   await patient.evaluate(() => void (location.hash = '#/pages/drug-remind/index'))
   await tap(patient, '编辑二甲双胍片')
   await seen(patient).getByText('用药时间', { exact: true }).click()
@@ -149,7 +159,9 @@ test('each dose of a plan keeps its own unit and time when another one changes',
   await arrivesAt(patient, '添加用药计划')
   await tap(patient, '完成')
   await arrivesAt(patient, '用药提醒')
-  await seen(patient).getByRole('button', { name: /^二甲双胍片/ }).click()
+  await seen(patient)
+    .getByRole('button', { name: /^二甲双胍片/ })
+    .click()
   await arrivesAt(patient, '用药计划详情')
   await seen(patient).getByText('09:00').waitFor()
   expect(await seen(patient).innerText()).toMatch(/09:00\s*0\.5片\s*20:10\s*5ml/)

@@ -9,8 +9,20 @@ import { readPdf } from './readPdf'
 useApp()
 
 const request: NewTask = {
-  clearFlag: '1', doctorId: '2001', patientId: 'cp1', patientName: '张桂芳', patientPhone: accounts.shop, patientIdcard: '110105195503122348', patientUserId: '3001',
-  patientSaid: '口渴', diagnosisName: '', shopId: 's1', shopUserId: '3001', terminalType: 'APP', version: '6.012', patientCertificateType: '100001',
+  clearFlag: '1',
+  doctorId: '2001',
+  patientId: 'cp1',
+  patientName: '张桂芳',
+  patientPhone: accounts.shop,
+  patientIdcard: '110105195503122348',
+  patientUserId: '3001',
+  patientSaid: '口渴',
+  diagnosisName: '',
+  shopId: 's1',
+  shopUserId: '3001',
+  terminalType: 'APP',
+  version: '6.012',
+  patientCertificateType: '100001',
   wantDrugList: [{ drugId: 'g01', drugNum: 2, packageUnit: '盒' }],
 }
 
@@ -35,7 +47,12 @@ async function setUsage(page: Page, drug: string) {
 /** The server gets the sealed prescription; the phone gets this answer. */
 const answerSubmission = (doctor: Page, reply: { status?: number; json?: unknown }) =>
   doctor.route(`**${doctorSubmitPresc.address}`, async route => {
-    await route.fetch({ url: route.request().url().replace(/doctor\.localhost/, '127.0.0.1') })
+    await route.fetch({
+      url: route
+        .request()
+        .url()
+        .replace(/doctor\.localhost/, '127.0.0.1'),
+    })
     await route.fulfill(reply)
   })
 
@@ -59,7 +76,10 @@ test('a prescription is drafted, left and taken up, sealed, refused, mended and 
   await seen(doctor).getByText('已选药品 1 种').waitFor()
   await setUsage(doctor, '氨氯地平')
   // Taken out and put back, it is taken as was written last.
-  for (const [way, kinds] of [['minus', 0], ['plus', 1]]) {
+  for (const [way, kinds] of [
+    ['minus', 0],
+    ['plus', 1],
+  ]) {
     await seen(doctor).locator(`.drug-card .van-stepper__${way}`).click()
     await seen(doctor).getByText(`已选药品 ${kinds} 种`).waitFor()
   }
@@ -136,7 +156,12 @@ test('a prescription from a written consultation is refused, written anew, and p
   await ask(pharmacist, duties.pharmacist.goOn, { id: '2101', appId: 'APP' })
   await openPage(pharmacist, 'pages/mvrxPh/main')
   const { clearFlag: _, doctorId: _doctor, wantDrugList: _drugs, ...inquiry } = request
-  const answered = await ask(shop, applyInquiry, { ...inquiry, diagnosisName: '2型糖尿病', liverStatus: '转氨酶偏高', wantDrugList: [{ drugId: 'g01', drugName: '二甲双胍片', drugNum: 2 }] })
+  const answered = await ask(shop, applyInquiry, {
+    ...inquiry,
+    diagnosisName: '2型糖尿病',
+    liverStatus: '转氨酶偏高',
+    wantDrugList: [{ drugId: 'g01', drugName: '二甲双胍片', drugNum: 2 }],
+  })
   await outside('合作医院接诊')
 
   const review = async () => {

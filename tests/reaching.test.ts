@@ -1,7 +1,16 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { queryDoctorRemindList } from '@/features/messages/api'
-import { addDoctorDynamic, addDoctorSendInfo, delDoctorDynamic, editArticleShowFlag, getDoctorSendinfo, getIhospCmsArticleById, queryDoctorSendList, queryMyDynamicList } from '@/features/outreach/api'
+import {
+  addDoctorDynamic,
+  addDoctorSendInfo,
+  delDoctorDynamic,
+  editArticleShowFlag,
+  getDoctorSendinfo,
+  getIhospCmsArticleById,
+  queryDoctorSendList,
+  queryMyDynamicList,
+} from '@/features/outreach/api'
 import { answer, arrivesAt, ask, backAt, expectErrors, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
@@ -49,7 +58,10 @@ test('a message reaches each patient once, at once, and goes out again in anothe
   expect((await ask(patient, getDoctorSendinfo, { id: sent.id })).sendUserList).toBeUndefined()
 
   await openPage(doctor, 'pages/doctorIM/message/his')
-  await seen(doctor).getByRole('button', { name: /已发送\(1人\)/ }).first().click()
+  await seen(doctor)
+    .getByRole('button', { name: /已发送\(1人\)/ })
+    .first()
+    .click()
   await bar(doctor, '重新编辑')
   await seen(doctor).getByPlaceholder('请输入').fill('改为下周三停诊')
   await tap(doctor, '发送消息')
@@ -80,7 +92,9 @@ test('a post is read by everybody and reminds those who were chosen, until it is
   await tap(doctor, '发布')
   await doctor.getByText('请先选择患者').waitFor()
   await seen(doctor).getByText('谁可以看').click()
-  await seen(doctor).getByRole('radio', { name: /部分患者/ }).click()
+  await seen(doctor)
+    .getByRole('radio', { name: /部分患者/ })
+    .click()
   await bar(doctor, '完成')
   await expect.poll(() => seen(doctor).getAttribute('aria-label')).toBe('收件人')
   await choosePatient(doctor, '王秀兰', /从我的患者选择/)
@@ -91,7 +105,9 @@ test('a post is read by everybody and reminds those who were chosen, until it is
   const post = (page: Page) => seen(page).locator('.post-item', { hasText: '饭前嚼服' })
   await post(patient).getByRole('button', { name: '点赞' }).click()
   await expect.poll(async () => (await ask(doctor, queryMyDynamicList, { doctorIds: '2001', pageNo: 1, pageSize: 1 })).dataList![0].thumbUpCnt).toBe(1)
-  const reminded = async () => (await ask(patient, queryDoctorRemindList, { id: '1001', pageNo: 1, pageSize: 0 })).dataList!.filter(({ docDynamicResp }) => docDynamicResp?.dynamicContent === '饭前嚼服').length
+  const reminded = async () =>
+    (await ask(patient, queryDoctorRemindList, { id: '1001', pageNo: 1, pageSize: 0 })).dataList!.filter(({ docDynamicResp }) => docDynamicResp?.dynamicContent === '饭前嚼服')
+      .length
   expect(await reminded()).toBe(1)
 
   await post(doctor).getByRole('button', { name: '删除动态' }).click()
@@ -161,7 +177,9 @@ test('a doctor posts an article that is published on the way, and is asked befor
   await openPage(doctor, 'pages/doctorIM/message/send')
   await seen(doctor).getByPlaceholder('请输入').fill('国庆期间停诊')
   await seen(doctor).getByText('发送到:').click()
-  await seen(doctor).getByRole('radio', { name: /所有患者/ }).click()
+  await seen(doctor)
+    .getByRole('radio', { name: /所有患者/ })
+    .click()
   await bar(doctor, '完成')
   await tap(doctor, '立即群发')
   await answer(doctor, '再看看')

@@ -8,7 +8,10 @@ useApp()
 const SAMPLES = ['public/static/imgs/file/sample-1.png', 'public/static/imgs/file/sample-2.png', 'public/static/imgs/empty.png']
 
 const conversation = (page: Page, name: string) => page.locator('.page:not(.covered) .conversation-row', { hasText: name })
-const cards = (page: Page, title: string) => seen(page).getByRole('log').locator('.card-frame', { has: page.getByRole('heading', { name: title, exact: true }) })
+const cards = (page: Page, title: string) =>
+  seen(page)
+    .getByRole('log')
+    .locator('.card-frame', { has: page.getByRole('heading', { name: title, exact: true }) })
 const openCard = (page: Page, title: string) => cards(page, title).last().getByRole('button').last().click()
 const mark = (page: Page, role: 'radio' | 'checkbox', name: string) => seen(page).getByRole(role, { name, exact: true }).click()
 const finish = (page: Page) => seen(page).getByRole('button', { name: /^完成/ }).first().click()
@@ -45,7 +48,9 @@ test('what a doctor writes down and orders stands in the patient’s chat at onc
   await seen(doctor).getByLabel('备注').fill('请带上以往的片子')
   await seen(doctor).getByRole('button', { name: '完成', exact: true }).dblclick()
   await expect.poll(() => cards(patient, '检查').count()).toBe(checks + 1)
-  await cards(patient, '检查').getByText(/CT（.*备注：请带上以往的片子/).waitFor()
+  await cards(patient, '检查')
+    .getByText(/CT（.*备注：请带上以往的片子/)
+    .waitFor()
 
   await tap(doctor, '检验')
   await tap(doctor, /请添加/)

@@ -21,7 +21,10 @@ async function askForReview(shop: Page, pharmacist: string) {
   await openPage(shop, 'pages/remotePresc/ph')
   await tap(shop, `问药师：${pharmacist}`)
   await arrivesAt(shop, '远程审方-选择就诊人')
-  await seen(shop).getByText(/身份证号|暂无数据/).first().waitFor()
+  await seen(shop)
+    .getByText(/身份证号|暂无数据/)
+    .first()
+    .waitFor()
   if (!(await seen(shop).getByText('钱福').count())) {
     await tap(shop, '添加')
     await seen(shop).getByPlaceholder('姓名').fill('钱福')
@@ -87,7 +90,7 @@ test('a pharmacist seals a prescription on paper, refuses the next, and the shop
   await expect.poll(() => seen(pharmacist).getByRole('button', { name: '开始审方' }).count()).toBe(0)
 })
 
-test('a partner\'s prescription is reviewed, found again, and its patient comes back to the doctor', async () => {
+test("a partner's prescription is reviewed, found again, and its patient comes back to the doctor", async () => {
   const [shop, pharmacist] = [await phoneOf('shop'), await phoneOf('pharmacist')]
   await goOnDuty(pharmacist)
 
@@ -109,13 +112,16 @@ test('a partner\'s prescription is reviewed, found again, and its patient comes 
 
   // What was prescribed long ago has a document, too; without its doctor on duty nobody is kept waiting.
   await openPage(shop, 'pages/remotePresc/presc/recordPresc')
-  await seen(shop).getByRole('button', { name: /^王秀兰/ }).first().click()
+  await seen(shop)
+    .getByRole('button', { name: /^王秀兰/ })
+    .first()
+    .click()
   await seen(shop).getByRole('button', { name: '医生盖章' }).waitFor()
   await tap(shop, '一键复诊')
   await shop.getByText('医生已离线，请选择其他医生').waitFor()
 })
 
-test('shops see their places in a pharmacist\'s queue, and ask again when nobody reviews any more', async () => {
+test("shops see their places in a pharmacist's queue, and ask again when nobody reviews any more", async () => {
   const [shop, otherShop, pharmacist] = [await phoneOf('shop'), await phoneOf('manager'), await phoneOf('pharmacist')]
   await goOnDuty(pharmacist)
   await tap(shop, '三方处方')
@@ -154,7 +160,10 @@ test('a patient is registered with an outpatient doctor once both are there, and
   const [shop, clerk, doctor] = [await phoneOf('shop'), await phoneOf('clerk'), await phoneOf('doctor')]
   await openPage(shop, 'pages/remotePresc/remoteInquiry/registration?shopId=s1')
   await seen(shop).getByText('挂号员未在线').waitFor()
-  for (const [page, news] of [[clerk, '问诊医生未在线'], [doctor, '0人等待']] as const) {
+  for (const [page, news] of [
+    [clerk, '问诊医生未在线'],
+    [doctor, '0人等待'],
+  ] as const) {
     await openPage(page, 'pages/mvrxDoctor/main')
     await tap(page, '点击上线接诊')
     await seen(shop).getByText(news).waitFor()
@@ -174,7 +183,10 @@ test('a patient is registered with an outpatient doctor once both are there, and
   await clerk.getByRole('button', { name: '缩小' }).click()
   await seen(clerk).getByText('磺胺类药物过敏').waitFor()
   await tap(clerk, '挂号')
-  await clerk.getByRole('button', { name: /陈志远/ }).last().click()
+  await clerk
+    .getByRole('button', { name: /陈志远/ })
+    .last()
+    .click()
   await answer(clerk)
   await tap(doctor, '开始问诊')
   await doctor.getByRole('button', { name: '缩小' }).click()
@@ -203,7 +215,9 @@ test('an earlier visit that the shop writes down reaches the doctor', async () =
   await tap(shop, '选择二甲双胍片')
   await tap(shop, '完成')
   await tap(shop, '下一步')
-  await seen(shop).getByPlaceholder(/简要描述病情/).fill('复诊')
+  await seen(shop)
+    .getByPlaceholder(/简要描述病情/)
+    .fill('复诊')
   await tap(shop, '2型糖尿病')
   await seen(shop).getByText('选择历史处方').click()
   await tap(shop, '就诊记录上传')
@@ -217,7 +231,9 @@ test('an earlier visit that the shop writes down reaches the doctor', async () =
   await (await chooser).setFiles(PHOTO)
   await seen(shop).getByRole('button', { name: '更换第1张图片' }).waitFor()
   await tap(shop, '确定')
-  await seen(shop).getByRole('radio', { name: /糖尿病足/ }).click()
+  await seen(shop)
+    .getByRole('radio', { name: /糖尿病足/ })
+    .click()
   await tap(shop, '完成')
   await seen(shop).getByText('已选择').waitFor()
   await tap(shop, '下一步')

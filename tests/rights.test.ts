@@ -7,8 +7,22 @@ import type { PageResult } from '@/common/records'
 import { addUserFeedBack, destroyAccount, modifyLoginPwd, modifyUserInfo, outlogin, setUserDefaultRoleByObject } from '@/features/account/api'
 import * as advice from '@/features/advice/api'
 import {
-  addIhospSvcOrder, addOrEditUserPatientHr, cancelOrder, editOrderSvcDiagDrug, getLastUserPatientSaid, getOrderInfo, getOrderSvcDiagCheckById, getUserPatientHrById, queryAllUserPatientHrListByDoc, queryDoctorIhospOrderList, queryOrderCheckList,
-  queryOrderExamList, queryPatientIhospOrderList, queryUserPatientHrList, saveOrderSvcDiagCheck, type ServiceOrder,
+  addIhospSvcOrder,
+  addOrEditUserPatientHr,
+  cancelOrder,
+  editOrderSvcDiagDrug,
+  getLastUserPatientSaid,
+  getOrderInfo,
+  getOrderSvcDiagCheckById,
+  getUserPatientHrById,
+  queryAllUserPatientHrListByDoc,
+  queryDoctorIhospOrderList,
+  queryOrderCheckList,
+  queryOrderExamList,
+  queryPatientIhospOrderList,
+  queryUserPatientHrList,
+  saveOrderSvcDiagCheck,
+  type ServiceOrder,
 } from '@/features/consultations/api'
 import { editMailAddress, queryMailAddressList } from '@/features/addresses/api'
 import { applyInquiry, getCommunicationById, getPrescRep, queryPatientInfoExactList, txAddDoctorPrescApp, type NewTask } from '@/features/counter/api'
@@ -20,7 +34,19 @@ import { queryDoctorInfoList } from '@/features/home/api'
 import { queryDoctorRemindList } from '@/features/messages/api'
 import { confirmReceipt, orderDetailInfo, queryOrderListOfUser } from '@/features/shopOrders/api'
 import { payOrder } from '@/features/payments/api'
-import { addOrEditUserPatient, AddUserPatientRel, deleteUserPatient, delPatientListByUserRel, editPatientInfo, getPatientInfo, getUserPatientInfo, getUserPatientInfoByIdCard, queryPatientListByUserRel, queryUserPatientInfoList, queryUserPatientInfoListByDoc } from '@/features/persons/api'
+import {
+  addOrEditUserPatient,
+  AddUserPatientRel,
+  deleteUserPatient,
+  delPatientListByUserRel,
+  editPatientInfo,
+  getPatientInfo,
+  getUserPatientInfo,
+  getUserPatientInfoByIdCard,
+  queryPatientListByUserRel,
+  queryUserPatientInfoList,
+  queryUserPatientInfoListByDoc,
+} from '@/features/persons/api'
 import { queryDiagDrugOrderList } from '@/features/advisedDrugs/api'
 import { addPatientCashHistoryInfo, delPatientCashHistoryInfo, queryPatientCashHistoryList } from '@/features/prescRecords/api'
 import { getMvrxDtlById, queryMvrxByPatientId } from '@/features/prescription/api'
@@ -110,8 +136,14 @@ test('nothing that a client sends ends the server', async () => {
     }
   }
   const frames = [
-    Buffer.alloc(6, 0xff), 'null', deep, '{"call":1,"name":{"toString":null},"args":[]}', `{"call":${deep},"name":"messages","args":["2001"]}`, '{"call":1,"name":"constructor","args":[]}',
-    `{"call":1,"name":"send","args":[{"chatId":"2001","key":"k","body":{"type":"IMAGE","content":{"url":"/files/a.png","more":${deep}}}}]}`, `{"type":"signal","round":${deep}}`,
+    Buffer.alloc(6, 0xff),
+    'null',
+    deep,
+    '{"call":1,"name":{"toString":null},"args":[]}',
+    `{"call":${deep},"name":"messages","args":["2001"]}`,
+    '{"call":1,"name":"constructor","args":[]}',
+    `{"call":1,"name":"send","args":[{"chatId":"2001","key":"k","body":{"type":"IMAGE","content":{"url":"/files/a.png","more":${deep}}}}]}`,
+    `{"type":"signal","round":${deep}}`,
   ]
   for (const path of [undefined, 'ws', 'room?id=1']) {
     for (const frame of frames) {
@@ -148,7 +180,11 @@ test.each([
   ['the telephone numbers of a doctor’s assistants', () => ask(queryIhospAssistantByDoctor, { doctorUserId: '2001' }), '您无权查看该医生的助理'],
   ['another doctor’s orders', () => ask(queryDoctorIhospOrderList, { doctorId: '2001' }), '您无权查看该医生的订单'],
   ['a doctor’s own identity number', async () => send(modifyUserInfo, { idCard: '11010119680412002X' }, await signIn(accounts.doctor)), '由所在机构登记'],
-  ['persons under no number', async () => send(queryPatientInfoExactList, { keyword: '', ignoreNoCardFlag: '0', pageNo: 1, pageSize: 9 }, await signIn(accounts.shop)), '请填写完整'],
+  [
+    'persons under no number',
+    async () => send(queryPatientInfoExactList, { keyword: '', ignoreNoCardFlag: '0', pageNo: 1, pageSize: 9 }, await signIn(accounts.shop)),
+    '请填写完整',
+  ],
   ['a code for no number', () => ask(getSmsCheckCode, { scence: '1' }), '请输入正确的手机号'],
 ])('%s is refused', async (_, step, reason) => expect(step()).rejects.toThrow(reason))
 
@@ -213,11 +249,13 @@ test('the shop answers requests of every method to the person who signed in, and
 
   const unsigned = async (address: string) => (await fetch(`http://localhost:${port}${address}`, { headers: { cookie: customer } })).json()
   expect((await unsigned(getPromoteConfig.address.replace(':id', 'g15'))).data.describe).toContain('感冒灵颗粒')
-  for (const address of [`${orderDetailInfo.address}?reserveId=${id}`, getPromoteConfig.address.replace(':id', '%zz')]) expect((await unsigned(address)).message).toBe('请求格式错误')
+  for (const address of [`${orderDetailInfo.address}?reserveId=${id}`, getPromoteConfig.address.replace(':id', '%zz')])
+    expect((await unsigned(address)).message).toBe('请求格式错误')
 })
 
 test('moves outside of the app are made on their own page alone', async () => {
-  const move = (origin: string) => fetch(`http://localhost:${port}/dev`, { method: 'POST', redirect: 'manual', headers: { origin }, body: new URLSearchParams({ move: '[0,"",""]' }) })
+  const move = (origin: string) =>
+    fetch(`http://localhost:${port}/dev`, { method: 'POST', redirect: 'manual', headers: { origin }, body: new URLSearchParams({ move: '[0,"",""]' }) })
   expect([(await move('http://elsewhere.example')).status, (await move(`http://localhost:${port}`)).status]).toEqual([403, 303])
 })
 
@@ -244,7 +282,14 @@ test('a log-out ends its own session and no other, and a restart changes nothing
 
 test('what is sent again because its answer was lost is done once, and answered as before', async () => {
   const session = await signIn(accounts.seller)
-  const change = { userId: '4001', mobilePhone: accounts.seller, smsCheckCode: await codeFor(accounts.seller, scences.password), oldLoginPwd: '123456', loginPwd: 'another', requestKey: 'k1' }
+  const change = {
+    userId: '4001',
+    mobilePhone: accounts.seller,
+    smsCheckCode: await codeFor(accounts.seller, scences.password),
+    oldLoginPwd: '123456',
+    loginPwd: 'another',
+    requestKey: 'k1',
+  }
   for (let times = 0; times < 2; times++) await send(modifyLoginPwd, change, session)
   await expect(send(modifyLoginPwd, { ...change, requestKey: 'k2' }, await signIn(accounts.seller, 'another'))).rejects.toThrow('旧密码错误')
 
@@ -262,10 +307,16 @@ test('an old answer stands in neither for what was undone nor for what came afte
   const under = <P extends object, R>(requestKey: string, endpoint: Endpoint<P, R>, param: P) => send(endpoint, { ...param, requestKey }, session).then(({ data }) => data)
 
   const [address] = (await send(queryMailAddressList, { cloudUserId: '1001', pageNo: 1, pageSize: 1 }, session)).data.dataList!
-  for (const [key, addressDetail] of [['a', '人民路1号'], ['b', '人民路2号'], ['a', '人民路1号']]) await under(key, editMailAddress, { ...address, addressDetail })
+  for (const [key, addressDetail] of [
+    ['a', '人民路1号'],
+    ['b', '人民路2号'],
+    ['a', '人民路1号'],
+  ])
+    await under(key, editMailAddress, { ...address, addressDetail })
   expect((await send(queryMailAddressList, { cloudUserId: '1001', pageNo: 1, pageSize: 1 }, session)).data.dataList![0].addressDetail).toBe('人民路1号')
 
-  const wish = () => under('w', submitRequireOrderByPatient, { contactPhone: accounts.patient, reqDesc: '血糖试纸', dtlList: [], fileList: [], cloudUserId: '1001' } as unknown as NewWish)
+  const wish = () =>
+    under('w', submitRequireOrderByPatient, { contactPhone: accounts.patient, reqDesc: '血糖试纸', dtlList: [], fileList: [], cloudUserId: '1001' } as unknown as NewWish)
   const first = await wish()
   expect(await wish()).toBe(first)
   await send(cancelReqMstByPatient, { reqMstId: first }, session)
@@ -281,8 +332,20 @@ test('an old answer stands in neither for what was undone nor for what came afte
 test('a request for a consultation brings neither a verdict nor somebody else’s task', async () => {
   await send(duties.doctor.goOn, { id: '2001', appId: 'APP' }, await signIn(accounts.doctor))
   const request: NewTask = {
-    clearFlag: '1', doctorId: '2001', patientId: 'cp1', patientName: '张桂芳', patientPhone: '13800000031', patientSaid: '头晕', patientUserId: '', patientCertificateType: '',
-    shopId: 's1', shopUserId: '3001', terminalType: 'APP', version: '1', wantDrugList: [], diagnosisName: '高血压病',
+    clearFlag: '1',
+    doctorId: '2001',
+    patientId: 'cp1',
+    patientName: '张桂芳',
+    patientPhone: '13800000031',
+    patientSaid: '头晕',
+    patientUserId: '',
+    patientCertificateType: '',
+    shopId: 's1',
+    shopUserId: '3001',
+    terminalType: 'APP',
+    version: '1',
+    wantDrugList: [],
+    diagnosisName: '高血压病',
   }
   const session = await signIn(accounts.shop)
   const { data: id } = await send(txAddDoctorPrescApp, { ...request, presc: { pharmacistAuthStatus: '1' } }, session)
@@ -335,7 +398,14 @@ test('drugs are advised by those who treat the patient, at the catalogue’s pri
   const [patient, doctor, stranger] = [await signIn(accounts.patient), await signIn(accounts.doctor), await signIn(accounts.secondDoctor)]
   const own = { doctorId: '2001' }
   const orderId = (await send(queryPatientIhospOrderNotFinish, { buyerUserId: '1001', doctorId: '2001', pageNo: 1, pageSize: 1 }, patient)).data![0].id
-  const written = { ...own, diagnosisName: '高血压', orderId, ihospUserPatientId: 'up1', id: 'dd1', dtList: [{ drugId: 'g07', drugNum: 2, drugMethod: '口服', dosage: 1, dosageUnit: '片', frequency: '每日一次', price: 0.01, status: '1', drugName: '别的药' }] }
+  const written = {
+    ...own,
+    diagnosisName: '高血压',
+    orderId,
+    ihospUserPatientId: 'up1',
+    id: 'dd1',
+    dtList: [{ drugId: 'g07', drugNum: 2, drugMethod: '口服', dosage: 1, dosageUnit: '片', frequency: '每日一次', price: 0.01, status: '1', drugName: '别的药' }],
+  }
 
   for (const advise of [editOrderSvcDiagDrug, advice.saveDiagDrugOrder, advice.modifyAndConfirmBuyDrugService]) {
     for (const session of [patient, stranger]) await expect(send(advise as Endpoint<typeof written, null>, written, session)).rejects.toThrow(/无权|不存在|已处理/)
@@ -344,14 +414,19 @@ test('drugs are advised by those who treat the patient, at the catalogue’s pri
   await expect(send(advice.saveDiagDrugOrder, { ...written, dtList: [{ drugId: 'g44', drugNum: 1 }] }, doctor)).rejects.toThrow('已停用')
   await expect(send(advice.saveDiagDrugOrder, { ...written, dtList: [{ drugId: 'g07', drugNum: -1 }] }, doctor)).rejects.toThrow('请求格式错误')
   await send(advice.saveDiagDrugOrder, written, doctor)
-  const { data: { dataList: [order] = [] } } = await send(queryDiagDrugOrderList, { pageNo: 1, pageSize: 1, keyword: '高血压' }, patient)
+  const {
+    data: { dataList: [order] = [] },
+  } = await send(queryDiagDrugOrderList, { pageNo: 1, pageSize: 1, keyword: '高血压' }, patient)
   expect(order).toMatchObject({ orderMoney: 53.6, dtList: [{ drugName: '氨氯地平片', price: '26.80' }] })
 
   const page = { ...own, pageNo: 1, pageSize: 0 }
-  const { data: { dataList: [template] = [] } } = await send(advice.queryNormalSvcDiagDrugList, page, doctor)
+  const {
+    data: { dataList: [template] = [] },
+  } = await send(advice.queryNormalSvcDiagDrugList, page, doctor)
   await send(advice.updateNormalSvcDiagDrugShowFlag, { id: template.id, showFlag: 0 }, doctor)
   expect((await send(advice.queryNormalSvcDiagDrugList, page, patient)).data.dataList).not.toContainEqual(expect.objectContaining({ id: template.id }))
-  for (const step of [advice.getNormalSvcDiagDrugById, advice.deleteNormalSvcDiagDrug]) await expect(send(step as Endpoint<{ id: string }, unknown>, { id: template.id }, stranger)).rejects.toThrow('常用建议不存在')
+  for (const step of [advice.getNormalSvcDiagDrugById, advice.deleteNormalSvcDiagDrug])
+    await expect(send(step as Endpoint<{ id: string }, unknown>, { id: template.id }, stranger)).rejects.toThrow('常用建议不存在')
   await expect(send(advice.queryNormalSvcDiagDrugNameList, own, stranger)).rejects.toThrow('无权')
   await expect(send(advice.queryDiagDrugUserPatientList, { ...page, keyword: '', docUserId: '2001' }, stranger)).rejects.toThrow('无权')
 })
@@ -394,7 +469,9 @@ test('the contacts of a doctor and their groups are there for the doctor and the
 
 test('nobody learns of others, or acts on what is theirs, by naming ids in a request of their own', async () => {
   const [patient, clerk, manager] = await Promise.all([accounts.patient, accounts.shop, accounts.manager].map(phone => signIn(phone)))
-  const { data: { dataList: reminders = [] } } = await send(queryDoctorRemindList, { id: '1001', pageNo: 1, pageSize: 0 }, patient)
+  const {
+    data: { dataList: reminders = [] },
+  } = await send(queryDoctorRemindList, { id: '1001', pageNo: 1, pageSize: 0 }, patient)
   expect(reminders.some(({ docSendResp }) => docSendResp)).toBe(true)
   expect(JSON.stringify(reminders)).not.toContain('sendUserList')
 

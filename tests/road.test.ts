@@ -40,7 +40,9 @@ test('a patient at the counter leaves with a sealed and reviewed prescription', 
   await tap(shop, '选择二甲双胍片')
   await tap(shop, '完成')
   await tap(shop, '下一步')
-  await seen(shop).getByPlaceholder(/简要描述病情/).fill('口渴、多饮两周，血糖偏高')
+  await seen(shop)
+    .getByPlaceholder(/简要描述病情/)
+    .fill('口渴、多饮两周，血糖偏高')
   await tap(shop, '2型糖尿病')
   await look(shop, 'description')
   await tap(shop, '下一步')
@@ -52,7 +54,13 @@ test('a patient at the counter leaves with a sealed and reviewed prescription', 
   await tap(doctor, '开始问诊')
   const videos = (page: Page) => page.getByRole('region', { name: '视频问诊' }).locator('video')
   for (const page of [shop, doctor]) {
-    await expect.poll(() => videos(page).first().evaluate((video: HTMLVideoElement) => video.videoWidth)).toBeGreaterThan(0)
+    await expect
+      .poll(() =>
+        videos(page)
+          .first()
+          .evaluate((video: HTMLVideoElement) => video.videoWidth),
+      )
+      .toBeGreaterThan(0)
   }
   await look(shop, 'call')
   await look(doctor, 'call')

@@ -6,17 +6,23 @@ useApp()
 
 test('a representative follows a product from its card to the single sales, and reads them in a file', async () => {
   const seller = await phoneOf('seller')
-  await seen(seller).getByRole('button', { name: /达格列净片.*昨日销售/ }).click()
+  await seen(seller)
+    .getByRole('button', { name: /达格列净片.*昨日销售/ })
+    .click()
   await arrivesAt(seller, '销售管理')
   const front = seen(seller).locator('.front')
   await front.getByText('达格列净片').waitFor()
-  await seen(seller).getByText(/^\d\d-\d\d 销售数量$/).waitFor()
+  await seen(seller)
+    .getByText(/^\d\d-\d\d 销售数量$/)
+    .waitFor()
   await seen(seller).getByText('64', { exact: true }).last().waitFor()
   await seen(seller).getByRole('radio', { name: '销售金额' }).click()
   await seen(seller).getByRole('paragraph').getByText('¥3916.80').waitFor()
 
   await tap(seller, '选产品')
-  await seen(seller).getByRole('button', { name: /叶酸片/ }).click()
+  await seen(seller)
+    .getByRole('button', { name: /叶酸片/ })
+    .click()
   await front.getByText('叶酸片').waitFor()
 
   await tap(seller, '查看销售明细')
@@ -78,12 +84,26 @@ test('shop staff see the stock of their own shop, a representative that of the o
   const [shop, seller] = [await phoneOf('shop'), await phoneOf('seller')]
   for (const phone of [shop, seller]) await phone.evaluate(() => void (location.hash = '#/pages/inventory/index'))
   await seen(shop).getByText('阿卡波糖片').first().waitFor()
-  await expect.poll(() => seen(shop).getByText(/（.+店）/).allInnerTexts()).toSatisfy((names: string[]) => names.length > 0 && names.every(name => name.includes('人民路')))
+  await expect
+    .poll(() =>
+      seen(shop)
+        .getByText(/（.+店）/)
+        .allInnerTexts(),
+    )
+    .toSatisfy((names: string[]) => names.length > 0 && names.every(name => name.includes('人民路')))
 
   await seen(seller).getByPlaceholder('输入药品通用名检索').fill('二甲双胍')
   await seen(seller).getByPlaceholder('输入药品通用名检索').press('Enter')
-  await expect.poll(() => seen(seller).getByRole('button', { name: /零售价/ }).count()).toBe(3)
-  await seen(seller).getByRole('button', { name: /滨江店/ }).click()
+  await expect
+    .poll(() =>
+      seen(seller)
+        .getByRole('button', { name: /零售价/ })
+        .count(),
+    )
+    .toBe(3)
+  await seen(seller)
+    .getByRole('button', { name: /滨江店/ })
+    .click()
   await arrivesAt(seller, '库存明细')
   await expect.poll(() => seen(seller).getByRole('heading', { level: 3 }).allInnerTexts()).toEqual(['澄禾大药房（滨江店）', '澄禾大药房（滨江店）'])
 })

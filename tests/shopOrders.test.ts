@@ -11,7 +11,10 @@ const ORDERS = 'pages/online-shop/patient/order/list'
 /** The orders of the tab that is shown, by a drug. */
 const row = (page: Page, drug: string) => seen(page).locator('[role=tabpanel]:not([inert]) article.card', { hasText: drug })
 const openTab = (page: Page, name: string) => seen(page).getByRole('tab', { name }).click()
-const openOrder = (page: Page, drug: string) => row(page, drug).getByRole('button', { name: /^订单号/ }).click()
+const openOrder = (page: Page, drug: string) =>
+  row(page, drug)
+    .getByRole('button', { name: /^订单号/ })
+    .click()
 const stateOf = (page: Page) => seen(page).getByRole('region', { name: '订单状态' })
 const parcels = (page: Page) => seen(page).getByRole('region', { name: '药品' })
 
@@ -25,8 +28,17 @@ test('a customer pays an order and follows its parcels, and the pharmacist sees 
   const [customer, pharmacist] = [await phoneOf('patient'), await pharmacistsOrders()]
   const line = { sellPrice: '40.00', markedPrice: '42.50', shopId: 's1' }
   const prepared = {
-    deliveryType: 'DELIVERY_MAIL', payMethod: 'ONLINE_PAYMENT', receiveUserName: '王秀兰', receivePhone: '13800000001', provinceName: '江苏省', addressDetail: '滨江路9号', postage: '0',
-    dtlList: [{ dimDrugId: 'g17', drugNum: 1, ...line }, { dimDrugId: 'g18', drugNum: 2, ...line }],
+    deliveryType: 'DELIVERY_MAIL',
+    payMethod: 'ONLINE_PAYMENT',
+    receiveUserName: '王秀兰',
+    receivePhone: '13800000001',
+    provinceName: '江苏省',
+    addressDetail: '滨江路9号',
+    postage: '0',
+    dtlList: [
+      { dimDrugId: 'g17', drugNum: 1, ...line },
+      { dimDrugId: 'g18', drugNum: 2, ...line },
+    ],
   }
   await ask(pharmacist, daikexiadan, { cloudUserId: '1001', ...prepared } as unknown as AgentOrder)
   const [{ id, dtlList }] = (await ask(customer, queryOrderListOfUser, { current: 1, size: 1, dealState: 'WAIT_PAY' })).records!
@@ -83,7 +95,10 @@ test('a customer asks for the money once, and both follow it until it is there',
   await seen(customer).getByPlaceholder('请描述申请退款的详细原因').fill('医生换了药')
   await loseAnswer(customer, /removeOrder/)
   await tap(customer, '提交')
-  await customer.getByText(/请求失败|网络/).first().waitFor()
+  await customer
+    .getByText(/请求失败|网络/)
+    .first()
+    .waitFor()
   await expectErrors(/net::ERR/)
   await tap(customer, '提交')
   await customer.getByText('取消成功,等待商家退款！').waitFor()

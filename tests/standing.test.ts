@@ -14,8 +14,21 @@ const look = async (page: Page, name: string) => {
 }
 
 const request: NewTask = {
-  clearFlag: '1', doctorId: '2001', patientId: 'cp1001', patientName: '王秀兰', patientPhone: accounts.patient, patientUserId: '3001', patientSaid: '口渴', diagnosisName: '糖尿病', patientAllergy: '青霉素',
-  shopId: 's1', shopUserId: '3001', terminalType: 'APP', version: '6.012', patientCertificateType: '100001', wantDrugList: [{ drugId: 'g01', drugNum: 3, packageUnit: '盒' }],
+  clearFlag: '1',
+  doctorId: '2001',
+  patientId: 'cp1001',
+  patientName: '王秀兰',
+  patientPhone: accounts.patient,
+  patientUserId: '3001',
+  patientSaid: '口渴',
+  diagnosisName: '糖尿病',
+  patientAllergy: '青霉素',
+  shopId: 's1',
+  shopUserId: '3001',
+  terminalType: 'APP',
+  version: '6.012',
+  patientCertificateType: '100001',
+  wantDrugList: [{ drugId: 'g01', drugNum: 3, packageUnit: '盒' }],
 }
 
 async function fillUsage(page: Page) {
@@ -53,7 +66,9 @@ test('a refused prescription reads so on every phone until it is mended and pass
   await submit(doctor)
 
   // Nobody is there to review it: both are told, and may go on.
-  await seen(doctor).getByText(/暂无药师在线/).waitFor()
+  await seen(doctor)
+    .getByText(/暂无药师在线/)
+    .waitFor()
   await shop.getByText(/暂无药师在线/).waitFor()
   await expect.poll(() => seen(doctor).getByRole('button', { name: '同步处方' }).isDisabled()).toBe(true)
   expect(await seen(doctor).getByLabel('过敏史').isDisabled()).toBe(true)
@@ -91,7 +106,9 @@ test('a refused prescription reads so on every phone until it is mended and pass
   await shop.getByRole('button', { name: '挂断' }).last().click()
   await shop.getByRole('button', { name: '先挂断，稍后查看结果' }).click()
   await row(shop).getByRole('button').first().click()
-  await seen(shop).getByText(/药师未通过该处方，请勿使用.*剂量过大/).waitFor()
+  await seen(shop)
+    .getByText(/药师未通过该处方，请勿使用.*剂量过大/)
+    .waitFor()
   await look(shop, 'detail-refused')
   await patient.reload()
   await seen(patient).getByText('审核不通过').first().waitFor()
@@ -101,7 +118,9 @@ test('a refused prescription reads so on every phone until it is mended and pass
   const otherPhone = await openPhone('doctor2')
   await signIn(otherPhone, accounts.doctor)
   await openPage(otherPhone, 'pages/mvrxDoctor/main')
-  await seen(otherPhone).getByText(/药师审核未通过：剂量过大/).waitFor()
+  await seen(otherPhone)
+    .getByText(/药师审核未通过：剂量过大/)
+    .waitFor()
   await look(otherPhone, 'desk-refused')
   await tap(otherPhone, '修改处方')
   await expect.poll(() => seen(otherPhone).getByLabel('过敏史').inputValue()).toBe('青霉素、磺胺')

@@ -12,9 +12,13 @@ useApp()
 /** A server whose app changes: each version has files of its own, and none of another's. */
 async function changingServer(page: Page) {
   const { hostname, origin } = new URL(page.url())
-  const build = await page.locator('html').getAttribute('data-version') ?? ''
+  const build = (await page.locator('html').getAttribute('data-version')) ?? ''
   let version = '6.012'
-  const rewritten = (text: string) => text.replace(/(-[\w-]{8})(\.(js|css|mjs|wasm))/g, `$1~${version}~$2`).replaceAll('6.012', version).replaceAll(build, `${build}-${version}`)
+  const rewritten = (text: string) =>
+    text
+      .replace(/(-[\w-]{8})(\.(js|css|mjs|wasm))/g, `$1~${version}~$2`)
+      .replaceAll('6.012', version)
+      .replaceAll(build, `${build}-${version}`)
   const server = createServer(async (request, response) => {
     const [, name, mark, end = ''] = request.url!.match(/([^~]+)(?:~(.+)~(.*))?/)!
     const path = name + end
@@ -66,7 +70,7 @@ test('an app whose every file gets lost once starts, and opens the next page abo
   await expectErrors(/ERR_FAILED/)
 })
 
-test('the app starts without a network, opens pages for the first time, and says what it can\'t load', async () => {
+test("the app starts without a network, opens pages for the first time, and says what it can't load", async () => {
   const page = await phoneOf('patient', { worker: true })
   await untilKept(page)
   // What the server is asked for doesn't pass through the worker: it can be changed on the way.
@@ -151,7 +155,9 @@ test('who is no longer signed in at the server comes back to the open page after
     await seen(page).getByRole('textbox').first().fill('按钮太小')
     await page.context().clearCookies()
     // A request of the app's own may find the session ended before this one.
-    await seen(page).getByRole('button', { name: '提交' }).evaluateAll(([button]) => (button as HTMLElement)?.click())
+    await seen(page)
+      .getByRole('button', { name: '提交' })
+      .evaluateAll(([button]) => (button as HTMLElement)?.click())
     await seen(page).getByPlaceholder('手机号').fill(mobilePhone)
     await seen(page).getByPlaceholder('密码').fill('123456')
     await seen(page).getByRole('checkbox', { name: '同意用户协议和隐私政策' }).click()

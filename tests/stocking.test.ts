@@ -30,7 +30,11 @@ test('a doctor writes a stocking order in two goes; the shop registers its deliv
   await doctor.getByText('蒋文斌已在您的列表中').waitFor()
   await form.getByRole('button', { name: '取消' }).click()
   await expect.poll(() => form.count()).toBe(0)
-  expect(await seen(doctor).getByRole('button', { name: /^蒋文斌/ }).count()).toBe(1)
+  expect(
+    await seen(doctor)
+      .getByRole('button', { name: /^蒋文斌/ })
+      .count(),
+  ).toBe(1)
   await tap(doctor, /^蒋文斌/)
 
   await seen(doctor).getByText('添加药品').click()
@@ -57,7 +61,14 @@ test('a doctor writes a stocking order in two goes; the shop registers its deliv
   await seen(later).getByText('格列美脲片').waitFor()
   await loseAnswer(later, /addPicking/)
   await tap(later, '完成')
-  await expect.poll(() => later.getByRole('alertdialog').or(later.getByText(/网络|失败/)).count()).toBeGreaterThan(0)
+  await expect
+    .poll(() =>
+      later
+        .getByRole('alertdialog')
+        .or(later.getByText(/网络|失败/))
+        .count(),
+    )
+    .toBeGreaterThan(0)
   if (await later.getByRole('alertdialog').count()) await answer(later)
   await tap(later, '完成')
   await later.getByText('已保存').waitFor()
@@ -65,7 +76,17 @@ test('a doctor writes a stocking order in two goes; the shop registers its deliv
   await seen(later).getByText('已添加(0)').waitFor()
 
   const { dataList: orders = [] } = await ask(shop, queryPickingListShopClient, { ...firstPage, keyword: '格列美脲' })
-  expect(orders).toMatchObject([{ patientName: '蒋文斌', sellFlag: 'INIT', createName: '陈志远', dtl: [{ drugName: '二甲双胍片', drugNum: 1 }, { drugName: '格列美脲片', drugMethod: '口服', dosage: 0.5, price: 36 }] }])
+  expect(orders).toMatchObject([
+    {
+      patientName: '蒋文斌',
+      sellFlag: 'INIT',
+      createName: '陈志远',
+      dtl: [
+        { drugName: '二甲双胍片', drugNum: 1 },
+        { drugName: '格列美脲片', drugMethod: '口服', dosage: 0.5, price: 36 },
+      ],
+    },
+  ])
 
   // Nothing of this patient's is left to register; the other patient's delivery is.
   await openPage(shop, `pages/stocking/detail?id=${orders[0].id}`)
@@ -80,7 +101,9 @@ test('a doctor writes a stocking order in two goes; the shop registers its deliv
   await tap(shop, '登记')
   await tap(shop, '下一步')
   await shop.getByText('请先选择订单').waitFor()
-  await seen(shop).getByRole('checkbox', { name: /钱福生/ }).click()
+  await seen(shop)
+    .getByRole('checkbox', { name: /钱福生/ })
+    .click()
   expect(await seen(shop).getByRole('checkbox').count()).toBe(1)
   await tap(shop, '下一步')
   await tap(shop, '完成(1)')
@@ -151,7 +174,17 @@ test('nobody reads or files orders that are not theirs', async () => {
   const order = dataList.find(({ doctorName }) => doctorName === '陈志远')!
   await expect(ask(other, getPickingDetail, { id: order.id })).rejects.toThrow('备货单不存在')
   const line = { dimDrugId: 'g01', drugNum: 1, drugMethod: '口服', dosage: 1, dosageUnit: '片', frequency: '每日一次', price: 0.01 }
-  const filed = { dataFrom: '1', doctorId: '2005', patientAddress: '滨江大道9号', diagnosisName: '高血压', history: '', allergy: '', remarks: '', totalPrice: 0, dtl: [line] } as const
+  const filed = {
+    dataFrom: '1',
+    doctorId: '2005',
+    patientAddress: '滨江大道9号',
+    diagnosisName: '高血压',
+    history: '',
+    allergy: '',
+    remarks: '',
+    totalPrice: 0,
+    dtl: [line],
+  } as const
   await expect(ask(other, addPicking, { ...filed, dtl: [line] })).rejects.toThrow('请选择患者')
   await expect(ask(other, addPicking, { ...filed, dtl: [line], patientId: order.patientId })).rejects.toThrow('患者不存在')
 })

@@ -33,6 +33,7 @@ test.skipIf(!hasWebKit)('in WebKit a patient signs in, comes back from a web pag
   // A long name behind its tag has a second line.
   await open('pages/online-medicine/index')
   await phone.tap('搜索')
-  const hidden = 'const name = [...document.querySelectorAll(".two-lines")].find(({ innerText }) => /布洛芬缓释胶囊/.test(innerText)); return name && name.scrollHeight - name.clientHeight'
+  const hidden =
+    'const name = [...document.querySelectorAll(".two-lines")].find(({ innerText }) => /布洛芬缓释胶囊/.test(innerText)); return name && name.scrollHeight - name.clientHeight'
   await expect.poll(() => phone.run(hidden)).toBe(0)
 })

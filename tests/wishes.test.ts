@@ -32,7 +32,10 @@ test('what a customer wishes for stands before the pharmacist at once, who answe
   await tap(pharmacist, '去响应')
   await pharmacist.getByRole('dialog').getByRole('button', { name: '确定' }).click()
   await pharmacist.getByText('请选择响应情况').waitFor()
-  await pharmacist.getByRole('radio', { name: /无法|不/ }).first().click()
+  await pharmacist
+    .getByRole('radio', { name: /无法|不/ })
+    .first()
+    .click()
   await pharmacist.getByLabel('需求处置结果').fill('厂家已停产')
   await pharmacist.getByRole('dialog').getByRole('button', { name: '确定' }).click()
   await expect.poll(() => wishesOn(pharmacist).count()).toBe(before)
@@ -69,11 +72,17 @@ test('a customer takes the order that answers a wish, and pays it once', async (
   await arrivesAt(page, '地址管理')
   await page.goBack()
   await seen(page).getByRole('button', { name: '去支付' }).dblclick()
-  await page.getByRole('dialog', { name: /微信支付/ }).getByRole('button', { name: '取消', exact: true }).click()
+  await page
+    .getByRole('dialog', { name: /微信支付/ })
+    .getByRole('button', { name: '取消', exact: true })
+    .click()
   await page.getByText('支付未完成').waitFor()
   await tap(page, '去支付')
   await loseAnswer(page, /weixin\/pay/)
-  await page.getByRole('dialog', { name: /微信支付/ }).getByRole('button', { name: '支付', exact: true }).click()
+  await page
+    .getByRole('dialog', { name: /微信支付/ })
+    .getByRole('button', { name: '支付', exact: true })
+    .click()
   await arrivesAt(page, '愿望单')
   await expectErrors(/ERR_FAILED/)
   await wishesOn(page).last().getByRole('button', { name: '查看详情' }).click()
@@ -83,7 +92,12 @@ test('a customer takes the order that answers a wish, and pays it once', async (
 test('who has paid for a prescription drug is asked who takes it, and where to fetch it', async () => {
   const [customer, pharmacist] = [await phoneOf('patient'), await phoneOf('pharmacist')]
   const offer = {
-    deliveryType: 'SELF_RAISE', payMethod: 'ONLINE_PAYMENT', shopId: 's3', receiveUserName: '王秀兰', receivePhone: '13800000001', postage: '0',
+    deliveryType: 'SELF_RAISE',
+    payMethod: 'ONLINE_PAYMENT',
+    shopId: 's3',
+    receiveUserName: '王秀兰',
+    receivePhone: '13800000001',
+    postage: '0',
     dtlList: [{ dimDrugId: 'g02', drugNum: 1, sellPrice: '28.50', shopId: 's3' }],
   }
   await ask(pharmacist, daikexiadan, { cloudUserId: '1001', ...offer } as unknown as AgentOrder)
@@ -91,7 +105,10 @@ test('who has paid for a prescription drug is asked who takes it, and where to f
   await wishesOn(customer).filter({ hasText: '阿卡波糖' }).getByRole('button', { name: '去支付' }).click()
   await arrivesAt(customer, '预约信息确认')
   await tap(customer, '去支付')
-  await customer.getByRole('dialog', { name: /微信支付/ }).getByRole('button', { name: '支付', exact: true }).click()
+  await customer
+    .getByRole('dialog', { name: /微信支付/ })
+    .getByRole('button', { name: '支付', exact: true })
+    .click()
   await arrivesAt(customer, '愿望单详情')
   await tap(customer, '完善信息')
   await arrivesAt(customer, '处方信息')
@@ -103,12 +120,19 @@ test('who has paid for a prescription drug is asked who takes it, and where to f
 test('the card of an order that is paid outside the app leads both sides to their next step', async () => {
   const [customer, pharmacist] = [await phoneOf('patient'), await phoneOf('pharmacist')]
   const offer = {
-    deliveryType: 'SELF_RAISE', payMethod: 'OFFLINE_PAYMENT', shopId: 's3', receiveUserName: '王秀兰', receivePhone: '13800000001', postage: '0',
+    deliveryType: 'SELF_RAISE',
+    payMethod: 'OFFLINE_PAYMENT',
+    shopId: 's3',
+    receiveUserName: '王秀兰',
+    receivePhone: '13800000001',
+    postage: '0',
     dtlList: [{ dimDrugId: 'g33', drugNum: 1, sellPrice: '12.60', shopId: 's3' }],
   }
   await ask(pharmacist, daikexiadan, { cloudUserId: '1001', ...offer } as unknown as AgentOrder)
   await customer.locator('.tab-bar button', { hasText: '消息' }).click()
-  await seen(customer).getByRole('button', { name: /药事服务/ }).click()
+  await seen(customer)
+    .getByRole('button', { name: /药事服务/ })
+    .click()
   const card = (page: Page) => seen(page).locator('.card-frame', { hasText: '叶酸片' }).last().getByRole('button', { name: '查看预约' })
   await card(customer).click()
   await tap(customer, '确认预约信息')
@@ -121,7 +145,10 @@ test('the card of an order that is paid outside the app leads both sides to thei
   await arrivesAt(customer, '赵明华')
 
   await seen(pharmacist).getByRole('button', { name: '药事服务' }).click()
-  await seen(pharmacist).getByRole('button', { name: /王秀兰/ }).first().click()
+  await seen(pharmacist)
+    .getByRole('button', { name: /王秀兰/ })
+    .first()
+    .click()
   await card(pharmacist).click()
   await tap(pharmacist, '查看愿望单')
   await tap(pharmacist, '用户已支付')

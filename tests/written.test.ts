@@ -20,7 +20,16 @@ test('a shop follows its inquiry at the partner hospital from the request to the
   const shop = await phoneOf('shop')
   await openPage(shop, 'pages/remotePresc/doctor')
   await arrivesAt(shop, '远程问诊中心')
-  const request = { shopId: 's1', patientId: 'cp1', patientName: '张桂芳', patientPhone: '13800000031', patientIdcard: '110105195503122348', patientSaid: '口渴<b>三天</b>', diagnosisName: '2型糖尿病', wantDrugList: [{ drugId: 'g01', drugNum: 2 }] }
+  const request = {
+    shopId: 's1',
+    patientId: 'cp1',
+    patientName: '张桂芳',
+    patientPhone: '13800000031',
+    patientIdcard: '110105195503122348',
+    patientSaid: '口渴<b>三天</b>',
+    diagnosisName: '2型糖尿病',
+    wantDrugList: [{ drugId: 'g01', drugNum: 2 }],
+  }
   const { mvrxCommunicationId: id } = (await ask(shop, applyInquiry, request as unknown as NewTask))!
   await openPage(shop, `pages/remotePresc/divuduChat/index?id=${id}`)
   await said(shop, '口渴<b>三天</b>')
@@ -37,7 +46,9 @@ test('a shop follows its inquiry at the partner hospital from the request to the
   await said(shop, '已开方')
   await expect.poll(done).toBe(4)
   await seen(shop).getByText('正在等待药师审核').waitFor()
-  await expect(ask(await phoneOf('manager'), getDivuduImChatLog, { outOrderId: id, loginUserId: '3001', prescReqSystem: 'MVRX', pageNo: 1, pageSize: 15 })).rejects.toThrow('您无权查看该问诊')
+  await expect(ask(await phoneOf('manager'), getDivuduImChatLog, { outOrderId: id, loginUserId: '3001', prescReqSystem: 'MVRX', pageNo: 1, pageSize: 15 })).rejects.toThrow(
+    '您无权查看该问诊',
+  )
   await tap(shop, '关闭对话框，稍后查看审核结果')
   await arrivesAt(shop, '远程问诊中心')
   // Without the centre below, the way back leads past the records to the tabs.

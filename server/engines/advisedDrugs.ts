@@ -155,7 +155,16 @@ function placeOf(caller: Person, order: DrugAdviceOrder, { deliveryType, payMeth
   if (payMethod !== payMethods.online) refuse('送药到家仅支持在线支付')
   const address = ownAddress(caller, addressId)
   const { receiveUserName, receivePhone, provinceName, cityName, areaName, addressDetail } = address
-  return { receiveUserName, receivePhone, provinceName, cityName, areaName, addressDetail, expressAmount: freightTo(address), assignShopId: assignShopId && shopSeenFrom(assignShopId).id }
+  return {
+    receiveUserName,
+    receivePhone,
+    provinceName,
+    cityName,
+    areaName,
+    addressDetail,
+    expressAmount: freightTo(address),
+    assignShopId: assignShopId && shopSeenFrom(assignShopId).id,
+  }
 }
 
 /** What was chosen before is no longer what the payer saw. */
@@ -192,7 +201,8 @@ export function bookPackage(caller: Person, template: Omit<NewAdvice, 'buyerUser
   return { orderId: order.id, ...payment }
 }
 
-const markPaid = (order: DrugAdviceOrder, payChannel: string) => Object.assign(order, { payStatus: 'PAY_SUCCESS', realPayMoney: order.orderMoney, payDate: timeStamp(), payChannel })
+const markPaid = (order: DrugAdviceOrder, payChannel: string) =>
+  Object.assign(order, { payStatus: 'PAY_SUCCESS', realPayMoney: order.orderMoney, payDate: timeStamp(), payChannel })
 
 function pay(order: DrugAdviceOrder) {
   markPaid(order, '微信支付')
@@ -227,7 +237,10 @@ export function changeShop(order: DrugAdviceOrder, shopId: string) {
   order.addressId = shopId
 }
 
-export type DrugUser = Pick<DrugAdviceOrder, 'userName' | 'idCard' | 'contactPhone' | 'patientRelation' | 'tall' | 'weight' | 'patientAllergy' | 'medicalHistory' | 'medicalFamily' | 'liverFun' | 'kidneyFun' | 'attachId'>
+export type DrugUser = Pick<
+  DrugAdviceOrder,
+  'userName' | 'idCard' | 'contactPhone' | 'patientRelation' | 'tall' | 'weight' | 'patientAllergy' | 'medicalHistory' | 'medicalFamily' | 'liverFun' | 'kidneyFun' | 'attachId'
+>
 
 /** Tells who takes the drugs. The identity number knows the sex and the age. */
 export function completeUser(order: DrugAdviceOrder, { idCard = '', ...user }: DrugUser) {

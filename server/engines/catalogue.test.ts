@@ -10,10 +10,21 @@ const found = (keyword: string) => searchDrugs(keyword).map(({ drugName }) => dr
 test('one drug is the same drug in the words of every list', () => {
   const unmarked = { bought: false, liked: false }
   for (const drug of drugs) {
-    const views = [detailOf(drug), hitOf(drug), listedDrug(drug), topicDrug(drug, 3), feedDrug(drug, unmarked), { ...lineOf(drug, 1, Number(drug.price) || 0), sellPrice: undefined, price: detailOf(drug).price }]
-    const known = views.map(view => toDrug(view)).map(({ id, drugName, spec, factoryName, otcType, price, picture }) => ({ id, drugName, spec, factoryName, otcType, price, picture }))
+    const views = [
+      detailOf(drug),
+      hitOf(drug),
+      listedDrug(drug),
+      topicDrug(drug, 3),
+      feedDrug(drug, unmarked),
+      { ...lineOf(drug, 1, Number(drug.price) || 0), sellPrice: undefined, price: detailOf(drug).price },
+    ]
+    const known = views
+      .map(view => toDrug(view))
+      .map(({ id, drugName, spec, factoryName, otcType, price, picture }) => ({ id, drugName, spec, factoryName, otcType, price, picture }))
     const price = drug.missing === 'RESTOCKING' ? RESTOCKING : Number(drug.price) || undefined
-    expect(known).toEqual(views.map(() => ({ id: drug.id, drugName: drug.drugName, spec: drug.spec, factoryName: drug.factoryName, otcType: drug.otcType, price, picture: drug.drugImgUrl })))
+    expect(known).toEqual(
+      views.map(() => ({ id: drug.id, drugName: drug.drugName, spec: drug.spec, factoryName: drug.factoryName, otcType: drug.otcType, price, picture: drug.drugImgUrl })),
+    )
   }
 })
 

@@ -1,5 +1,16 @@
 import { initialsOf } from '@/common/initials'
-import { RESTOCKING, saleRuleOf, type CatalogDrug, type DrugDetail, type DrugMaterial, type DrugNearby, type FeedDrug, type Leaflet, type PurchaseLimit, type Shop } from '@/features/shop/records'
+import {
+  RESTOCKING,
+  saleRuleOf,
+  type CatalogDrug,
+  type DrugDetail,
+  type DrugMaterial,
+  type DrugNearby,
+  type FeedDrug,
+  type Leaflet,
+  type PurchaseLimit,
+  type Shop,
+} from '@/features/shop/records'
 import type { Position } from '@/platform/position'
 import { drugs, drugsById, priceOf, specialKinds, type ShelfDrug } from '../tables/drugs'
 import { frames } from '../tables/storefront'
@@ -63,7 +74,12 @@ export const listedDrug = (drug: ShelfDrug): CatalogDrug => ({
 })
 
 /** The same with what the drug finder tells of it. */
-export const foundDrug = (drug: ShelfDrug): CatalogDrug => ({ ...listedDrug(drug), catalogName: drug.kind, stockFlag: drug.missing ? '' : drug.otcType === 'Rx' ? '0' : '1', eShopFlag: Number(drug.id.slice(1)) % 4 ? '0' : '1' })
+export const foundDrug = (drug: ShelfDrug): CatalogDrug => ({
+  ...listedDrug(drug),
+  catalogName: drug.kind,
+  stockFlag: drug.missing ? '' : drug.otcType === 'Rx' ? '0' : '1',
+  eShopFlag: Number(drug.id.slice(1)) % 4 ? '0' : '1',
+})
 
 /** As the drugs of a topic, whose rows have ids of their own. */
 export const topicDrug = ({ id, ...drug }: ShelfDrug, place: number): CatalogDrug => ({ ...listedDrug({ id, ...drug }), id: `row${place + 1}`, dataId: id })
@@ -77,7 +93,18 @@ const label = (labelName: string) => ({ id: labelName, labelName, showPosition: 
 export function feedDrug(drug: ShelfDrug, { bought, liked }: { bought: boolean; liked: boolean }): FeedDrug {
   const type = bought ? 'PURCHASED' : liked ? 'FAVORITE' : 'PRODUCT_LABEL'
   const productLabelRespList = type === 'PRODUCT_LABEL' && drug.limit ? [label(`限购${drug.limit[1]}件`)] : []
-  return { id: drug.id, drugName: drug.drugName, drugSpec: drug.spec, factoryName: drug.factoryName, price: priceOf(drug), otcType: drug.otcType, drugImgUrl: drug.drugImgUrl, type, productLabelRespList, productMaterialRespList: materialsOf(drug.id) }
+  return {
+    id: drug.id,
+    drugName: drug.drugName,
+    drugSpec: drug.spec,
+    factoryName: drug.factoryName,
+    price: priceOf(drug),
+    otcType: drug.otcType,
+    drugImgUrl: drug.drugImgUrl,
+    type,
+    productLabelRespList,
+    productMaterialRespList: materialsOf(drug.id),
+  }
 }
 
 /** Not every pharmacy has everything. */
@@ -107,7 +134,8 @@ export const leafletOf = (drug: ShelfDrug): Leaflet => ({
 })
 
 /** Prescription drugs may not be praised: their pictures stand alone. */
-export const promotionOf = ({ otcType, drugName, indication }: ShelfDrug) => (otcType === 'Rx' ? '' : `<h3>${drugName}</h3><p>${indication}</p><p>澄禾大药房正品保障，药师在线指导用药。</p>`)
+export const promotionOf = ({ otcType, drugName, indication }: ShelfDrug) =>
+  otcType === 'Rx' ? '' : `<h3>${drugName}</h3><p>${indication}</p><p>澄禾大药房正品保障，药师在线指导用药。</p>`
 
 // --- selling ----------------------------------------------------------------------------------------
 
@@ -125,7 +153,8 @@ export function soldOnline(id: string, wanted: number) {
 // --- search -----------------------------------------------------------------------------------------
 
 const isNamed = (keyword: string) => (drug: ShelfDrug) =>
-  [drug.drugName, drug.commonName, drug.tradeName ?? ''].some(name => name.includes(keyword)) || (/^[a-z]{2,}$/i.test(keyword) && initialsOf(drug.drugName).includes(keyword.toUpperCase()))
+  [drug.drugName, drug.commonName, drug.tradeName ?? ''].some(name => name.includes(keyword)) ||
+  (/^[a-z]{2,}$/i.test(keyword) && initialsOf(drug.drugName).includes(keyword.toUpperCase()))
 
 export const drugsNamed = (keyword: string) => drugs.filter(isNamed(keyword))
 

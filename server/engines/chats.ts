@@ -92,7 +92,11 @@ function membersOf({ members }: Chat) {
 
 /** Two persons see each other's name, those who joined them both. */
 const titleOf = ({ name, pair = ['', ''] }: Chat, userId: string) =>
-  name ?? pair.filter(id => id !== userId).map(id => personOf(id)!.userName).join('、')
+  name ??
+  pair
+    .filter(id => id !== userId)
+    .map(id => personOf(id)!.userName)
+    .join('、')
 
 export function describeChat(userId: string, chatId: string): ChatInfo {
   const chat = chatOf(userId, chatId)

@@ -82,7 +82,9 @@ export function patientRecord(caller: Person, doctorId: string, userId: string):
   return {
     ...rowsFor(doctor, [bond])[0],
     age: ageToTell(personOf(userId)!),
-    groupName: groupsWith(doctorId, userId).map(({ groupName }) => groupName).join('、'),
+    groupName: groupsWith(doctorId, userId)
+      .map(({ groupName }) => groupName)
+      .join('、'),
     bindType: bond.bindType,
     diagnoseNum: consultations.all.filter(order => order.buyerUserId === userId && hasTreated(doctor, order)).length,
   }
@@ -108,7 +110,10 @@ function ownGroup(caller: Person, id: string) {
 
 /** Stands for the patients without a group. */
 const NONE = '0'
-const isIn = (owner: Person, groupId: string) => ({ userId }: Bond) => (groupId === NONE ? !groupsWith(owner.id, userId).length : !!groups.get(groupId)?.members.has(userId))
+const isIn =
+  (owner: Person, groupId: string) =>
+  ({ userId }: Bond) =>
+    groupId === NONE ? !groupsWith(owner.id, userId).length : !!groups.get(groupId)?.members.has(userId)
 const recordOf = ({ id, groupName }: Group, groupNum: number): PatientGroup => ({ id, groupName, groupNum })
 
 /** The groups with how many they have; a doctor's end with the patients who belong to none. */
@@ -163,7 +168,11 @@ export function removeMember(caller: Person, membership: string) {
 /** Puts a patient into these groups of the owner, and into no others. */
 export function setGroupsOf(caller: Person, { ownerId, userId }: Pick<Bond, 'ownerId' | 'userId'>, chosen: string[], former?: string[]) {
   bondFor(caller, ownerId, userId)
-  const wanted = rechosen(groupsWith(ownerId, userId).map(({ id }) => id), chosen, former)
+  const wanted = rechosen(
+    groupsWith(ownerId, userId).map(({ id }) => id),
+    chosen,
+    former,
+  )
   for (const { id, members } of ownGroups(ownerId)) {
     if (wanted.has(id)) members.add(userId)
     else members.delete(userId)

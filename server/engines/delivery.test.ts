@@ -49,5 +49,8 @@ test('the only clerk of a shop leaves nothing behind there either', () => {
   // On its way back when its clerk leaves.
   handOver(alone, taken.id, { toUserId: '', shopId: manager.shopId! })
   leaveDeliveries(alone)
-  expect([taken, offered].map(({ senderId, exchangeStatus }) => [senderId, exchangeStatus])).toEqual([[manager.id, undefined], [manager.id, undefined]])
+  expect([taken, offered].map(({ senderId, exchangeStatus }) => [senderId, exchangeStatus])).toEqual([
+    [manager.id, undefined],
+    [manager.id, undefined],
+  ])
 })

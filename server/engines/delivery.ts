@@ -44,7 +44,9 @@ type Step = Parameters<typeof deliveries.take>[0]
 
 /** Lets everybody read it again who has it, had it, or is asked to take it. */
 function show(order: Delivery) {
-  const concerned = exchanges.filter(exchange => exchange.order === order).flatMap(({ outUserId, inUserId, inShopId, answer }) => [outUserId, inUserId, answer?.userId, ...clerksOf(inShopId).map(({ id }) => id)])
+  const concerned = exchanges
+    .filter(exchange => exchange.order === order)
+    .flatMap(({ outUserId, inUserId, inShopId, answer }) => [outUserId, inUserId, answer?.userId, ...clerksOf(inShopId).map(({ id }) => id)])
   sendCommandTo([order.senderId, ...concerned], 'CMD_DELIVERY')
 }
 
@@ -90,7 +92,9 @@ export const isUsed = (code: string, line: DeliveryOrderLine) =>
   deliveries.all
     .filter(({ state }) => state !== 'ORDER_TRADE_CLOSED' && state !== 'ORDER_TRADE_CANCEL')
     .flatMap(({ orderInfoDtlList }) => orderInfoDtlList ?? [])
-    .some(other => other !== line && other.drugTracCodeList?.slice(0, codesNeeded(other)).includes(code) && !(isOpened(other) && isOpened(line) && other.drugName === line.drugName))
+    .some(
+      other => other !== line && other.drugTracCodeList?.slice(0, codesNeeded(other)).includes(code) && !(isOpened(other) && isOpened(line) && other.drugName === line.drugName),
+    )
 
 // --- from one clerk to another ----------------------------------------------------------------------
 
@@ -107,7 +111,13 @@ export function handOver(clerk: Person, id: string, { toUserId, shopId }: { toUs
   const order = take('handOver', clerk, id)
   order.exchangeStatus = 'EXCHANGING'
   exchanges.unshift({ order, outUserId: clerk.id, at: timeStamp(), ...(toUserId ? { inUserId: toUserId } : { inShopId: shopId }) })
-  for (const { id: userId } of colleagues) notify(userId, { msgType: '1', msgTitle: '转单提醒', msgContent: `${clerk.userName}把${order.patientName}的配送单转给您，请确认是否接单`, msgUrl: `/pages/shop/order/detail?id=${id}&state=EXCHANGE_IN` })
+  for (const { id: userId } of colleagues)
+    notify(userId, {
+      msgType: '1',
+      msgTitle: '转单提醒',
+      msgContent: `${clerk.userName}把${order.patientName}的配送单转给您，请确认是否接单`,
+      msgUrl: `/pages/shop/order/detail?id=${id}&state=EXCHANGE_IN`,
+    })
   show(order)
 }
 
@@ -121,7 +131,12 @@ function settleExchange(order: Delivery, receiver: Person, isAccepted: boolean) 
   exchange.answer = { isAccepted, userId: receiver.id, at: timeStamp() }
   order.exchangeStatus = undefined
   if (isAccepted) order.senderId = receiver.id
-  notify(exchange.outUserId, { msgType: '1', msgTitle: '转单提醒', msgContent: `${receiver.userName}${isAccepted ? '已接下' : '没有接下'}${order.patientName}的配送单`, msgUrl: `/pages/shop/order/detail?id=${order.id}` })
+  notify(exchange.outUserId, {
+    msgType: '1',
+    msgTitle: '转单提醒',
+    msgContent: `${receiver.userName}${isAccepted ? '已接下' : '没有接下'}${order.patientName}的配送单`,
+    msgUrl: `/pages/shop/order/detail?id=${order.id}`,
+  })
   show(order)
 }
 
@@ -142,7 +157,12 @@ export function leaveDeliveries(clerk: Person) {
     if (offered && isFor(heir, offered)) settleExchange(order, heir, true)
     else if (offered) offered.outUserId = heir.id
     order.senderId = heir.id
-    notify(heir.id, { msgType: '1', msgTitle: '转单提醒', msgContent: `${clerk.userName}的账号已注销，${order.patientName}的配送单转由您处理`, msgUrl: `/pages/shop/order/detail?id=${order.id}` })
+    notify(heir.id, {
+      msgType: '1',
+      msgTitle: '转单提醒',
+      msgContent: `${clerk.userName}的账号已注销，${order.patientName}的配送单转由您处理`,
+      msgUrl: `/pages/shop/order/detail?id=${order.id}`,
+    })
     show(order)
   }
 }
@@ -171,7 +191,11 @@ export function exchangeRow(exchange: Exchange) {
   const { order, outUserId, answer } = exchange
   const { id: orderId, orderTime, patientName, telephone, address } = order
   return {
-    orderId, orderTime, patientName, telephone, address,
+    orderId,
+    orderTime,
+    patientName,
+    telephone,
+    address,
     exchangeOutUserName: personName(outUserId),
     exchangeInUserName: answer ? personName(answer.userId) : receiverOf(exchange),
     ...(answer && { isAccept: answer.isAccepted ? 1 : 0 }),

@@ -40,7 +40,12 @@ export function follow(patient: Pick<Person, 'id'>, doctorId: string, wanted: bo
 /** A doctor as a patient sees them. */
 export function seenBy(patientId: string | undefined, doctor: ConsultDoctor): ConsultDoctor {
   const { fansCnt = 0, svcUsedNum = 0, cloudUserId } = doctor
-  return { ...doctor, fansCnt: fansCnt + idsOfFollowers(cloudUserId).size, svcUsedNum: svcUsedNum + soldBy(cloudUserId).length, interestFlag: follows(patientId, cloudUserId) ? '1' : '0' }
+  return {
+    ...doctor,
+    fansCnt: fansCnt + idsOfFollowers(cloudUserId).size,
+    svcUsedNum: svcUsedNum + soldBy(cloudUserId).length,
+    interestFlag: follows(patientId, cloudUserId) ? '1' : '0',
+  }
 }
 
 /** The doctors whom a patient knows from a code or a consultation, with how many of their messages are unread. */

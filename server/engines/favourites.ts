@@ -29,7 +29,8 @@ export function favouritesFor(person: Person): FavoriteRow[] {
   const posts = postsFor(person)
   return favourites.of(person.id).flatMap(({ favoriteType, favObjectId }): FavoriteRow[] => {
     if (favoriteType === 'DOCTOR_DYNAMIC') return posts.filter(({ id }) => id === favObjectId).map(docDynamicResp => ({ favoriteType, docDynamicResp }))
-    if (favoriteType === 'SHOP') return shops.filter(({ id }) => id === favObjectId).map(shop => ({ favoriteType, shopResp: { ...shop, fileImgs: [{ realAccessUrl: shop.files ?? '' }] } }))
+    if (favoriteType === 'SHOP')
+      return shops.filter(({ id }) => id === favObjectId).map(shop => ({ favoriteType, shopResp: { ...shop, fileImgs: [{ realAccessUrl: shop.files ?? '' }] } }))
     const [articleResp, drugResp] = [articleFor(person.id, favObjectId), drugsById.get(favObjectId)]
     if (favoriteType === 'ARTICLE') return articleResp ? [{ favoriteType, articleResp }] : []
     return drugResp ? [{ favoriteType, drugResp }] : []

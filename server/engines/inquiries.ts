@@ -21,7 +21,12 @@ function addLine({ id, requestCloudUserId }: Task, line: Omit<PartnerLine, 'id'>
 
 /** Who answers there. */
 export const partnerDoctor = { doctorName: '顾清扬', hospitalName: '澄江互联网医院', deptName: '全科' }
-const doctor = { templateType: 'DIVUDU_HOSPITAL_CHAT', fromUserId: 'partner-1', senderName: `${partnerDoctor.doctorName}医生`, senderHeadUrl: '/static/imgs/doctorIM/doctormoren.png' } as const
+const doctor = {
+  templateType: 'DIVUDU_HOSPITAL_CHAT',
+  fromUserId: 'partner-1',
+  senderName: `${partnerDoctor.doctorName}医生`,
+  senderHeadUrl: '/static/imgs/doctorIM/doctormoren.png',
+} as const
 const notice = (noticeStatus: number, msgContent: string) => ({ templateType: 'DIVUDU_HOSPITAL_NOTICE', noticeStatus, msgContent }) as const
 
 export function writeToPartner(task: Task, line: Pick<PartnerLine, 'msgType' | 'msgContent' | 'key'>) {
@@ -64,7 +69,14 @@ export function reply(task: Task) {
 /** Shows the shop what was prescribed; a pharmacist has yet to pass it. */
 function tellPresc(task: Task) {
   const { diagnosisName, prescDate: orderDate, dtlList } = task.presc!
-  const drugs = dtlList.map(({ drugName: comName, drugNum: count, drugSpec: spec, drugMethod: usage, frequency, dosage, dosageUnit }) => ({ comName, count, spec, usage, frequency, instructions: usageText({ dosage, dosageUnit }) }))
+  const drugs = dtlList.map(({ drugName: comName, drugNum: count, drugSpec: spec, drugMethod: usage, frequency, dosage, dosageUnit }) => ({
+    comName,
+    count,
+    spec,
+    usage,
+    frequency,
+    instructions: usageText({ dosage, dosageUnit }),
+  }))
   const card = { templateType: 'DIVUDU_FINISH', bussTitle: '电子处方', bussContent: { patientInfo: patientInfo(task), diagnosisName, orderDate, dtList: JSON.stringify(drugs) } }
   addLine(task, { ...doctor, msgType: 'LEAVE_MSG_TYPE_IMGTXT', msgContent: JSON.stringify(card) })
   addLine(task, notice(3, '医生已开具处方，药师审核通过后生效'), 'CMD_MVRX_DIVUDU_FINISH')

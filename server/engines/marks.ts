@@ -11,7 +11,10 @@ type Mark = Marked & { userId: string }
 /** Marks of one kind, the newest first. Each user has one on an object at most. */
 function marks() {
   const list: Mark[] = []
-  const isOn = ({ favoriteType, favObjectId }: Marked) => (mark: Mark) => mark.favoriteType === favoriteType && mark.favObjectId === favObjectId
+  const isOn =
+    ({ favoriteType, favObjectId }: Marked) =>
+    (mark: Mark) =>
+      mark.favoriteType === favoriteType && mark.favObjectId === favObjectId
   const find = (userId: string, object: Marked) => list.filter(isOn(object)).find(mark => mark.userId === userId)
 
   return {

@@ -21,7 +21,14 @@ const kinds = {
   LEAVE_MSG_TYPE_IMG: { content: filePath },
   ONLINE_MEDICINE_DRAGINFO: {
     content: card('ONLINE_MEDICINE_DRAGINFO', {
-      id: filled, otcType: text, drugName: filled, price: text, spec: text, packageUnit: text, factoryName: text, productImgUrl: picture,
+      id: filled,
+      otcType: text,
+      drugName: filled,
+      price: text,
+      spec: text,
+      packageUnit: text,
+      factoryName: text,
+      productImgUrl: picture,
     }),
   },
   RECOMMEND_SHOP: {

@@ -111,7 +111,11 @@ export class OrderKind<Order extends { id: string }, Field extends keyof Order, 
   /** The order as it is now: time is judged every second, and when somebody looks. */
   private current(order: Order) {
     const deadline = this.deadlineOf(order)
-    if (deadline?.isOver) void guarded(() => deadline.then(order), () => {})
+    if (deadline?.isOver)
+      void guarded(
+        () => deadline.then(order),
+        () => {},
+      )
     return order
   }
 }

@@ -60,12 +60,17 @@ const carried: Record<DynamicType, (dataId: string, doctorId: string) => Omit<Dy
   BROADCAST: (dataId, doctorId) => {
     const { doctorName } = authorOf(doctorId)
     const { broadcastCoverImgUrl, broadcastSubject, broadcastStartDate, broadcastEndDate, broadcastStatus, businessSysCode } = among(
-      broadcasts, ({ id, broadcastUserInfo }) => id === dataId && !!broadcastUserInfo?.includes(doctorName), '没有找到该直播',
+      broadcasts,
+      ({ id, broadcastUserInfo }) => id === dataId && !!broadcastUserInfo?.includes(doctorName),
+      '没有找到该直播',
     )
     return { dynamicType: 'BROADCAST', broadcastStatus, businessSysCode, broadcastData: { broadcastCoverImgUrl, broadcastSubject, broadcastStartDate, broadcastEndDate } }
   },
   DRUG: dataId => ({ dynamicType: 'DRUG', drugData: drugsById.get(dataId) ?? refuse('没有找到该药品') }),
-  SERVICE: (dataId, doctorId) => ({ dynamicType: 'SERVICE', serviceData: among(doctorServices, service => service.id === dataId && service.doctorId === doctorId, '没有找到该服务') }),
+  SERVICE: (dataId, doctorId) => ({
+    dynamicType: 'SERVICE',
+    serviceData: among(doctorServices, service => service.id === dataId && service.doctorId === doctorId, '没有找到该服务'),
+  }),
   ARTICLE: (dataId, doctorId) => ({ dynamicType: 'ARTICLE', articleData: citedBy(doctorId, dataId) }),
 }
 
@@ -83,7 +88,8 @@ export function addPost(caller: Person, { doctorId, dynamicContent, dynamicType,
 }
 
 /** The drugs that somebody posted for themselves or for their doctors, the latest first. */
-export const postedDrugs = (caller: Person) => dynamics.flatMap(({ doctorId, dynamicType, dtlList }) => (dynamicType === 'DRUG' && dtlList && actsFor(caller, doctorId) ? dtlList.map(({ dataId }) => dataId) : []))
+export const postedDrugs = (caller: Person) =>
+  dynamics.flatMap(({ doctorId, dynamicType, dtlList }) => (dynamicType === 'DRUG' && dtlList && actsFor(caller, doctorId) ? dtlList.map(({ dataId }) => dataId) : []))
 
 export function removePost(caller: Person, id: string) {
   const post = among(dynamics, post => post.id === id && actsFor(caller, post.doctorId), '该动态已删除')
@@ -108,10 +114,22 @@ function show(doctorId: string, patients: string[]) {
 }
 
 export const newsOfPost = ({ id, doctorName, dynamicContent, publishTime }: DoctorDynamic): News => ({
-  msgType: 'DOCTOR_REMIND', sceneId: 'IHOSP_DOCTOR_DYNAMIC_REMIND', dataId: id, msgTitle: `${doctorName}医生发布了动态`, msgContent: dynamicContent ?? '', sendDate: publishTime, wantSendTime: publishTime,
+  msgType: 'DOCTOR_REMIND',
+  sceneId: 'IHOSP_DOCTOR_DYNAMIC_REMIND',
+  dataId: id,
+  msgTitle: `${doctorName}医生发布了动态`,
+  msgContent: dynamicContent ?? '',
+  sendDate: publishTime,
+  wantSendTime: publishTime,
 })
 export const newsOfSend = ({ id, doctorName, msgContent, articleList, createDate }: DoctorSend): News => ({
-  msgType: 'DOCTOR_REMIND', dataId: id, msgUrl: `/pages/patientIM/doctorRemind/detail?id=${id}`, msgTitle: `${doctorName}医生的提醒`, msgContent: msgContent || articleList?.[0]?.title || '', sendDate: createDate, wantSendTime: createDate,
+  msgType: 'DOCTOR_REMIND',
+  dataId: id,
+  msgUrl: `/pages/patientIM/doctorRemind/detail?id=${id}`,
+  msgTitle: `${doctorName}医生的提醒`,
+  msgContent: msgContent || articleList?.[0]?.title || '',
+  sendDate: createDate,
+  wantSendTime: createDate,
 })
 
 // --- messages to patients ---------------------------------------------------------------------------
@@ -125,7 +143,12 @@ export function sendToPatients(caller: Person, { sendUserId, msgType, msgContent
   const held = sendsOf(sendUserId).flatMap(({ fileList = [] }) => fileList)
   const pictureOf = (id: string) => held.find(file => file.id === id) ?? { id, thumbnailUrl: storedPath(id), originFileUrl: storedPath(id) }
   const send: DoctorSend = {
-    id: `ds${newId()}`, ...authorOf(sendUserId), createDate: timeStamp(), msgType, msgContent, sendScopeType,
+    id: `ds${newId()}`,
+    ...authorOf(sendUserId),
+    createDate: timeStamp(),
+    msgType,
+    msgContent,
+    sendScopeType,
     fileList: msgType === 'IMG_TEXT' ? dataList.map(pictureOf) : [],
     articleList: msgType === 'ARTICLE' ? dataList.map(id => citedBy(sendUserId, id)) : [],
     sendUserList: patients.map(toUserId => ({ id: toUserId, toUserId, toUserName: personOf(toUserId)!.userName })),
@@ -156,15 +179,18 @@ export const isPublished = ({ showFlag }: DoctorArticle) => showFlag !== HIDDEN
 const isOpen = (article: DoctorArticle) => isPublished(article) && article.scopeStatus === '1'
 
 export const articleRow = ({ content: _, doctorIds: _doctors, drugIds: _drugs, ...article }: StoredArticle): DoctorArticle => ({
-  ...article, hits: (article.hits ?? 0) + readings.count({ favoriteType: 'ARTICLE', favObjectId: article.id }),
+  ...article,
+  hits: (article.hits ?? 0) + readings.count({ favoriteType: 'ARTICLE', favObjectId: article.id }),
 })
 const articlesThat = (isMeant: (article: StoredArticle) => boolean) => doctorArticles.filter(isMeant).map(articleRow)
 
-export const articlesBy = (caller: Person, authorId: string) => (actsFor(caller, authorId) ? articlesThat(({ authorUserId }) => authorUserId === authorId) : refuse('您无权查看该医生的文章'))
+export const articlesBy = (caller: Person, authorId: string) =>
+  actsFor(caller, authorId) ? articlesThat(({ authorUserId }) => authorUserId === authorId) : refuse('您无权查看该医生的文章')
 export const openArticles = () => articlesThat(isOpen)
 
 /** An article that a doctor may hand to patients: an own one, or one that its author has opened. */
-const citedBy = (doctorId: string, id: string) => articleRow(among(doctorArticles, article => article.id === id && isPublished(article) && (article.authorUserId === doctorId || isOpen(article)), '该文章不可引用'))
+const citedBy = (doctorId: string, id: string) =>
+  articleRow(among(doctorArticles, article => article.id === id && isPublished(article) && (article.authorUserId === doctorId || isOpen(article)), '该文章不可引用'))
 
 export function articleFor(caller: Person | undefined, id: string, publishedOnly: boolean): ArticlePage {
   const article = doctorArticles.find(article => article.id === id)
@@ -175,7 +201,11 @@ export function articleFor(caller: Person | undefined, id: string, publishedOnly
   if (caller && !isTheirs) readings.set(caller.id, marked, true)
   const { doctorHeadImgUrl: authorUserImgUrl, professionalTitle, hospitalDeptName, hospitalName } = authorOf(article.authorUserId!)
   return {
-    ...articleRow(article), authorUserImgUrl, professionalTitle, hospitalDeptName, hospitalName,
+    ...articleRow(article),
+    authorUserImgUrl,
+    professionalTitle,
+    hospitalDeptName,
+    hospitalName,
     editableFlag: flagOf(article.authorUserId === caller?.id),
     favoriteFlag: flagOf(favourites.has(caller?.id ?? '', marked)),
     favoriteCount: favourites.count(marked),
@@ -188,4 +218,7 @@ export function articleFor(caller: Person | undefined, id: string, publishedOnly
 }
 
 export const changeArticle = (caller: Person, id: string, change: Pick<DoctorArticle, 'showFlag' | 'scopeStatus'>) =>
-  void Object.assign(among(doctorArticles, article => article.id === id && article.authorUserId === caller.id, '您不能修改该文章'), change)
+  void Object.assign(
+    among(doctorArticles, article => article.id === id && article.authorUserId === caller.id, '您不能修改该文章'),
+    change,
+  )

@@ -84,11 +84,25 @@ site(PAGE, ({ searchParams }) => {
 site(PICTURE, ({ searchParams }) => {
   const { order, user } = asked.get(searchParams.get('id') ?? '') ?? refuse('处方不存在')
   const text = (x: number, y: number, words: string, size = 26) => `<text x="${x}" y="${y}" font-size="${size}">${escape(words)}</text>`
-  const drugs = order.dtlList.map(({ drugName, spec, drugNum, drugPackage }, place) => text(70, 400 + place * 90, `${place + 1}. ${drugName}　${spec}　${countText(drugNum, drugPackage)}`) + text(104, 436 + place * 90, '用法：遵医嘱', 22))
+  const drugs = order.dtlList.map(
+    ({ drugName, spec, drugNum, drugPackage }, place) =>
+      text(70, 400 + place * 90, `${place + 1}. ${drugName}　${spec}　${countText(drugNum, drugPackage)}`) + text(104, 436 + place * 90, '用法：遵医嘱', 22),
+  )
   /** The line above the signatures. */
   const end = Math.max(970, 400 + drugs.length * 90)
-  const lines = [text(215, 90, '澄江互联网医院　处方笺', 34), text(60, 170, `姓名：${user.username}`), text(400, 170, `日期：${timeStamp().slice(0, 10)}`), text(60, 220, `诊断：${user.diagnosis}`), text(60, 330, 'Rp.', 40), ...drugs, text(60, end + 50, '医师：顾清扬'), text(400, end + 50, '审核药师：赵明华')]
-  return { picture: `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="${end + 130}" font-family="sans-serif" fill="#333"><rect width="100%" height="100%" fill="#fff"/><path d="M40 250H760M40 ${end}H760" stroke="#333"/>${lines.join('')}</svg>` }
+  const lines = [
+    text(215, 90, '澄江互联网医院　处方笺', 34),
+    text(60, 170, `姓名：${user.username}`),
+    text(400, 170, `日期：${timeStamp().slice(0, 10)}`),
+    text(60, 220, `诊断：${user.diagnosis}`),
+    text(60, 330, 'Rp.', 40),
+    ...drugs,
+    text(60, end + 50, '医师：顾清扬'),
+    text(400, end + 50, '审核药师：赵明华'),
+  ]
+  return {
+    picture: `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="${end + 130}" font-family="sans-serif" fill="#333"><rect width="100%" height="100%" fill="#fff"/><path d="M40 250H760M40 ${end}H760" stroke="#333"/>${lines.join('')}</svg>`,
+  }
 })
 
 /** Orders that still lack a prescription follow the change. */
@@ -101,5 +115,8 @@ devSection('合作医院问诊开方', () => [
   { text: `处方药订单：${inquiries.on ? '由合作医院问诊开方' : '由顾客填写处方信息'}`, moves: { 切换: changeWay } },
   ...shopOrders.all
     .filter(({ divuduInquiryStatus }) => divuduInquiryStatus === '1')
-    .map(order => ({ text: `${order.prescription?.username ?? order.userName}　${order.reserveOrderCode}`, moves: { 开具处方: () => decide(secretOf(order)!, true), 不予开方: () => decide(secretOf(order)!, false) } })),
+    .map(order => ({
+      text: `${order.prescription?.username ?? order.userName}　${order.reserveOrderCode}`,
+      moves: { 开具处方: () => decide(secretOf(order)!, true), 不予开方: () => decide(secretOf(order)!, false) },
+    })),
 ])

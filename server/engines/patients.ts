@@ -13,7 +13,15 @@ type Kept = (typeof patients)[number]
 const toldOf = ({ keeperId: _keeper, isListed: _listed, ...patient }: Kept) => patient
 
 /** A user's own record, which follows the account. */
-export const ownPatient = ({ id, userName, mobilePhone, idCard, sex, birthday }: Person): PatientInfo => ({ id: `p${id}`, userId: id, userName, mobilePhone, idCard, sex, birthday })
+export const ownPatient = ({ id, userName, mobilePhone, idCard, sex, birthday }: Person): PatientInfo => ({
+  id: `p${id}`,
+  userId: id,
+  userName,
+  mobilePhone,
+  idCard,
+  sex,
+  birthday,
+})
 
 /** Those whom an account looks after; customers look after themselves, too. */
 export function patientsFor(caller: Person, role = caller.defaultRole, searchKey = '') {

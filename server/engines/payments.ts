@@ -47,7 +47,16 @@ export function payParams(caller: Person, payMstId: string): PayParams {
   if (payment.state === 'PAID') refuse('该订单已支付')
   if (!isOpen(payment)) refuse('支付时间到期')
   const { prepayId, sign } = payment
-  return { payMstId, appId: 'wx0000000000000001', partnerid: '1000000001', prepayid: prepayId, packageStr: 'Sign=WXPay', nonceStr: prepayId, timeStamp: String(Math.floor(Date.now() / 1000)), appPaySign: sign }
+  return {
+    payMstId,
+    appId: 'wx0000000000000001',
+    partnerid: '1000000001',
+    prepayid: prepayId,
+    packageStr: 'Sign=WXPay',
+    nonceStr: prepayId,
+    timeStamp: String(Math.floor(Date.now() / 1000)),
+    appPaySign: sign,
+  }
 }
 
 export const isPaid = (caller: Person, payMstId: string) => ownPayment(caller, payMstId).state === 'PAID'

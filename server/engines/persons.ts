@@ -38,7 +38,10 @@ export function patientsOf(caller: Person, doctorId: string) {
 
 /** The value of the dictionary of relations that means the user. */
 const SELF = 'PATIENT_RELATION_01'
-const isNamed = (keyword: string) => ({ userName, contactPhone = '' }: UserPatient) => userName.includes(keyword) || contactPhone.includes(keyword) || initialsOf(userName).startsWith(keyword.toUpperCase())
+const isNamed =
+  (keyword: string) =>
+  ({ userName, contactPhone = '' }: UserPatient) =>
+    userName.includes(keyword) || contactPhone.includes(keyword) || initialsOf(userName).startsWith(keyword.toUpperCase())
 
 /** The same persons as the doctor finds them to advise drugs: who is in a consultation first, then who came last. */
 export function advisablePatients(caller: Person, doctorId: string, keyword: string): DoctorPatient[] {
@@ -46,7 +49,11 @@ export function advisablePatients(caller: Person, doctorId: string, keyword: str
   return patientsOf(caller, doctorId)
     .filter(isNamed(keyword))
     .map(({ id, userName, sex, contactPhone, cloudUserId, patientRelation, ...person }) => ({
-      id, userName, sex, contactPhone, age: ageToTell(person),
+      id,
+      userName,
+      sex,
+      contactPhone,
+      age: ageToTell(person),
       headImgUrl: patientRelation === SELF ? personOf(cloudUserId)?.headImgUrl : undefined,
       svcOrderFlag: ordersAbout(id).filter(order => order.orderSvcDetail.doctorId === doctorId && isOpen(order)).length,
       docBindTime: patientsOfDoctors.find(bound => bound.personId === id && bound.doctorId === doctorId)?.docBindTime,
@@ -55,7 +62,8 @@ export function advisablePatients(caller: Person, doctorId: string, keyword: str
 }
 
 /** The persons whom a user keeps: all for the user, and for others those whom they treat. */
-export const personsFor = (caller: Person, userId: string) => (userId === caller.id ? personsOf(userId) : userPatients.filter(({ id, cloudUserId }) => cloudUserId === userId && isPatientOf(caller, id)))
+export const personsFor = (caller: Person, userId: string) =>
+  userId === caller.id ? personsOf(userId) : userPatients.filter(({ id, cloudUserId }) => cloudUserId === userId && isPatientOf(caller, id))
 
 /** A visiting person, for the user who keeps the record and for those who treat the person. */
 export const personFor = (caller: Person, id: string) => (isPatientOf(caller, id) && userPatients.find(person => person.id === id)) || ownPerson(caller, id)
@@ -67,7 +75,9 @@ export const personByNumber = ({ id: userId }: Person, idCard: string) => userPa
 
 /** Why the user may not give this number to a person, or to a new one; empty when that is fine. */
 export function objectionTo(caller: Person, idCard: string, personId?: string) {
-  const holder = personsOf(caller.id).filter(hasNumber(idCard)).find(({ id }) => id !== personId)
+  const holder = personsOf(caller.id)
+    .filter(hasNumber(idCard))
+    .find(({ id }) => id !== personId)
   return holder ? `${holder.userName}已在您的就诊人中，无需重复添加` : ''
 }
 

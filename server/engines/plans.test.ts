@@ -13,11 +13,20 @@ const patient = personOf('1001')!
 const at = (day: number, time: string) => vi.setSystemTime(toDate(`2027-${day > 25 ? 2 : 3}-${day} ${time}`))
 const dose = (notifyTimes: string, dosage = '1') => ({ dosage, dosageUnit: '片', notifyTimes })
 const week: NewPlan = {
-  drugName: '阿莫西林胶囊', factoryName: '本院', drugPatientId: 'p1001', notifyLevel: '1', notifyCycle: 'day',
-  notifyEffTime: '2027-02-27 00:00:00', notifyExpTime: `${lastDay('2027-02-27', 7)} 23:59:59`, drugNotifySetDtlReqList: [dose('00:00'), dose('08:00')],
+  drugName: '阿莫西林胶囊',
+  factoryName: '本院',
+  drugPatientId: 'p1001',
+  notifyLevel: '1',
+  notifyCycle: 'day',
+  notifyEffTime: '2027-02-27 00:00:00',
+  notifyExpTime: `${lastDay('2027-02-27', 7)} 23:59:59`,
+  drugNotifySetDtlReqList: [dose('00:00'), dose('08:00')],
 }
 type Plan = ReturnType<typeof savePlan>
-const told = (plan: Plan) => remindersOf([plan]).map(({ notifyDay, notifyTime, notifyStatus, notifyDrugInstDtlRespList: [{ dosage }] }) => `${notifyDay.slice(8)} ${notifyTime} ${dosage}${notifyStatus === '2' ? ' taken' : ''}`)
+const told = (plan: Plan) =>
+  remindersOf([plan]).map(
+    ({ notifyDay, notifyTime, notifyStatus, notifyDrugInstDtlRespList: [{ dosage }] }) => `${notifyDay.slice(8)} ${notifyTime} ${dosage}${notifyStatus === '2' ? ' taken' : ''}`,
+  )
 
 test('a drug for seven days reminds on seven days, the midnights among them', () => {
   at(26, '10:00')
@@ -36,7 +45,14 @@ test('a drug for seven days reminds on seven days, the midnights among them', ()
 
 test('a single dose isn’t passed over when its plan arrives late', () => {
   at(1, '09:01')
-  const once = savePlan(patient, { ...week, notifyLevel: '0', notifyCycle: 'week', notifyEffTime: '2027-03-01 08:59:50', notifyExpTime: '2027-03-02 08:59:50', drugNotifySetDtlReqList: [dose('09:00')] })
+  const once = savePlan(patient, {
+    ...week,
+    notifyLevel: '0',
+    notifyCycle: 'week',
+    notifyEffTime: '2027-03-01 08:59:50',
+    notifyExpTime: '2027-03-02 08:59:50',
+    drugNotifySetDtlReqList: [dose('09:00')],
+  })
   expect(told(once)).toEqual(['01 09:00 1'])
 })
 
@@ -112,14 +128,24 @@ test('a dose of the first minutes of tomorrow can be taken tonight', () => {
   at(1, '23:30')
   const plan = savePlan(patient, { ...daily, drugNotifySetDtlReqList: [dose('00:15')] })
   takes(plan, '02 00:15')
-  for (const [day, time] of [[1, '23:31'], [2, '00:15']] as const) {
+  for (const [day, time] of [
+    [1, '23:31'],
+    [2, '00:15'],
+  ] as const) {
     at(day, time)
     expect(told(plan)[0]).toBe('02 00:15 1 taken')
   }
 })
 
 test('a single dose that is planned again is another one', () => {
-  const once = (at: string, time: string): NewPlan => ({ ...week, notifyLevel: '0', notifyCycle: 'week', notifyEffTime: `2027-03-01 ${at}:00`, notifyExpTime: `2027-03-02 ${at}:00`, drugNotifySetDtlReqList: [dose(time)] })
+  const once = (at: string, time: string): NewPlan => ({
+    ...week,
+    notifyLevel: '0',
+    notifyCycle: 'week',
+    notifyEffTime: `2027-03-01 ${at}:00`,
+    notifyExpTime: `2027-03-02 ${at}:00`,
+    drugNotifySetDtlReqList: [dose(time)],
+  })
   at(1, '08:00')
   const plan = savePlan(patient, once('08:00', '09:00'))
   at(1, '09:00')

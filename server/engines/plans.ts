@@ -27,8 +27,12 @@ export function recordOf(person: Person, { lines, appraisals, userId: _user, pas
   const { userName, idCard, mobilePhone } = patientFor(person, plan.drugPatientId)
   return {
     ...plan,
-    drugPatientName: userName, drugPatientIdcard: idCard, drugPatientPhone: mobilePhone,
-    drugNotifySetDtlRespList: lines.map(({ place: _place, ...line }) => line), dateStatus: statusOf(plan), appraiseCnt: appraisals.length,
+    drugPatientName: userName,
+    drugPatientIdcard: idCard,
+    drugPatientPhone: mobilePhone,
+    drugNotifySetDtlRespList: lines.map(({ place: _place, ...line }) => line),
+    dateStatus: statusOf(plan),
+    appraiseCnt: appraisals.length,
   }
 }
 
@@ -138,7 +142,10 @@ export function take(person: Person, id: string) {
 
 export function pause(plan: StoredPlan) {
   if (plan.notifyStatus !== '1') return
-  plan.past.doses = keeping(plan, [-1, 0].flatMap(days => openIn(plan, days)).filter(({ notifyDatetime }) => notifyDatetime <= timeStamp()))
+  plan.past.doses = keeping(
+    plan,
+    [-1, 0].flatMap(days => openIn(plan, days)).filter(({ notifyDatetime }) => notifyDatetime <= timeStamp()),
+  )
   plan.notifyStatus = '0'
   show(plan.userId)
 }
@@ -157,7 +164,10 @@ const keyOf = ({ id, notifyTime }: Dose) => `${id} ${notifyTime}`
 function remind(userId: string, reminder: Dose) {
   if (told.has(keyOf(reminder))) return
   told.add(keyOf(reminder))
-  const { drugPatientName, notifyDrugInstDtlRespList: [drug] } = reminder
+  const {
+    drugPatientName,
+    notifyDrugInstDtlRespList: [drug],
+  } = reminder
   const msgContent = `${drugPatientName}该服用${drug.drugName}了：${drug.medicationDesc}。`
   notify(userId, { msgType: '41', msgTitle: '用药提醒', msgContent, msgUrl: '/pages/drug-remind/index' })
   sendCommand(userId, 'CMD_DRUG_NOTIFY', { txt: msgContent })
@@ -178,4 +188,3 @@ devSection('用药提醒', () =>
     moves: { 到时间了: () => remind(userId, reminder) },
   })),
 )
-

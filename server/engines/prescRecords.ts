@@ -25,7 +25,8 @@ const concerns = ({ id, mobilePhone, shopId }: Person, task: Task) =>
   [task.requestCloudUserId, task.doctorId, task.pharmacistId].includes(id) || task.patientPhone === mobilePhone || (!!shopId && task.shopId === shopId)
 
 /** The task of a prescription, named by its id or its number, for those whom it concerns. */
-export const taskOfPresc = (caller: Person, presc: string) => allTasks().findLast(task => [task.prescId, task.presc?.prescCode].includes(presc) && concerns(caller, task)) ?? refuse('处方不存在')
+export const taskOfPresc = (caller: Person, presc: string) =>
+  allTasks().findLast(task => [task.prescId, task.presc?.prescCode].includes(presc) && concerns(caller, task)) ?? refuse('处方不存在')
 /** A consultation, for the same. */
 export const taskConcerning = (caller: Person, id: string) => allTasks().find(task => task.id === id && concerns(caller, task)) ?? refuse('您无权查看该问诊')
 
@@ -48,16 +49,30 @@ export async function filesOf(task: Task) {
 }
 
 /** A valid prescription leads back to its doctor. */
-export const mayAskAgain = (caller: Person, { stage, doctorId, requestCloudUserId }: Task) => ['passed', 'finished'].includes(stage) && !!doctorId && requestCloudUserId === caller.id
+export const mayAskAgain = (caller: Person, { stage, doctorId, requestCloudUserId }: Task) =>
+  ['passed', 'finished'].includes(stage) && !!doctorId && requestCloudUserId === caller.id
 
 export async function prescRecordOf(caller: Person, task: Task): Promise<PrescRecord> {
   const { shopName, address, telephone } = shops.find(({ id }) => id === task.shopId)!
   const { createDate, patientSaid, connectState } = task
   const presc = task.presc!
   return {
-    ...presc, ...doctorOf(task), ...toldIn(task), patientSaid, createDate, connectState, prescFrom: prescFromOf(task), prescType: '0', shopName, address, telephone,
-    pharmacistName: nameOf(task.pharmacistId), formatPrescDate: presc.prescDate, formatPharmacistDate: presc.pharmacistAuthStatus && (task.reviewedAt ?? presc.prescDate),
-    returnVisitFlag: mayAskAgain(caller, task) ? '1' : '0', dataList: await filesOf(task),
+    ...presc,
+    ...doctorOf(task),
+    ...toldIn(task),
+    patientSaid,
+    createDate,
+    connectState,
+    prescFrom: prescFromOf(task),
+    prescType: '0',
+    shopName,
+    address,
+    telephone,
+    pharmacistName: nameOf(task.pharmacistId),
+    formatPrescDate: presc.prescDate,
+    formatPharmacistDate: presc.pharmacistAuthStatus && (task.reviewedAt ?? presc.prescDate),
+    returnVisitFlag: mayAskAgain(caller, task) ? '1' : '0',
+    dataList: await filesOf(task),
   }
 }
 

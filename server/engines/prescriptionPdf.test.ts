@@ -8,12 +8,32 @@ import { readPdf } from '../../tests/readPdf'
 import { checkSigns, prescriptionPdf, type PrescriptionForm } from './prescriptionPdf'
 
 const drug: PrescDrugLine = {
-  dimDrugId: 'g01', drugName: '二甲双胍片', drugSpec: '0.5g*48片', drugNum: 2, packageUnits: '盒', price: '32.80',
-  drugMethod: '饭后口服', dosage: '1', dosageUnit: '片', frequency: '每日三次', firstDoubleFlag: '1',
+  dimDrugId: 'g01',
+  drugName: '二甲双胍片',
+  drugSpec: '0.5g*48片',
+  drugNum: 2,
+  packageUnits: '盒',
+  price: '32.80',
+  drugMethod: '饭后口服',
+  dosage: '1',
+  dosageUnit: '片',
+  frequency: '每日三次',
+  firstDoubleFlag: '1',
 }
 const form: PrescriptionForm = {
-  hospitalName: '澄江市人民医院', deptName: '内分泌科', doctorName: '陈志远', shopName: '澄禾大药房', prescCode: '20270101000001', prescDate: '2027-01-01 09:30:00',
-  patientName: '龚䶮喆', patientSex: '2', patientAge: 58, patientPhone: '13800000001', diagnosisName: '2型糖尿病', drugs: [drug], totalPrice: 65.6,
+  hospitalName: '澄江市人民医院',
+  deptName: '内分泌科',
+  doctorName: '陈志远',
+  shopName: '澄禾大药房',
+  prescCode: '20270101000001',
+  prescDate: '2027-01-01 09:30:00',
+  patientName: '龚䶮喆',
+  patientSex: '2',
+  patientAge: 58,
+  patientPhone: '13800000001',
+  diagnosisName: '2型糖尿病',
+  drugs: [drug],
+  totalPrice: 65.6,
 }
 
 test('a prescription says what was prescribed to whom, and carries both seals', async () => {
@@ -24,10 +44,14 @@ test('a prescription says what was prescribed to whom, and carries both seals', 
   const twice = Buffer.from(await stampSeal(once, seal('2101'), [{ pageNum: 1, x: 200, y: 100 }], certificate('B2', '赵明华')), 'base64')
   const { pages, text, pictures, seals } = await readPdf(twice)
   expect(pages).toBe(1)
-  for (const part of ['龚䶮喆', '女', '58岁', '2型糖尿病', '二甲双胍片', '×2盒', '饭后口服，一次1片，每日三次，首剂量加倍', '￥65.60', '20270101000001', '过敏史：无']) expect(text).toContain(part)
+  for (const part of ['龚䶮喆', '女', '58岁', '2型糖尿病', '二甲双胍片', '×2盒', '饭后口服，一次1片，每日三次，首剂量加倍', '￥65.60', '20270101000001', '过敏史：无'])
+    expect(text).toContain(part)
   expect(pictures).toBe(2)
   expect((await readPdf(await prescriptionPdf({ ...form, registerRequestId: 't1' }))).text).toContain('过敏史：未填写')
-  expect(seals).toEqual([['Seal-A1', expect.stringMatching(/^陈志远 20/)], ['Seal-B2', expect.stringMatching(/^赵明华 20/)]])
+  expect(seals).toEqual([
+    ['Seal-A1', expect.stringMatching(/^陈志远 20/)],
+    ['Seal-B2', expect.stringMatching(/^赵明华 20/)],
+  ])
 })
 
 test.each([

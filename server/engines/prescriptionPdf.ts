@@ -41,7 +41,11 @@ const chinese = readFileSync(new URL('../fonts/chinese.ttf', import.meta.url))
 const signs = new Set((fontkit.create(chinese) as Font).characterSet)
 
 /** A text in the signs that a font draws, without the marks that phones add unseen. */
-const written = (text: string) => text.normalize('NFC').replace(/[\r\n\t]+/g, ' ').replace(/[\p{Cc}\p{Cf}\uFE00-\uFE0F]/gu, '')
+const written = (text: string) =>
+  text
+    .normalize('NFC')
+    .replace(/[\r\n\t]+/g, ' ')
+    .replace(/[\p{Cc}\p{Cf}\uFE00-\uFE0F]/gu, '')
 
 const isPrintable = (sign: string) => signs.has(sign.codePointAt(0)!)
 

@@ -32,16 +32,29 @@ export function wish(caller: Pick<Person, 'id'>, drugId: string, drugNum: number
   const line = cart.find(line => line.drugId === drugId)
   const wanted = (adds && line ? line.drugNum : 0) + drugNum
   if (wanted > MOST) refuse(`每种药品最多${MOST}件`)
-  if (!wanted) return void carts.set(caller.id, cart.filter(other => other !== line))
+  if (!wanted)
+    return void carts.set(
+      caller.id,
+      cart.filter(other => other !== line),
+    )
   if (line) line.drugNum = wanted
   else carts.set(caller.id, [{ id: `cart${newId()}`, drugId: drugOf(drugId).id, drugNum: wanted }, ...cart])
 }
 
-export const dropLines = (caller: Person, ids: string[]) => void carts.set(caller.id, cartOf(caller).filter(({ id }) => !ids.includes(id)))
+export const dropLines = (caller: Person, ids: string[]) =>
+  void carts.set(
+    caller.id,
+    cartOf(caller).filter(({ id }) => !ids.includes(id)),
+  )
 
 // --- requirements -----------------------------------------------------------------------------------
 
-type Stored = DrugRequirement & { cloudUserId: string; drugList: RequirementLine[]; fileList: { id: string; originFileUrl: string }[]; mainInfo: Omit<RequirementDetail['mainInfo'], keyof DrugRequirement> }
+type Stored = DrugRequirement & {
+  cloudUserId: string
+  drugList: RequirementLine[]
+  fileList: { id: string; originFileUrl: string }[]
+  mainInfo: Omit<RequirementDetail['mainInfo'], keyof DrugRequirement>
+}
 
 export const requirements = new OrderKind(
   '愿望',
@@ -62,18 +75,30 @@ requirements.watch({
 
 function respond(requirement: Stored) {
   requirements.take('answer', requirement)
-  notify(requirement.cloudUserId, { msgType: '1', msgTitle: '愿望清单', msgContent: '药房已响应您的愿望，请留意来电', msgUrl: `/pages/online-medicine/demand/detail?id=${requirement.id}` })
+  notify(requirement.cloudUserId, {
+    msgType: '1',
+    msgTitle: '愿望清单',
+    msgContent: '药房已响应您的愿望，请留意来电',
+    msgUrl: `/pages/online-medicine/demand/detail?id=${requirement.id}`,
+  })
 }
 
 export const requirementOf = ({ id, receiveUserName, deliveryType, respStatus, reqDesc, fileList, submitDate }: Stored): DrugRequirement => ({
-  id, receiveUserName, deliveryType, respStatus, reqDesc, fileList, submitDate,
+  id,
+  receiveUserName,
+  deliveryType,
+  respStatus,
+  reqDesc,
+  fileList,
+  submitDate,
 })
 export const detailOf = ({ mainInfo, fileList, drugList, ...requirement }: Stored): RequirementDetail => {
   const { receiveUserName, deliveryType, respStatus, reqDesc, submitDate } = requirement
   return { mainInfo: { ...mainInfo, receiveUserName, deliveryType, respStatus, reqDesc, submitDate }, fileList, drugList }
 }
 
-interface Asked extends Pick<DrugRequirement, 'deliveryType' | 'reqDesc' | 'receiveUserName'>, Pick<MailAddress, 'receivePhone' | 'provinceName' | 'cityName' | 'areaName' | 'addressDetail'> {
+interface Asked
+  extends Pick<DrugRequirement, 'deliveryType' | 'reqDesc' | 'receiveUserName'>, Pick<MailAddress, 'receivePhone' | 'provinceName' | 'cityName' | 'areaName' | 'addressDetail'> {
   fileList: Stored['fileList']
   wanted: { drugId: string; drugNum: number }[]
   /** They were collected in the cart, and not asked for beside it. */
@@ -94,10 +119,27 @@ export function requireDrugs(caller: Person, { wanted, fromCart, shopId, reqDesc
   const shop = byMail ? undefined : shopSeenFrom(shopId)
   const id = newId()
   requirements.add({
-    id: `need${id}`, cloudUserId: caller.id, receiveUserName, deliveryType, respStatus: '0', reqDesc, fileList, drugList, submitDate: timeStamp(),
-    mainInfo: { ...(byMail ? place : { provinceName: '', cityName: '', areaName: '', addressDetail: '' }), receivePhone, shopName: shop?.shopName, shopAddress: shop?.address, reqOrderCode: numberFrom('YW', id) },
+    id: `need${id}`,
+    cloudUserId: caller.id,
+    receiveUserName,
+    deliveryType,
+    respStatus: '0',
+    reqDesc,
+    fileList,
+    drugList,
+    submitDate: timeStamp(),
+    mainInfo: {
+      ...(byMail ? place : { provinceName: '', cityName: '', areaName: '', addressDetail: '' }),
+      receivePhone,
+      shopName: shop?.shopName,
+      shopAddress: shop?.address,
+      reqOrderCode: numberFrom('YW', id),
+    },
   })
   if (!fromCart) return
   const left = cartOf(caller).map(line => ({ ...line, drugNum: line.drugNum - (wanted.find(({ drugId }) => drugId === line.drugId)?.drugNum ?? 0) }))
-  carts.set(caller.id, left.filter(({ drugNum }) => drugNum > 0))
+  carts.set(
+    caller.id,
+    left.filter(({ drugNum }) => drugNum > 0),
+  )
 }

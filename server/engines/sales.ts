@@ -20,7 +20,8 @@ const today = () => startOfDay(new Date())
 const dayOf = (daysAgo: number) => formatDate(addDays(new Date(), -daysAgo), 'yyyy-MM-dd')
 
 /** The sales of a product on the last so many days, up to yesterday. */
-export const soldWithin = (drugId: string, days: number) => sales.filter(sale => sale.drugId === drugId && sale.time < today().getTime() && sale.time >= addDays(today(), -days).getTime())
+export const soldWithin = (drugId: string, days: number) =>
+  sales.filter(sale => sale.drugId === drugId && sale.time < today().getTime() && sale.time >= addDays(today(), -days).getTime())
 
 const countOf = (found: Sale[]) => found.reduce((sum, { status, drugCnt }) => sum + (status === '1' ? drugCnt : -drugCnt), 0)
 const amountOf = (count: number, { price }: ShelfDrug) => yuan((cents(price) * count) / 100)
@@ -49,7 +50,9 @@ const cell = (value: string | number) => `"${String(value).replace(/"/g, '""')}"
 /** The sales of a request as a table of texts, the oldest first. */
 function tableOf({ drugIds, queryStartDate, queryEndDate }: (typeof downloads)[number]) {
   const rows = sales
-    .filter(({ drugId, time }) => drugIds.includes(drugId) && formatDate(new Date(time), 'yyyy-MM-dd') >= queryStartDate && formatDate(new Date(time), 'yyyy-MM-dd') <= queryEndDate)
+    .filter(
+      ({ drugId, time }) => drugIds.includes(drugId) && formatDate(new Date(time), 'yyyy-MM-dd') >= queryStartDate && formatDate(new Date(time), 'yyyy-MM-dd') <= queryEndDate,
+    )
     .reverse()
     .map(({ drugId, shopId, status, drugCnt, time }) => {
       const drug = drugs.find(({ id }) => id === drugId)!

@@ -68,7 +68,10 @@ test('money is given back after the shop has agreed; a refused request brings th
   }
   shopOrders.movesOf(order).退款审核通过()
   shopOrders.movesOf(order).退款到账()
-  expect(order.refund).toMatchObject({ refundRequest: { refundState: 'SUCCESS', refundAmount: 63 }, refundRequestHistories: [{ refundRequestState: 'SUCCESS' }, { refundRequestState: 'AUDITED' }, { refundRequestState: 'WAIT_AUDIT' }] })
+  expect(order.refund).toMatchObject({
+    refundRequest: { refundState: 'SUCCESS', refundAmount: 63 },
+    refundRequestHistories: [{ refundRequestState: 'SUCCESS' }, { refundRequestState: 'AUDITED' }, { refundRequestState: 'WAIT_AUDIT' }],
+  })
 
   shopOrders.movesOf(other).退款驳回()
   expect(masterOf(other)).toMatchObject({ dealState: 'WAIT_SHIP', refundState: 'REJECTED' })

@@ -88,7 +88,14 @@ export function masterOf(order: StoredOrder): ReserveOrder {
   const code = showCode(order)
   const remarks = order.dealState === 'CANCELLED' ? closedFor : order.remarks
   const pharmacist = personOf(pharmacistId)
-  return { ...master, remarks, ...(!pharmacist?.isClosed && { dealUserId: pharmacist?.id, dealUserName: pharmacist?.userName }), reverseOrderCode: reserveOrderCode, refundState: refund?.refundRequest.refundState, showType: code === undefined ? undefined : { code } }
+  return {
+    ...master,
+    remarks,
+    ...(!pharmacist?.isClosed && { dealUserId: pharmacist?.id, dealUserName: pharmacist?.userName }),
+    reverseOrderCode: reserveOrderCode,
+    refundState: refund?.refundRequest.refundState,
+    showType: code === undefined ? undefined : { code },
+  }
 }
 
 export function rowOf(order: StoredOrder): OrderRow {
@@ -128,7 +135,10 @@ export const lineOf = (drug: ShelfDrug, drugNum: number, sellPrice = Number(drug
 const goodsOf = (lines: ReserveLine[]) => lines.reduce((sum, { sellPrice, drugNum }) => sum + cents(sellPrice) * drugNum, 0) / 100
 
 type Receiver = Partial<Omit<MailAddress, 'id' | 'cloudUserId' | 'defaultFlag'>>
-export interface Placed extends Receiver, Pick<StoredOrder, 'cloudUserId' | 'payMethod' | 'deliveryType' | 'pharmacistId' | 'reqOrderCode' | 'paid' | 'closed' | 'contactPhone' | 'shopId' | 'remarks' | 'addressId'> {
+export interface Placed
+  extends
+    Receiver,
+    Pick<StoredOrder, 'cloudUserId' | 'payMethod' | 'deliveryType' | 'pharmacistId' | 'reqOrderCode' | 'paid' | 'closed' | 'contactPhone' | 'shopId' | 'remarks' | 'addressId'> {
   lines: ReserveLine[]
   freight?: { freight: number; finalFreight: number; derate: number }
 }

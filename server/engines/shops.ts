@@ -18,7 +18,8 @@ function metresBetween(one: Partial<Position>, other: Partial<Position>) {
 
 /** Where the phone is; empty where the user keeps it. */
 export const seen = { latitude: text, longitude: text }
-export const positionOf = ({ latitude, longitude }: Record<keyof typeof seen, string>) => (latitude && longitude ? { latitude: Number(latitude), longitude: Number(longitude) } : undefined)
+export const positionOf = ({ latitude, longitude }: Record<keyof typeof seen, string>) =>
+  latitude && longitude ? { latitude: Number(latitude), longitude: Number(longitude) } : undefined
 
 /** Without a position nobody knows how far a shop is. */
 const seenFrom = (shop: Shop, position?: Position): PrescriptionShop => ({ ...shop, shopId: shop.id, distance: position ? metresBetween(position, shop) : '' })

@@ -8,12 +8,31 @@ import { fileStocking, registerSales, registrable, stockingFor, stockings, type 
 const clerk = personOf('3001')!
 const line = { dimDrugId: 'g01', drugNum: 1, drugMethod: '口服', dosage: 0.5, dosageUnit: '片', frequency: '每日一次' }
 const file = (dosage = 0.5) =>
-  fileStocking(clerk, { dataFrom: '2', doctorId: '2001', patientId: patientOf(clerk.id, '韩美玲').id, patientAddress: '滨江大道120号', diagnosisName: '高血压', dtl: [{ ...line, dosage }] })
+  fileStocking(clerk, {
+    dataFrom: '2',
+    doctorId: '2001',
+    patientId: patientOf(clerk.id, '韩美玲').id,
+    patientAddress: '滨江大道120号',
+    diagnosisName: '高血压',
+    dtl: [{ ...line, dosage }],
+  })
 
 /** What the shop brings to the patient of the order. */
 function bring(id: string) {
   const { patientName, patientIdcard: idCard, patientPhone: telephone = '' } = order
-  deliveries.add({ id, senderId: clerk.id, state: 'ORDER_WAIT_BUYER_CONFIRM_GOODS', orderTime: '', patientName, receName: patientName, telephone, idCard, address: '', totalAmt: 20, orderInfoDtlList: null } satisfies Delivery)
+  deliveries.add({
+    id,
+    senderId: clerk.id,
+    state: 'ORDER_WAIT_BUYER_CONFIRM_GOODS',
+    orderTime: '',
+    patientName,
+    receName: patientName,
+    telephone,
+    idCard,
+    address: '',
+    totalAmt: 20,
+    orderInfoDtlList: null,
+  } satisfies Delivery)
   return id
 }
 const end = (step: 'sign' | 'refuse', id: string) => deliveries.take(step, deliveries.find(clerk, id))

@@ -92,7 +92,13 @@ export function stockingFor(caller: Person, order: Stocking): StockingOrder {
 /** The shop that keeps the drugs of a hospital's patients. */
 const shopOfHospital: Record<string, string> = { h1: 's1', h2: 's2', h3: 's1' }
 
-const listedDoctor = ({ id, userName: doctorName, hospitalId, hospitalName, hospitalDeptName }: Person): ListedDoctor => ({ id, doctorName, hospitalId, hospitalName, hospitalDeptName })
+const listedDoctor = ({ id, userName: doctorName, hospitalId, hospitalName, hospitalDeptName }: Person): ListedDoctor => ({
+  id,
+  doctorName,
+  hospitalId,
+  hospitalName,
+  hospitalDeptName,
+})
 const doctors = () => everybody().filter(({ doctorServiceType, isClosed }) => doctorServiceType === 'DOCTOR' && !isClosed)
 /** The doctors of somebody's department; a pharmacy's serves the whole hospital. */
 export function colleaguesOf({ hospitalId, hospitalDeptId }: Person) {
@@ -100,7 +106,10 @@ export function colleaguesOf({ hospitalId, hospitalDeptId }: Person) {
   const inDepartment = inHospital.filter(doctor => doctor.hospitalDeptId === hospitalDeptId)
   return (inDepartment.length ? inDepartment : inHospital).map(listedDoctor)
 }
-export const doctorsOfShop = (shopId: string) => doctors().filter(({ hospitalId = '' }) => shopOfHospital[hospitalId] === shopId).map(listedDoctor)
+export const doctorsOfShop = (shopId: string) =>
+  doctors()
+    .filter(({ hospitalId = '' }) => shopOfHospital[hospitalId] === shopId)
+    .map(listedDoctor)
 
 // --- filing -----------------------------------------------------------------------------------------
 
@@ -181,7 +190,13 @@ function tell({ id, ...order }: Stocking, actor: string, msgContent: string, who
 }
 
 /** Lets the shop know that an order waits for it. */
-export const tellShop = (order: Stocking) => tell(order, order.creatorId, `${order.patientName}的备货单等待确认`, clerksOf(order.shopId).map(({ id }) => id))
+export const tellShop = (order: Stocking) =>
+  tell(
+    order,
+    order.creatorId,
+    `${order.patientName}的备货单等待确认`,
+    clerksOf(order.shopId).map(({ id }) => id),
+  )
 
 export function cancelStocking(caller: Person, id: string, cancelRemarks: string) {
   const order = stockings.find(caller, id, 'cancel')

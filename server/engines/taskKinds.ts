@@ -108,20 +108,30 @@ const prescFrom = 'DOCTOR'
 export const taskKinds = {
   video: { asks: 'doctor', inRoom: true, prescFrom, told, steps: reviewed },
   registration: {
-    asks: 'clerk', inRoom: true, prescFrom, told: { ...told, requestType: 'REGISTER' },
+    asks: 'clerk',
+    inRoom: true,
+    prescFrom,
+    told: { ...told, requestType: 'REGISTER' },
     steps: { ...byDoctor, register: { from: ['talking'], to: 'finished' } },
   },
   /** Follows a registration: the hospital has reviewed what its own doctor prescribes. */
   outpatient: {
-    asks: 'doctor', inRoom: true, prescFrom, told: { ...told, remoteAuthFlag: '0' },
+    asks: 'doctor',
+    inRoom: true,
+    prescFrom,
+    told: { ...told, remoteAuthFlag: '0' },
     steps: { ...byDoctor, prescribe: { from: ['talking'], to: 'finished', news: { shop: codes.patient_doctorFinish } } },
   },
   written: {
-    asks: 'doctor', prescFrom, told: { ...told, communicationType: 'RICHTEXT' },
+    asks: 'doctor',
+    prescFrom,
+    told: { ...told, communicationType: 'RICHTEXT' },
     steps: { ...reviewed, accept: { from: ['waiting'], to: 'talking' } },
   },
   inquiry: {
-    asks: 'partner', prescFrom, told: { ...told, communicationType: 'RICHTEXT' },
+    asks: 'partner',
+    prescFrom,
+    told: { ...told, communicationType: 'RICHTEXT' },
     steps: { ...reviewed, accept: { from: ['waiting'], to: 'talking', news: { shop: codes.partnerAccepted } } },
   },
   photo: { asks: 'pharmacist', inRoom: true, prescFrom: 'SHOP', told: { ...told, requestType: 'PHARMACIST' }, steps: held },

@@ -2,16 +2,46 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { RemotePresc } from '@/features/prescription/records'
 import '../seeds/people'
 import { personOf } from '../tables/people'
-import { accept, askPartner, cancelByDoctor, cancelByShop, changeDoctor, goOffDuty, goOnDuty, mayEnterRoom, registerPatient, relayDraft, requestDoctor, requestReview, review, submitPresc, takeReview, taskFor, waitingForDoctor, waitingForPharmacist, type TaskRequest } from './tasks'
+import {
+  accept,
+  askPartner,
+  cancelByDoctor,
+  cancelByShop,
+  changeDoctor,
+  goOffDuty,
+  goOnDuty,
+  mayEnterRoom,
+  registerPatient,
+  relayDraft,
+  requestDoctor,
+  requestReview,
+  review,
+  submitPresc,
+  takeReview,
+  taskFor,
+  waitingForDoctor,
+  waitingForPharmacist,
+  type TaskRequest,
+} from './tasks'
 
 const pushed: string[] = []
 let away: string[] = []
 const { followers } = vi.hoisted(() => ({ followers: [] as ((userId: string) => unknown)[] }))
-vi.mock('../wiring/push', () => ({ isInReach: (userId: string) => !away.includes(userId), followReach: (hear: (userId: string) => unknown) => followers.push(hear), push: (userId: string, code: number) => pushed.push(`${userId} ${code}`) }))
+vi.mock('../wiring/push', () => ({
+  isInReach: (userId: string) => !away.includes(userId),
+  followReach: (hear: (userId: string) => unknown) => followers.push(hear),
+  push: (userId: string, code: number) => pushed.push(`${userId} ${code}`),
+}))
 
 const [shop, otherShop, doctor, otherDoctor, pharmacist, colleague, clerk] = ['3001', '3002', '2001', '2002', '2101', '2102', '2004'].map(id => personOf(id)!)
 const request: TaskRequest = {
-  doctorId: '2001', shopId: 's1', patientId: 'x', patientName: '王秀兰', patientPhone: '13800000001', patientSaid: '头晕', diagnosisName: '高血压',
+  doctorId: '2001',
+  shopId: 's1',
+  patientId: 'x',
+  patientName: '王秀兰',
+  patientPhone: '13800000001',
+  patientSaid: '头晕',
+  diagnosisName: '高血压',
   wantDrugList: [{ drugId: 'g01', drugNum: 1 }],
 }
 const pdf = (fileType: 'DOCTOR_SUBMIT_PRESC' | 'PHARMACIST_SUBMIT_PRESC') => [{ base64: Buffer.from('%PDF-1.7').toString('base64'), fileType }]
@@ -19,7 +49,11 @@ const presc = (taskId: string) =>
   ({ taskId, diagnosisName: '高血压', dtlList: [{ dimDrugId: 'g01', drugNum: 1 }], prescCode: 'C1', dataList: pdf('DOCTOR_SUBMIT_PRESC') }) as RemotePresc
 const start = (replace = true) => requestDoctor(shop, request, replace)
 /** What was pushed to a person since the last look. */
-const heard = (userId: string) => pushed.splice(0).filter(line => line.startsWith(userId)).map(line => Number(line.split(' ')[1]))
+const heard = (userId: string) =>
+  pushed
+    .splice(0)
+    .filter(line => line.startsWith(userId))
+    .map(line => Number(line.split(' ')[1]))
 
 beforeEach(() => {
   goOnDuty('DOCTOR', doctor.id)

@@ -124,8 +124,7 @@ const inHand = new Map<string, string>()
 const isOwn = ({ id, idCard }: Person, task: Task) => [task.requestCloudUserId, task.doctorId].includes(id) || (!!idCard && idCard === task.patientIdcard)
 
 /** A review is its pharmacist's as long as it is the one in hand and she can be reached. A shop's talk with her is hers to the end. */
-const isTaken = (task: Task) =>
-  !!task.pharmacistId && (isForPharmacist(task) || (inHand.get(task.pharmacistId) === task.id && isOnDuty('PHARMACIST', task.pharmacistId)))
+const isTaken = (task: Task) => !!task.pharmacistId && (isForPharmacist(task) || (inHand.get(task.pharmacistId) === task.id && isOnDuty('PHARMACIST', task.pharmacistId)))
 
 const mayReview = (person: Person, task: Task) =>
   person.doctorServiceType === 'PHARMACIST' && isInReview(task) && !isOwn(person, task) && (task.pharmacistId === person.id || !isTaken(task))
@@ -167,8 +166,15 @@ followReach(userId => {
 /** The shops see who is on duty, and doctors whether anybody reviews what they prescribed. */
 function tellOfDuty(duty: Duty) {
   const code = duty === 'DOCTOR' ? codes.doctorListChange : codes.pharmacistListChange
-  const shopStaff = everybody().filter(({ roles }) => roles.some(({ id }) => id === 'SENDER')).map(({ id }) => id)
-  const waiting = duty === 'PHARMACIST' ? allTasks().filter(({ stage }) => stage === 'reviewing').map(({ doctorId }) => doctorId) : []
+  const shopStaff = everybody()
+    .filter(({ roles }) => roles.some(({ id }) => id === 'SENDER'))
+    .map(({ id }) => id)
+  const waiting =
+    duty === 'PHARMACIST'
+      ? allTasks()
+          .filter(({ stage }) => stage === 'reviewing')
+          .map(({ doctorId }) => doctorId)
+      : []
   for (const id of new Set([...shopStaff, ...waiting])) if (id) push(id, code)
 }
 
@@ -201,7 +207,18 @@ export function endDuties(userId: string, phone?: string) {
 
 export type TaskRequest = Pick<
   RemoteConsultTask,
-  'patientId' | 'patientName' | 'patientPhone' | 'patientSaid' | 'shopId' | 'wantDrugList' | 'diagnosisName' | 'familyHistory' | 'medicalHistory' | 'patientAllergy' | 'liverStatus' | 'kidneyStatus'
+  | 'patientId'
+  | 'patientName'
+  | 'patientPhone'
+  | 'patientSaid'
+  | 'shopId'
+  | 'wantDrugList'
+  | 'diagnosisName'
+  | 'familyHistory'
+  | 'medicalHistory'
+  | 'patientAllergy'
+  | 'liverStatus'
+  | 'kidneyStatus'
 > &
   Partial<Pick<RemoteConsultTask, 'historyPrescUrl' | 'patientIdcard' | 'patientSex' | 'patientAge' | 'cashHistoryResp'>> & { doctorId: string }
 
@@ -237,19 +254,61 @@ function replaceTask(older: Task) {
 
 /** What one task hands on to the next: who the patient is and what ails them, nothing of what became of it. */
 const requestOf = ({
-  patientId, patientName, patientPhone, patientIdcard, patientSex, patientAge, patientSaid, shopId, wantDrugList, diagnosisName, familyHistory, medicalHistory, patientAllergy,
-  liverStatus, kidneyStatus, historyPrescUrl, cashHistoryResp, doctorId,
+  patientId,
+  patientName,
+  patientPhone,
+  patientIdcard,
+  patientSex,
+  patientAge,
+  patientSaid,
+  shopId,
+  wantDrugList,
+  diagnosisName,
+  familyHistory,
+  medicalHistory,
+  patientAllergy,
+  liverStatus,
+  kidneyStatus,
+  historyPrescUrl,
+  cashHistoryResp,
+  doctorId,
 }: TaskRequest): TaskRequest => ({
-  patientId, patientName, patientPhone, patientIdcard, patientSex, patientAge, patientSaid, shopId, wantDrugList, diagnosisName, familyHistory, medicalHistory, patientAllergy,
-  liverStatus, kidneyStatus, historyPrescUrl, cashHistoryResp, doctorId,
+  patientId,
+  patientName,
+  patientPhone,
+  patientIdcard,
+  patientSex,
+  patientAge,
+  patientSaid,
+  shopId,
+  wantDrugList,
+  diagnosisName,
+  familyHistory,
+  medicalHistory,
+  patientAllergy,
+  liverStatus,
+  kidneyStatus,
+  historyPrescUrl,
+  cashHistoryResp,
+  doctorId,
 })
 
 function addTask(shopUserId: string, kind: KindName, request: TaskRequest, registerRequestId?: string) {
   const { shopName } = shops.find(({ id }) => id === request.shopId) ?? refuse('门店不存在')
   const task: Task = {
-    ...requestOf(request), ...toldOf(kind), connectState: readings.waiting.connectState,
-    id: `t${newId()}`, kind, stage: 'waiting', registerRequestId,
-    shopName, shopUserId, requestCloudUserId: shopUserId, createDate: timeStamp(), files: [], ratings: {},
+    ...requestOf(request),
+    ...toldOf(kind),
+    connectState: readings.waiting.connectState,
+    id: `t${newId()}`,
+    kind,
+    stage: 'waiting',
+    registerRequestId,
+    shopName,
+    shopUserId,
+    requestCloudUserId: shopUserId,
+    createDate: timeStamp(),
+    files: [],
+    ratings: {},
   }
   tasks.set(task.id, task)
   answeredWhile(() => isOpen(task.stage))
@@ -274,8 +333,22 @@ export function requestReview(caller: Person, kind: 'photo' | 'partnerPresc', { 
   const { id: taskId, patientId, patientName, patientPhone, patientIdcard, patientSex, patientAge, shopId, shopUserId } = task
   task.prescId = presc.id ?? `p${taskId}`
   task.presc = {
-    id: task.prescId, taskId, doctorId: '', diagnosisName: '', dtlList: [], patientId, patientName, patientPhone, patientIdcard, patientSex, patientAge, shopId, shopUserId,
-    pharmacistAuthStatus: '', pharmacistAuthRemarks: '', ...presc,
+    id: task.prescId,
+    taskId,
+    doctorId: '',
+    diagnosisName: '',
+    dtlList: [],
+    patientId,
+    patientName,
+    patientPhone,
+    patientIdcard,
+    patientSex,
+    patientAge,
+    shopId,
+    shopUserId,
+    pharmacistAuthStatus: '',
+    pharmacistAuthRemarks: '',
+    ...presc,
   }
   task.pharmacistId = pharmacistId
   tellPharmacists()
@@ -388,7 +461,10 @@ function keepPdf(task: Task, files: PrescFile[] | undefined, fileType: PrescFile
 export const pdfOf = (task: Task) => task.files.at(-1)?.url ?? refuse('处方文件不存在')
 
 /** What the doctor writes; whom it is for stands in the task. */
-export type WrittenPresc = Pick<RemotePresc, 'taskId' | 'diagnosisName' | 'medicalHistory' | 'patientAllergy' | 'patientSaid' | 'dtlList' | 'totalPrice' | 'prescCode' | 'prescDate' | 'dataList'>
+export type WrittenPresc = Pick<
+  RemotePresc,
+  'taskId' | 'diagnosisName' | 'medicalHistory' | 'patientAllergy' | 'patientSaid' | 'dtlList' | 'totalPrice' | 'prescCode' | 'prescDate' | 'dataList'
+>
 
 export const submitPresc = (caller: Person, presc: WrittenPresc) => handIn(taskAs('doctorId', presc.taskId, caller.id), presc)
 /** The partner hospital prescribes after a written inquiry. */
@@ -452,6 +528,8 @@ export function review(caller: Person, id: string, { passed, reason = '', files 
 
 /** Whether this person belongs into a video room: the shop's user and whom they asked, as long as they talk. */
 export const mayEnterRoom = (userId: string, roomId: number) =>
-  allTasks().some(task => task.videoRoomId === roomId && task.connectState === 'SUCCESS' && [task.requestCloudUserId, isForPharmacist(task) ? task.pharmacistId : task.doctorId].includes(userId))
+  allTasks().some(
+    task => task.videoRoomId === roomId && task.connectState === 'SUCCESS' && [task.requestCloudUserId, isForPharmacist(task) ? task.pharmacistId : task.doctorId].includes(userId),
+  )
 
 export const doctorName = (task: Task) => personOf(task.doctorId)?.userName ?? ''

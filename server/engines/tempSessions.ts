@@ -70,7 +70,9 @@ export function startSession(caller: Person, { cloudUserId, doctorUserId }: Part
   const staff = groupOf ? personOf(groupOf) : caller
   const patient = personOf(cloudUserId)
   if (!staff || !actsFor(staff, doctorUserId) || !patient || patient.ihospDoctorId || !contactsFor(caller, doctorUserId).includes(cloudUserId)) return refuse('无法发起会话')
-  const former = sessions.findLast(session => session.staffId === staff.id && session.cloudUserId === cloudUserId && session.doctorUserId === doctorUserId && !!session.groupId === !!groupOf)
+  const former = sessions.findLast(
+    session => session.staffId === staff.id && session.cloudUserId === cloudUserId && session.doctorUserId === doctorUserId && !!session.groupId === !!groupOf,
+  )
   if (former) clearTimeout(former.timer)
   const session: RunningSession = {
     sessionEndTimeStamp: Date.now() + SESSION_MINUTES * 60_000,
@@ -88,5 +90,7 @@ export function startSession(caller: Person, { cloudUserId, doctorUserId }: Part
 }
 
 devSection('临时会话', () =>
-  sessions.filter(isLive).map(session => ({ text: `${personOf(session.staffId)?.userName} 与 ${personOf(session.cloudUserId)?.userName}`, moves: { 到时结束: () => end(session) } })),
+  sessions
+    .filter(isLive)
+    .map(session => ({ text: `${personOf(session.staffId)?.userName} 与 ${personOf(session.cloudUserId)?.userName}`, moves: { 到时结束: () => end(session) } })),
 )

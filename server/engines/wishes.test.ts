@@ -29,7 +29,10 @@ test('a wish becomes an order, which the customer addresses, confirms and pays',
   expect([ids(inboxOf(pharmacist, 'NORMAL')).includes(id), ids(wishesOf(customer, 'FINISH')).includes(id)]).toEqual([false, true])
   const card = JSON.parse(notesOf(customer, customer.id, pharmacist.id)[0].msgJson)
   expect(card).toEqual({ drugName: '血糖试纸', reserveId: orderOf().id, requireId: id })
-  expect(wishOf(wishes.find(customer, id))).toMatchObject({ dealState: 'WAIT_PAY', reserveOrderMstResp: { receipts: 165, postage: 5, dtlList: [{ markedPrice: 88, sellPrice: 80 }] } })
+  expect(wishOf(wishes.find(customer, id))).toMatchObject({
+    dealState: 'WAIT_PAY',
+    reserveOrderMstResp: { receipts: 165, postage: 5, dtlList: [{ markedPrice: 88, sellPrice: 80 }] },
+  })
 
   const order = orderOf()
   expect(() => changeReceiver(customer, order.id, { ...receiver, addressDetail: '' })).toThrow('请先填写地址')
@@ -92,7 +95,10 @@ test('a wish of somebody without a pharmacist stands with all of them, until one
   const standsWith = (state: 'NORMAL' | 'FINISH') => [pharmacist, colleague].map(person => ids(inboxOf(person, state)).includes(id))
   expect([standsWith('NORMAL'), userMessages.some(({ userId, msgUrl }) => userId === colleague.id && msgUrl?.endsWith(id))]).toEqual([[true, true], true])
   respond(colleague, id, now, offer)
-  expect([standsWith('NORMAL'), standsWith('FINISH')]).toEqual([[false, false], [false, true]])
+  expect([standsWith('NORMAL'), standsWith('FINISH')]).toEqual([
+    [false, false],
+    [false, true],
+  ])
   expect(() => respond(pharmacist, id, now, offer)).toThrow('已由钱雅文响应')
   expect(wishes.find(pharmacist, id)).toMatchObject({ dealUserId: colleague.id })
 

@@ -17,8 +17,7 @@ import { freightFor, giveUp, lineOf, masterOf, place, settle, type StoredOrder }
 type StoredWish = Omit<WishOrder, 'reserveOrderMstResp'> & { order?: StoredOrder }
 
 /** Whether a pharmacist has answered a wish, or is there for it where whoever did has left. */
-const hasAnswered = (person: Person, { dealUserId, cloudUserId }: StoredWish) =>
-  dealUserId === person.id || looksAfter(person, cloudUserId) || !!personOf(dealUserId)?.isClosed
+const hasAnswered = (person: Person, { dealUserId, cloudUserId }: StoredWish) => dealUserId === person.id || looksAfter(person, cloudUserId) || !!personOf(dealUserId)?.isClosed
 
 export const wishes = new OrderKind(
   '愿望单',
@@ -87,7 +86,9 @@ export function register(customer: Person, { wanted, ...content }: New & { wante
   })
   const wish = wishes.add(newWish(customer, { ...content, dtlList }))
   // One pharmacist finds it on the board; where others may answer it too, these hear of it here.
-  for (const { id } of answerersOf(customer.id)) if (id !== wish.dealUserId) notify(id, { msgType: '1', msgTitle: '愿望单', msgContent: `${customer.userName}的愿望单等待响应`, msgUrl: `/pages/online-shop/doctor/demand/detail?id=${wish.id}` })
+  for (const { id } of answerersOf(customer.id))
+    if (id !== wish.dealUserId)
+      notify(id, { msgType: '1', msgTitle: '愿望单', msgContent: `${customer.userName}的愿望单等待响应`, msgUrl: `/pages/online-shop/doctor/demand/detail?id=${wish.id}` })
   return wish
 }
 

@@ -30,13 +30,17 @@ answer(api.setUserDefaultRoleByObject, { roleId: text }, ({ roleId }, caller, se
   endDuties(caller.id, session.phone)
 })
 
-answer(api.modifyLoginPwd, { mobilePhone: text, smsCheckCode: text, oldLoginPwd: text, loginPwd: filled }, ({ mobilePhone, smsCheckCode, oldLoginPwd, loginPwd }, caller, session) => {
-  if (mobilePhone !== caller.mobilePhone) refuse('请输入本账号的手机号')
-  if (!isPassword(caller, oldLoginPwd)) refuse('旧密码错误')
-  useCode(caller.mobilePhone, scences.password, smsCheckCode)
-  changePassword(caller, loginPwd)
-  session.end(caller.id)
-})
+answer(
+  api.modifyLoginPwd,
+  { mobilePhone: text, smsCheckCode: text, oldLoginPwd: text, loginPwd: filled },
+  ({ mobilePhone, smsCheckCode, oldLoginPwd, loginPwd }, caller, session) => {
+    if (mobilePhone !== caller.mobilePhone) refuse('请输入本账号的手机号')
+    if (!isPassword(caller, oldLoginPwd)) refuse('旧密码错误')
+    useCode(caller.mobilePhone, scences.password, smsCheckCode)
+    changePassword(caller, loginPwd)
+    session.end(caller.id)
+  },
+)
 
 answer(api.destroyAccount, { smsCheckCode: text }, ({ smsCheckCode }, caller) => {
   useCode(caller.mobilePhone, scences.destroyAccount, smsCheckCode)
@@ -49,10 +53,14 @@ answer(api.destroyAccount, { smsCheckCode: text }, ({ smsCheckCode }, caller) =>
   signOutEverywhere(caller.id)
 })
 
-answer(api.modifyUserInfo, { userName: optional(text), nickName: optional(text), idCard: optional(idCard), sex: optional(oneOf('1', '2')) }, (change, caller, { role = caller.defaultRole }) => {
-  if ((change.userName || change.idCard) && isRegistered(role, caller)) refuse('您的姓名和身份证号由所在机构登记，不能自行修改')
-  Object.assign(caller, change)
-})
+answer(
+  api.modifyUserInfo,
+  { userName: optional(text), nickName: optional(text), idCard: optional(idCard), sex: optional(oneOf('1', '2')) },
+  (change, caller, { role = caller.defaultRole }) => {
+    if ((change.userName || change.idCard) && isRegistered(role, caller)) refuse('您的姓名和身份证号由所在机构登记，不能自行修改')
+    Object.assign(caller, change)
+  },
+)
 
 const feedbacks: { userId: string; text: string }[] = []
 devSection('意见反馈', () => feedbacks.map(({ userId, text }) => ({ text: `${personOf(userId)?.userName ?? userId}：${text}` })))

@@ -16,13 +16,19 @@ answer(api.queryOrderSvcDiagDrugByOrderId, { id: text, ...paging }, ({ id, ...qu
 answer(api.queryPatientSvcDiagDrugByDoctorId, { doctorId: text, ...paging }, ({ doctorId, ...query }, caller) => pageOf(drugAdviceBy(caller, doctorId), query))
 answer(api.getOrderSvcDiagDrugById, { id: text }, ({ id }, caller) => drugSheetFor(caller, id))
 
-answer(api.queryDiagDrugUserPatientList, { docUserId: text, keyword: text, ...paging }, ({ docUserId, keyword, ...query }, caller) => pageOf(advisablePatients(caller, docUserId, keyword), query))
+answer(api.queryDiagDrugUserPatientList, { docUserId: text, keyword: text, ...paging }, ({ docUserId, keyword, ...query }, caller) =>
+  pageOf(advisablePatients(caller, docUserId, keyword), query),
+)
 
 const drugQuery = { doctorId: text, drugName: text, ...paging }
 answer(api.queryDoctorDrugList, drugQuery, ({ drugName, ...query }) => pageOf(medicinesNamed(drugName), query, doctorDrug))
 answer(api.queryDoctorCommonlyDrugList, drugQuery, ({ doctorId, drugName, ...query }, caller) => {
   const often = actsFor(caller, doctorId) ? oftenAdvised(doctorId) : refuse('您无权查看该医生的常用药品')
-  return pageOf(medicinesNamed(drugName).filter(({ id }) => often.has(id)), query, doctorDrug)
+  return pageOf(
+    medicinesNamed(drugName).filter(({ id }) => often.has(id)),
+    query,
+    doctorDrug,
+  )
 })
 
 const usage = { drugId: text, drugMethod: text, dosage: optional(amount), dosageUnit: text, frequency: text, firstDoubleFlag: flag, freqDetail: text }
@@ -32,7 +38,9 @@ answer(editOrderSvcDiagDrug, { orderId: text, ...advised }, ({ orderId, dtList: 
 answer(api.saveDiagDrugOrder, { doctorId: text, ihospUserPatientId: text, ...advised }, ({ doctorId, ihospUserPatientId, dtList: lines, ...advice }, caller) =>
   advisePatient(caller, doctorId, ihospUserPatientId, { ...advice, lines }),
 )
-answer(api.modifyAndConfirmBuyDrugService, { id: text, diagnosisName: filled, svcFee: amount, dtList: advised.dtList }, ({ id, dtList: lines, ...advice }, caller) => renewAdvice(caller, id, { ...advice, lines }))
+answer(api.modifyAndConfirmBuyDrugService, { id: text, diagnosisName: filled, svcFee: amount, dtList: advised.dtList }, ({ id, dtList: lines, ...advice }, caller) =>
+  renewAdvice(caller, id, { ...advice, lines }),
+)
 
 answer(orders.queryPatientBuyDoctorDrugList, drugQuery, ({ drugName, ...query }) => pageOf(medicinesNamed(drugName), query, doctorDrug))
 answer(
@@ -47,8 +55,14 @@ answer(api.queryNormalSvcDiagDrugNameList, { doctorId: text }, ({ doctorId }, ca
 answer(api.saveNormalSvcDiagDrugName, { doctorId: text, showName: filled }, ({ doctorId, showName }, caller) => saveName(caller, doctorId, showName))
 answer(api.deleteNormalSvcDiagDrugName, { id: text }, ({ id }, caller) => removeName(caller, id))
 
-answer(api.queryNormalSvcDiagDrugList, { doctorId: text, diagDrugNameId: text, showFlag: optional(oneOf(1)), ...paging }, ({ doctorId, diagDrugNameId, showFlag, ...query }, caller) =>
-  pageOf(templatesOf(caller, doctorId).filter(template => (!diagDrugNameId || template.diagDrugNameId === diagDrugNameId) && (!showFlag || template.showFlag === '1')), query),
+answer(
+  api.queryNormalSvcDiagDrugList,
+  { doctorId: text, diagDrugNameId: text, showFlag: optional(oneOf(1)), ...paging },
+  ({ doctorId, diagDrugNameId, showFlag, ...query }, caller) =>
+    pageOf(
+      templatesOf(caller, doctorId).filter(template => (!diagDrugNameId || template.diagDrugNameId === diagDrugNameId) && (!showFlag || template.showFlag === '1')),
+      query,
+    ),
 )
 answer(api.getNormalSvcDiagDrugById, { id: text }, ({ id }, caller) => templateFor(caller, id))
 
@@ -56,7 +70,9 @@ answer(api.getNormalSvcDiagDrugById, { id: text }, ({ id }, caller) => templateF
 const bit = oneOf(0, 1)
 const template = { diagDrugNameId: text, diagnosisName: text, svcFee: amount, hasSvcFeeFlag: bit }
 answer(api.judgeNormalSvcDiagDrugByName, template, (sought, caller) => sameDiagnosis(caller, sought)?.id ?? null)
-answer(api.saveNormalSvcDiagDrug, { id: text, oldId: text, readVersion: text, ...template, dtList: advised.dtList }, ({ dtList: lines, hasSvcFeeFlag, ...content }, caller) => saveTemplate(caller, { ...content, hasSvcFeeFlag: flagOf(!!hasSvcFeeFlag), lines }))
+answer(api.saveNormalSvcDiagDrug, { id: text, oldId: text, readVersion: text, ...template, dtList: advised.dtList }, ({ dtList: lines, hasSvcFeeFlag, ...content }, caller) =>
+  saveTemplate(caller, { ...content, hasSvcFeeFlag: flagOf(!!hasSvcFeeFlag), lines }),
+)
 answer(api.deleteNormalSvcDiagDrug, { id: text }, ({ id }, caller) => removeTemplate(caller, id))
 answer(api.updateNormalSvcDiagDrugShowFlag, { id: text, showFlag: bit }, ({ id, showFlag }, caller) => changeTemplate(caller, id, { showFlag: flagOf(!!showFlag) }))
 answer(api.updateNormalOrderAuditFlag, { id: text, orderAuditFlag: flag }, ({ id, orderAuditFlag }, caller) => changeTemplate(caller, id, { orderAuditFlag }))

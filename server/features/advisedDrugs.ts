@@ -26,10 +26,17 @@ answer(api.getDiagDrugOrderNewestDrugInfo, { id: text }, ({ id }, caller) => {
 
 const byPresc = (caller: Person, prescId: string) => advisedDrugs.of(caller).find(order => prescId && order.prescId === prescId) ?? refuse('处方不存在')
 answer(api.getPrescById, { id: text }, ({ id }, caller) => pickupOf(byPresc(caller, id)))
-answer(api.queryShopListByPresc, { prescId: text, keyword: text, shopDistance: text, ...seen, ...paging }, ({ prescId, keyword, shopDistance, pageNo, pageSize = 0, ...place }, caller) => {
-  const drugs = soldOf(byPresc(caller, prescId))
-  return pageOf(shopsNear(positionOf(place), keyword, shopDistance).filter(shop => hasAll(shop, drugs)), { pageNo, pageSize }).dataList
-})
+answer(
+  api.queryShopListByPresc,
+  { prescId: text, keyword: text, shopDistance: text, ...seen, ...paging },
+  ({ prescId, keyword, shopDistance, pageNo, pageSize = 0, ...place }, caller) => {
+    const drugs = soldOf(byPresc(caller, prescId))
+    return pageOf(
+      shopsNear(positionOf(place), keyword, shopDistance).filter(shop => hasAll(shop, drugs)),
+      { pageNo, pageSize },
+    ).dataList
+  },
+)
 
 answer(
   api.queryDiagDrugOrderList,
@@ -47,7 +54,9 @@ answer(
 )
 
 const booking = { deliveryType: oneOf('DELIVERY_MAIL', 'SELF_RAISE'), payMethod: oneOf(payMethods.online, payMethods.atShop), addressId: text, assignShopId: text }
-answer(api.saveDiagDrugOrderAddress, { diagDrugOrderId: text, ...booking }, ({ diagDrugOrderId, ...choice }, caller) => bookAdvice(caller, adviceOrderFor(caller, diagDrugOrderId, 'book'), choice))
+answer(api.saveDiagDrugOrderAddress, { diagDrugOrderId: text, ...booking }, ({ diagDrugOrderId, ...choice }, caller) =>
+  bookAdvice(caller, adviceOrderFor(caller, diagDrugOrderId, 'book'), choice),
+)
 
 answer(api.queryShopListByNormalSvcDiagDrug, { id: text, ...seen }, ({ id, ...place }) => shopsNear(positionOf(place)).filter(shop => hasAll(shop, offeredTemplate(id).lines)))
 answer(api.saveDiagDrugOrderByPatient, { normalSvcDiagDrugId: text, ...booking }, ({ normalSvcDiagDrugId, ...choice }, caller) => {
@@ -64,8 +73,18 @@ answer(api.updateDiagDrugOrderWantShop, { id: text, addressId: text }, ({ id, ad
 
 /** A missing text is an empty one: what was taken out of the form goes from the order. */
 const drugUser = {
-  userName: filled, idCard: suited(text, IdentityCodeValid, '身份证不合法'), contactPhone: mobile, patientRelation: text, tall: amount, weight: amount,
-  patientAllergy: text, medicalHistory: text, medicalFamily: text, liverFun: optional(flag), kidneyFun: optional(flag), attachId: text,
+  userName: filled,
+  idCard: suited(text, IdentityCodeValid, '身份证不合法'),
+  contactPhone: mobile,
+  patientRelation: text,
+  tall: amount,
+  weight: amount,
+  patientAllergy: text,
+  medicalHistory: text,
+  medicalFamily: text,
+  liverFun: optional(flag),
+  kidneyFun: optional(flag),
+  attachId: text,
 }
 answer(api.updateDiagDrugOrderPatient, { diagDrugOrderId: text, ...drugUser }, ({ diagDrugOrderId, ...user }, caller) => {
   const order = adviceOrderFor(caller, diagDrugOrderId, 'tellUser')

@@ -15,10 +15,16 @@ function seenBy(reader: Person | undefined, article: CmsArticle): CmsArticle {
 
 answerAnyone(api.queryArticleCategorylist, () => articleCategories)
 answerAnyone(api.queryArticleList, { catalogId: text, keyword: text, ...paging }, ({ catalogId, keyword, ...query }, caller) =>
-  pageOf(articles.filter(({ categoryId, title }) => categoryId === catalogId && title.includes(keyword)), query, article => seenBy(caller, article)),
+  pageOf(
+    articles.filter(({ categoryId, title }) => categoryId === catalogId && title.includes(keyword)),
+    query,
+    article => seenBy(caller, article),
+  ),
 )
 answerAnyone(api.getArticle, { id: filled }, ({ id }, caller) => seenBy(caller, articles.find(article => article.id === id) ?? refuse('资讯不存在')))
-answer(api.cmsArticleThumbUp, { cmsId: filled, thumbUpFlag: flag }, ({ cmsId, thumbUpFlag }, caller) => likes.set(caller.id, { favoriteType: 'ARTICLE', favObjectId: cmsId }, thumbUpFlag === '1'))
+answer(api.cmsArticleThumbUp, { cmsId: filled, thumbUpFlag: flag }, ({ cmsId, thumbUpFlag }, caller) =>
+  likes.set(caller.id, { favoriteType: 'ARTICLE', favObjectId: cmsId }, thumbUpFlag === '1'),
+)
 // The pictures here are small already.
 answerAnyone(api.getThumbnail, { id: text }, ({ id }) => id)
 
@@ -28,10 +34,25 @@ answerAnyone(api.queryWeixinLiveBroadcastHistoryList, paging, query => pageOf(br
 answerAnyone(api.getWeixinLiveBroadcastDetail, { id: text }, ({ id }) => broadcasts.find(broadcast => broadcast.id === id) ?? refuse('直播不存在'))
 
 const by = (userId: string) => broadcasts.filter(({ broadcastUserInfo }) => broadcastUserInfo?.includes(personOf(userId)?.userName ?? '　'))
-answerAnyone(api.queryLiveBroadcastListByUser, { userId: text, ...paging }, ({ userId, ...query }) => pageOf(by(userId).filter(broadcast => !isOver(broadcast)), query))
+answerAnyone(api.queryLiveBroadcastListByUser, { userId: text, ...paging }, ({ userId, ...query }) =>
+  pageOf(
+    by(userId).filter(broadcast => !isOver(broadcast)),
+    query,
+  ),
+)
 answerAnyone(api.queryLiveBroadcastHistoryListByUser, { userId: text, ...paging }, ({ userId, ...query }) => pageOf(by(userId).filter(isOver), query))
 
 const searched = { keyword: text, ...paging }
-answerAnyone(api.queryCharityMedicineList, searched, ({ keyword, ...query }) => pageOf(charityMedicines.filter(({ name, illFun }) => `${name}${illFun}`.includes(keyword)), query))
-answerAnyone(api.queryCharityOrgList, searched, ({ keyword, ...query }) => pageOf(charityOrgs.filter(({ name }) => name.includes(keyword)), query))
+answerAnyone(api.queryCharityMedicineList, searched, ({ keyword, ...query }) =>
+  pageOf(
+    charityMedicines.filter(({ name, illFun }) => `${name}${illFun}`.includes(keyword)),
+    query,
+  ),
+)
+answerAnyone(api.queryCharityOrgList, searched, ({ keyword, ...query }) =>
+  pageOf(
+    charityOrgs.filter(({ name }) => name.includes(keyword)),
+    query,
+  ),
+)
 answerAnyone(api.getCharityMedicineDetail, { id: filled }, ({ id }) => charityMedicines.find(medicine => medicine.id === id) ?? refuse('援助药品不存在'))

@@ -101,4 +101,6 @@ answer(session.getGroupLatestImTemp, parties, ({ cloudUserId, doctorUserId }, ca
 answer(session.getImTempByGroup, { id: text }, ({ id }, caller) => sessions.latestIn(chatOf(caller.id, id)))
 answer(session.getTempSessionOutTimeLength, () => sessions.SESSION_MINUTES)
 answer(session.saveImTempSessionDoctor, parties, (between, caller) => sessions.startSession(caller, between))
-answer(session.saveImTempSessionAss, { ...parties, assistantUserId: text, isGroup: flag }, ({ isGroup, assistantUserId, ...between }, caller) => sessions.startSession(caller, between, isGroup === '1' ? assistantUserId : undefined))
+answer(session.saveImTempSessionAss, { ...parties, assistantUserId: text, isGroup: flag }, ({ isGroup, assistantUserId, ...between }, caller) =>
+  sessions.startSession(caller, between, isGroup === '1' ? assistantUserId : undefined),
+)

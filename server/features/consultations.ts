@@ -30,24 +30,43 @@ interface Wanted {
 }
 
 function pageOfOrders(caller: Person, orders: StoredOrder[], { states, keyword = '', ...query }: Wanted) {
-  const found = orders.filter(({ id, orderStatus, userName, svcName }) => (!states || states.split(',').includes(orderStatus)) && [id, userName, svcName].some(words => words?.includes(keyword)))
-  return countedPageOf(found.sort((one, other) => other.createDate!.localeCompare(one.createDate!)), query, order => listed(readBy(caller.id, order)))
+  const found = orders.filter(
+    ({ id, orderStatus, userName, svcName }) => (!states || states.split(',').includes(orderStatus)) && [id, userName, svcName].some(words => words?.includes(keyword)),
+  )
+  return countedPageOf(
+    found.sort((one, other) => other.createDate!.localeCompare(one.createDate!)),
+    query,
+    order => listed(readBy(caller.id, order)),
+  )
 }
 
 answer(api.queryPatientIhospOrderList, { orderStatusStr: text, doctorId: text, ...paging }, ({ orderStatusStr: states, doctorId, ...query }, caller) =>
   pageOfOrders(caller, doctorId ? consultations.of(caller, 'staff') : consultations.of(caller, 'patient'), { states, ...query }),
 )
-answer(api.queryDoctorIhospOrderList, { doctorId: filled, buyerUserId: text, orderStatus: text, keyword: text, ...paging }, ({ doctorId, buyerUserId, orderStatus: states, ...query }, caller) => {
-  const doctor = actsFor(caller, doctorId) && personOf(doctorId)
-  const orders = doctor ? consultations.of(doctor, 'staff') : refuse('您无权查看该医生的订单')
-  return pageOfOrders(caller, orders.filter(order => !buyerUserId || order.buyerUserId === buyerUserId), { states, ...query })
-})
-answer(api.queryAssistantIhospOrderList, { orderStatus: text, keyword: text, ...paging }, ({ orderStatus: states, ...query }, caller) => pageOfOrders(caller, consultations.of(caller, 'staff'), { states, ...query }))
+answer(
+  api.queryDoctorIhospOrderList,
+  { doctorId: filled, buyerUserId: text, orderStatus: text, keyword: text, ...paging },
+  ({ doctorId, buyerUserId, orderStatus: states, ...query }, caller) => {
+    const doctor = actsFor(caller, doctorId) && personOf(doctorId)
+    const orders = doctor ? consultations.of(doctor, 'staff') : refuse('您无权查看该医生的订单')
+    return pageOfOrders(
+      caller,
+      orders.filter(order => !buyerUserId || order.buyerUserId === buyerUserId),
+      { states, ...query },
+    )
+  },
+)
+answer(api.queryAssistantIhospOrderList, { orderStatus: text, keyword: text, ...paging }, ({ orderStatus: states, ...query }, caller) =>
+  pageOfOrders(caller, consultations.of(caller, 'staff'), { states, ...query }),
+)
 
 answer(api.queryPatientIhospOrderNotFinish, { buyerUserId: text, doctorId: text, groupId: text, ...paging }, ({ buyerUserId, doctorId, groupId, ...query }, caller) => {
   if (!groupId && caller.id !== buyerUserId && !actsFor(caller, doctorId)) refuse('您无权查看该订单')
   const found = groupId ? openOrdersIn(chatOf(caller.id, groupId)) : openOrders(buyerUserId, doctorId)
-  return pageOf(found.map(order => readBy(caller.id, order)), query).dataList
+  return pageOf(
+    found.map(order => readBy(caller.id, order)),
+    query,
+  ).dataList
 })
 
 answer(api.beginOrderSvc, { orderId: text }, ({ orderId }, caller) => acceptOrder(caller, consultations.find(caller, orderId, 'accept')))
@@ -70,7 +89,9 @@ answer(api.cancelOrder, { orderMstId: text, cancelReason: text, cancelReasonRema
 // --- what both sides write down ---------------------------------------------------------------------
 
 const notes = { diagnosisName: text, medicalHistory: text, diagnosisDesc: text, note: text }
-answer(api.saveOrderSvcDiagnosis, { orderMstId: text, readVersion: text, ...notes }, ({ orderMstId, readVersion, ...words }, caller) => writeCaseRecord(caller, consultations.find(caller, orderMstId, 'write'), words, readVersion))
+answer(api.saveOrderSvcDiagnosis, { orderMstId: text, readVersion: text, ...notes }, ({ orderMstId, readVersion, ...words }, caller) =>
+  writeCaseRecord(caller, consultations.find(caller, orderMstId, 'write'), words, readVersion),
+)
 
 const healthRecord = { id: text, orderId: text, ihospUserPatientId: text, patientSaid: filled, recordList: reports, readVersion: text }
 answer(api.addOrEditUserPatientHr, healthRecord, (form, caller) => handInRecord(caller, form).id)

@@ -20,7 +20,9 @@ const ofDoctor = { doctorId: text }
 
 answer(api.queryDoctorBindUserList, { id: text }, ({ id }, caller) => contacts.peopleByInitial(caller, id))
 answer(api.getDoctorUserInfo, { ...ofDoctor, cloudUserId: text }, ({ doctorId, cloudUserId }, caller) => contacts.patientRecord(caller, doctorId, cloudUserId))
-answer(api.modifyDoctorBindRemark, { id: filled, doctorRemark: textUpTo(20), readVersion: text }, ({ id, doctorRemark, readVersion }, caller) => contacts.note(caller, id, { doctorRemark }, readVersion))
+answer(api.modifyDoctorBindRemark, { id: filled, doctorRemark: textUpTo(20), readVersion: text }, ({ id, doctorRemark, readVersion }, caller) =>
+  contacts.note(caller, id, { doctorRemark }, readVersion),
+)
 
 answer(api.queryDoctorUserGrpAndNumList, ofDoctor, ({ doctorId }, caller) => contacts.groupsFor(caller, doctorId))
 answer(api.saveDoctorPatientGrp, { ...ofDoctor, id: text, groupName: name }, ({ doctorId, id, groupName }, caller) => contacts.saveGroup(caller, doctorId, groupName.trim(), id))
@@ -31,17 +33,27 @@ answer(api.saveDoctorPatientGrpMap, { ...ofDoctor, userId: text, groupIds: ids, 
 answer(api.queryDoctorGrpUserList, { ...ofDoctor, groupId: filled, keyword: text, ...paging }, ({ doctorId, groupId, keyword, ...query }, caller) =>
   pageOf(contacts.membersOf(caller, groupId, doctorId, keyword), query),
 )
-answer(api.saveDoctorGrpUsers, { groupId: filled, userIds: ids, formerIds }, ({ groupId, userIds, formerIds }, caller) => contacts.setMembers(caller, groupId, 'userId', userIds.split(','), formerIds))
+answer(api.saveDoctorGrpUsers, { groupId: filled, userIds: ids, formerIds }, ({ groupId, userIds, formerIds }, caller) =>
+  contacts.setMembers(caller, groupId, 'userId', userIds.split(','), formerIds),
+)
 
 // --- a pharmacist's customers -----------------------------------------------------------------------
 
 answer(api.queryDrugSePharmacistBindUserList, { doctorUserId: text }, ({ doctorUserId }, caller) => contacts.peopleByInitial(caller, doctorUserId))
 answer(api.getBindUserInfoByDoctor, { id: text }, ({ id }, caller) => contacts.customerBond(caller, id))
-answer(api.updateBindUserInfoByDoctor, { id: filled, doctorRemark: textUpTo(20), remarks: textUpTo(500), readVersion: text }, ({ id, readVersion, ...notes }, caller) => contacts.note(caller, id, notes, readVersion))
+answer(api.updateBindUserInfoByDoctor, { id: filled, doctorRemark: textUpTo(20), remarks: textUpTo(500), readVersion: text }, ({ id, readVersion, ...notes }, caller) =>
+  contacts.note(caller, id, notes, readVersion),
+)
 
 answer(api.queryDrugSeDoctorGrpList, { id: text }, ({ id }, caller) => contacts.groupsFor(caller, id))
-answer(api.updateDrugSeDoctorGrp, { doctorUserId: text, id: text, groupName: name }, ({ doctorUserId, id, groupName }, caller) => contacts.saveGroup(caller, doctorUserId, groupName.trim(), id))
+answer(api.updateDrugSeDoctorGrp, { doctorUserId: text, id: text, groupName: name }, ({ doctorUserId, id, groupName }, caller) =>
+  contacts.saveGroup(caller, doctorUserId, groupName.trim(), id),
+)
 answer(api.queryDrugSeUserBindGrpList, { id: text }, ({ id }, caller) => contacts.groupsOfPatient(caller, caller.id, id).filter(({ isCheck }) => isCheck === '1'))
-answer(api.saveDrugSeGrpMapForUser, { bindId: filled, groupIds: listOf(text), formerIds }, ({ bindId, groupIds, formerIds }, caller) => contacts.setGroupsOfBond(caller, bindId, groupIds, formerIds))
+answer(api.saveDrugSeGrpMapForUser, { bindId: filled, groupIds: listOf(text), formerIds }, ({ bindId, groupIds, formerIds }, caller) =>
+  contacts.setGroupsOfBond(caller, bindId, groupIds, formerIds),
+)
 answer(api.queryDrugSeGrpUser, { id: filled }, ({ id }, caller) => contacts.membersOf(caller, id))
-answer(api.saveDrugSeUserGrpMap, { groupId: filled, bindIds: idList, formerIds }, ({ groupId, bindIds, formerIds }, caller) => contacts.setMembers(caller, groupId, 'id', bindIds, formerIds))
+answer(api.saveDrugSeUserGrpMap, { groupId: filled, bindIds: idList, formerIds }, ({ groupId, bindIds, formerIds }, caller) =>
+  contacts.setMembers(caller, groupId, 'id', bindIds, formerIds),
+)

@@ -83,7 +83,13 @@ function onlineDoctor(userId: string): OnlineDoctor {
   const record = reviews || person?.registersPatients ? recordOf(person!) : consultDoctorOf(userId)
   const { doctorName, headImgUrl, professionalTitle, deptName, hospitalName, advantage, description, svcUsedNum = 0 } = record ?? refuse('医生不存在')
   return {
-    id: userId, doctorName, headImgUrl, deptName, hospitalName, advantage, description,
+    id: userId,
+    doctorName,
+    headImgUrl,
+    deptName,
+    hospitalName,
+    advantage,
+    description,
     professionalTitleLabel: labelOf('dtp_doctor_title', professionalTitle),
     goodEvaluationCnt: Math.round(svcUsedNum * 0.9),
     waitCnt: (reviews ? tasks.waitingForPharmacist : tasks.waitingForDoctor)(userId).length,
@@ -106,7 +112,10 @@ answer(api.queryDocListForOnlinePresc, { diseasesId: text, shopId: text, isOnlin
 /** All of them review prescriptions of every kind. */
 answer(api.queryPharmacistByShop, { id: text }, ({ id }) => {
   shopOf(id)
-  return everybody().filter(isPharmacist).map(({ id }) => onlineDoctor(id)).sort((one, other) => Number(other.isOnline) - Number(one.isOnline))
+  return everybody()
+    .filter(isPharmacist)
+    .map(({ id }) => onlineDoctor(id))
+    .sort((one, other) => Number(other.isOnline) - Number(one.isOnline))
 })
 answer(api.queryHospitalRegDoctorList, { shopId: text }, ({ shopId }) => {
   shopOf(shopId)
@@ -124,13 +133,59 @@ answer(api.getDoctorInfo, { id: text }, ({ id }) => onlineDoctor(id))
 // Diagnoses that fit the wanted drugs. Some drugs suggest none.
 
 const suggestions: [drug: RegExp, diagnoses: [icdcode: string, diseaseName: string][]][] = [
-  [/二甲双胍|格列|阿卡波糖|胰岛素|西格列汀/, [['E11.900', '2型糖尿病'], ['E14.900', '糖尿病'], ['R73.901', '血糖升高']]],
-  [/地平|沙坦|普利|洛尔|氢氯噻嗪/, [['I10.x00', '高血压病'], ['I11.900', '高血压性心脏病'], ['R42.x00', '头晕']]],
-  [/他汀/, [['E78.500', '高脂血症'], ['I25.103', '冠状动脉粥样硬化性心脏病']]],
-  [/西林|头孢|阿奇霉素|罗红霉素/, [['J06.900', '急性上呼吸道感染'], ['J02.900', '急性咽炎'], ['J20.900', '急性支气管炎']]],
-  [/布洛芬|对乙酰氨基酚|感冒|连花/, [['J00.x00', '急性鼻咽炎（感冒）'], ['R50.900', '发热'], ['R51.x00', '头痛']]],
-  [/氯雷他定|西替利嗪|依巴斯汀/, [['L50.900', '荨麻疹'], ['J30.400', '过敏性鼻炎']]],
-  [/奥美拉唑|雷贝拉唑|铝碳酸镁|多潘立酮/, [['K29.500', '慢性胃炎'], ['K21.900', '胃食管反流病']]],
+  [
+    /二甲双胍|格列|阿卡波糖|胰岛素|西格列汀/,
+    [
+      ['E11.900', '2型糖尿病'],
+      ['E14.900', '糖尿病'],
+      ['R73.901', '血糖升高'],
+    ],
+  ],
+  [
+    /地平|沙坦|普利|洛尔|氢氯噻嗪/,
+    [
+      ['I10.x00', '高血压病'],
+      ['I11.900', '高血压性心脏病'],
+      ['R42.x00', '头晕'],
+    ],
+  ],
+  [
+    /他汀/,
+    [
+      ['E78.500', '高脂血症'],
+      ['I25.103', '冠状动脉粥样硬化性心脏病'],
+    ],
+  ],
+  [
+    /西林|头孢|阿奇霉素|罗红霉素/,
+    [
+      ['J06.900', '急性上呼吸道感染'],
+      ['J02.900', '急性咽炎'],
+      ['J20.900', '急性支气管炎'],
+    ],
+  ],
+  [
+    /布洛芬|对乙酰氨基酚|感冒|连花/,
+    [
+      ['J00.x00', '急性鼻咽炎（感冒）'],
+      ['R50.900', '发热'],
+      ['R51.x00', '头痛'],
+    ],
+  ],
+  [
+    /氯雷他定|西替利嗪|依巴斯汀/,
+    [
+      ['L50.900', '荨麻疹'],
+      ['J30.400', '过敏性鼻炎'],
+    ],
+  ],
+  [
+    /奥美拉唑|雷贝拉唑|铝碳酸镁|多潘立酮/,
+    [
+      ['K29.500', '慢性胃炎'],
+      ['K21.900', '胃食管反流病'],
+    ],
+  ],
 ]
 
 answer(api.baseQueryDivuduDiagnoseList, { genericName: text }, ({ genericName }) =>
@@ -146,9 +201,21 @@ type WantedDrugs = ReturnType<typeof wantedDrugs>
 const wantedLines = (drugs: WantedDrugs) => drugs.map((drug): WantedDrugLine => ({ ...(shopDrugOf(drug.drugId) ?? refuse('药品不存在')), ...drug }))
 
 const description = {
-  shopId: text, patientId: text, patientName: filled, patientPhone: text, patientIdcard: optional(idCard), patientSaid: text, diagnosisName: text,
-  familyHistory: text, medicalHistory: text, patientAllergy: text, liverStatus: text, kidneyStatus: text, wantDrugList: wantedDrugs,
-  patientCashHistoryId: text, historyPrescUrl: filePaths(3),
+  shopId: text,
+  patientId: text,
+  patientName: filled,
+  patientPhone: text,
+  patientIdcard: optional(idCard),
+  patientSaid: text,
+  diagnosisName: text,
+  familyHistory: text,
+  medicalHistory: text,
+  patientAllergy: text,
+  liverStatus: text,
+  kidneyStatus: text,
+  wantDrugList: wantedDrugs,
+  patientCashHistoryId: text,
+  historyPrescUrl: filePaths(3),
 }
 
 /** Who has no identity number is known by the record, to those who may look it up. */
@@ -169,13 +236,22 @@ for (const [endpoint, kind] of requests) {
   answer(endpoint, { ...description, doctorId: text, clearFlag: text }, ({ clearFlag, wantDrugList, patientCashHistoryId, ...request }, caller) => {
     // With a registration goes a history that its form doesn't show.
     checkSigns(kind === 'registration' ? { diagnosisName: request.diagnosisName } : request)
-    const task = { ...request, ...(kind === 'registration' && unasked), ...sexAndAgeOf(caller, request), cashHistoryResp: visitFor(caller, request.patientId, patientCashHistoryId), wantDrugList: wantedLines(wantDrugList) }
+    const task = {
+      ...request,
+      ...(kind === 'registration' && unasked),
+      ...sexAndAgeOf(caller, request),
+      cashHistoryResp: visitFor(caller, request.patientId, patientCashHistoryId),
+      wantDrugList: wantedLines(wantDrugList),
+    }
     return tasks.requestDoctor(caller, task, clearFlag === '1', kind).id
   })
 }
 for (const endpoint of [api.txAddPharmacistPrescApp, api.meetingAddPharmacistPrescApp]) {
-  answer(endpoint, { shopId: text, patientId: text, patientName: filled, patientPhone: text, patientIdcard: optional(idCard), pharmacistId: filled, prescPhotoSrc: filePath }, ({ prescPhotoSrc: url, ...request }, caller) =>
-    tasks.requestReview(caller, 'photo', { ...request, ...sexAndAgeOf(caller, request), presc: { dataList: [{ fileType: 'SHOP_SUBMIT_PRESC_NO_SIGNATURE_PHOTO', url }] } }).id,
+  answer(
+    endpoint,
+    { shopId: text, patientId: text, patientName: filled, patientPhone: text, patientIdcard: optional(idCard), pharmacistId: filled, prescPhotoSrc: filePath },
+    ({ prescPhotoSrc: url, ...request }, caller) =>
+      tasks.requestReview(caller, 'photo', { ...request, ...sexAndAgeOf(caller, request), presc: { dataList: [{ fileType: 'SHOP_SUBMIT_PRESC_NO_SIGNATURE_PHOTO', url }] } }).id,
   )
 }
 answer(api.getWaitingInfo, { id: text }, ({ id }, caller) => {
@@ -196,7 +272,9 @@ answer(api.getPrescRep, { id: text }, ({ id }, caller) => {
   const { presc } = tasks.taskFor(id, caller)
   return { pharmacistAuthStatus: presc?.pharmacistAuthStatus ?? '', pharmacistAuthRemarks: presc?.pharmacistAuthRemarks ?? '' }
 })
-answer(api.editeDoctorAppraise, { taskId: text, doctorType: oneOf('DOCTOR', 'PHARMACIST'), appraise: oneOf(0, 3, 5) }, ({ taskId, doctorType, appraise }, caller) => tasks.rate(caller, taskId, doctorType, appraise))
+answer(api.editeDoctorAppraise, { taskId: text, doctorType: oneOf('DOCTOR', 'PHARMACIST'), appraise: oneOf(0, 3, 5) }, ({ taskId, doctorType, appraise }, caller) =>
+  tasks.rate(caller, taskId, doctorType, appraise),
+)
 answer(api.getTxSig, (_, { id }) => ({ user: id, sig: `room-${id}`, sdkappid: '1' }))
 
 // The partner hospital, which answers written consultations.

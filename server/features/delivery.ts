@@ -31,27 +31,43 @@ answer(api.getOrderDrugInfoForSender, { id: text }, ({ id }, clerk) => deliveryF
 answer(api.startSend, { id: text }, ({ id }, clerk) => void take('start', clerk, id))
 
 const line = { orderDTLId: text, orderMSTId: text }
-answer(api.editDltTraceCode, { ...line, traceCodeList: listOf(suited(text, code => code.length === NO_CODE.length, '追溯码长度不对，请输入正确的追溯码'), 1000) }, (asked, clerk) => {
-  const codes = asked.traceCodeList
-  const real = codes.filter(code => code !== NO_CODE)
-  if (new Set(real).size < real.length) refuse('追溯码不能重复')
-  const found = lineOf(take('trace', clerk, asked.orderMSTId), asked.orderDTLId)
-  if (codes.length !== codesNeeded(found)) refuse('输入追溯码数量和药品数量不一致')
-  if (real.some(code => isUsed(code, found))) refuse('追溯码已存在，请勿使用重复的追溯码')
-  found.drugTracCodeList = codes
-})
+answer(
+  api.editDltTraceCode,
+  {
+    ...line,
+    traceCodeList: listOf(
+      suited(text, code => code.length === NO_CODE.length, '追溯码长度不对，请输入正确的追溯码'),
+      1000,
+    ),
+  },
+  (asked, clerk) => {
+    const codes = asked.traceCodeList
+    const real = codes.filter(code => code !== NO_CODE)
+    if (new Set(real).size < real.length) refuse('追溯码不能重复')
+    const found = lineOf(take('trace', clerk, asked.orderMSTId), asked.orderDTLId)
+    if (codes.length !== codesNeeded(found)) refuse('输入追溯码数量和药品数量不一致')
+    if (real.some(code => isUsed(code, found))) refuse('追溯码已存在，请勿使用重复的追溯码')
+    found.drugTracCodeList = codes
+  },
+)
 answer(api.updateDLT, { ...line, cnt: amount }, ({ orderMSTId, orderDTLId, cnt }, clerk) => {
   const order = take('change', clerk, orderMSTId)
   const changed = lineOf(order, orderDTLId)
   if (cnt < 1) refuse('数量不能小于1')
   if (cnt > changed.drugCnt) refuse(`数量不能大于${changed.drugCnt}`)
-  setLines(order, order.orderInfoDtlList!.map(line => (line === changed ? { ...line, drugCnt: cnt } : line)))
+  setLines(
+    order,
+    order.orderInfoDtlList!.map(line => (line === changed ? { ...line, drugCnt: cnt } : line)),
+  )
 })
 answer(api.deleteDTL, line, ({ orderMSTId, orderDTLId }, clerk) => {
   const order = take('change', clerk, orderMSTId)
   const deleted = lineOf(order, orderDTLId)
   if (order.orderInfoDtlList!.length === 1) refuse('至少保留一种药品，全部不收请选择拒收')
-  setLines(order, order.orderInfoDtlList!.filter(line => line !== deleted))
+  setLines(
+    order,
+    order.orderInfoDtlList!.filter(line => line !== deleted),
+  )
 })
 answer(api.refusedOrderBySender, { orderId: text, refusedRemarks: filled, refusedTime: filled, temperature: text }, ({ orderId, ...words }, clerk) => {
   const order = take('refuse', clerk, orderId)
@@ -59,14 +75,32 @@ answer(api.refusedOrderBySender, { orderId: text, refusedRemarks: filled, refuse
 })
 /** The order's number was written elsewhere, and whoever hands the drugs over can't mend it. */
 const writtenCard = suited(text, isIdCardForm, '请输入正确的身份证号')
-answer(api.confirmOrderBySender, { id: text, idCard: optional(writtenCard), hospitalId: text, deptId: text, clVerifyImage: optional(filePath) }, ({ id, idCard, hospitalId, deptId, clVerifyImage }, clerk) => {
-  const order = take('sign', clerk, id)
-  const hospital = prescribingHospitals.find(hospital => hospital.id === hospitalId)
-  const department = hospital?.departments.find(({ id }) => id === deptId)
-  Object.assign(order, { idCard, clVerifyImage, hospitalId: hospital?.id, hospitalName: hospital?.name, deptId: department?.id, deptName: department?.name, stateTime: timeStamp() })
-})
+answer(
+  api.confirmOrderBySender,
+  { id: text, idCard: optional(writtenCard), hospitalId: text, deptId: text, clVerifyImage: optional(filePath) },
+  ({ id, idCard, hospitalId, deptId, clVerifyImage }, clerk) => {
+    const order = take('sign', clerk, id)
+    const hospital = prescribingHospitals.find(hospital => hospital.id === hospitalId)
+    const department = hospital?.departments.find(({ id }) => id === deptId)
+    Object.assign(order, {
+      idCard,
+      clVerifyImage,
+      hospitalId: hospital?.id,
+      hospitalName: hospital?.name,
+      deptId: department?.id,
+      deptName: department?.name,
+      stateTime: timeStamp(),
+    })
+  },
+)
 
-answer(api.queryHospitalList, { name: text, ...paging }, ({ name, ...query }) => pageOf(prescribingHospitals.filter(hospital => hospital.name.includes(name.trim())), query, ({ id, name }) => ({ id, name })))
+answer(api.queryHospitalList, { name: text, ...paging }, ({ name, ...query }) =>
+  pageOf(
+    prescribingHospitals.filter(hospital => hospital.name.includes(name.trim())),
+    query,
+    ({ id, name }) => ({ id, name }),
+  ),
+)
 answer(api.queryDeptByHospitalId, { id: text }, ({ id }) => prescribingHospitals.find(hospital => hospital.id === id)?.departments ?? [])
 
 // --- from clerk to clerk ----------------------------------------------------------------------------
@@ -76,6 +110,10 @@ answer(api.queryShopList, (_, clerk) => shops.flatMap(({ id, shopName }) => (id 
 answer(api.submitExchangeOrder, { orderId: text, shopId: text, toUserId: text }, ({ orderId, ...to }, clerk) => handOver(clerk, orderId, to))
 answer(api.ExchangeCallBack, { orderId: text, result: flag }, ({ orderId, result }, clerk) => answerExchange(clerk, orderId, result === '1'))
 answer(api.queryListByType, { type: oneOf('EXCHANGE_IN', 'EXCHANGE_OUT', 'HOSTORY'), keyword: text, ...paging }, ({ type, keyword, ...query }, clerk) =>
-  pageOf(exchangesOf(clerk, type).filter(({ order }) => [order.id, order.patientName, order.telephone].some(text => text.includes(keyword))), query, exchangeRow),
+  pageOf(
+    exchangesOf(clerk, type).filter(({ order }) => [order.id, order.patientName, order.telephone].some(text => text.includes(keyword))),
+    query,
+    exchangeRow,
+  ),
 )
 answer(api.getprocessByOrderId, { id: text }, ({ id }, clerk) => stepsOf(deliveryFor(clerk, id)))

@@ -18,8 +18,17 @@ import { prescFields, prescribeWanted } from './prescription'
 // The desks of doctors, registration clerks and pharmacists.
 
 const waitingRow = ({ id, patientId, patientName, shopName, createDate, communicationType, connectState, remoteAuthFlag, prescId, presc }: tasks.Task) => ({
-  id, patientId, patientName, shopName, createDate, communicationType, connectState, remoteAuthFlag, prescId,
-  pharmacistAuthStatus: presc?.pharmacistAuthStatus, pharmacistAuthRemarks: presc?.pharmacistAuthRemarks,
+  id,
+  patientId,
+  patientName,
+  shopName,
+  createDate,
+  communicationType,
+  connectState,
+  remoteAuthFlag,
+  prescId,
+  pharmacistAuthStatus: presc?.pharmacistAuthStatus,
+  pharmacistAuthRemarks: presc?.pharmacistAuthRemarks,
 })
 
 // On and off duty.
@@ -96,9 +105,13 @@ answer(api.getFileSubmitFromShop, { id: text }, async ({ id }, caller) => {
 })
 answer(api.pharmacistCancelInterrogation, { id: text }, ({ id }, caller) => tasks.cancelByPharmacist(caller, id))
 for (const submit of [api.pharmacistSubmitForDoctorReduce, api.submitAuditPresc]) {
-  answer(submit, { taskId: text, pharmacistAuthStatus: oneOf('1', 0), pharmacistAuthRemarks: text, dataList: sealedFiles }, ({ taskId, pharmacistAuthStatus, pharmacistAuthRemarks, dataList }, caller) => {
-    tasks.review(caller, taskId, { passed: pharmacistAuthStatus === '1', reason: pharmacistAuthRemarks, files: dataList })
-  })
+  answer(
+    submit,
+    { taskId: text, pharmacistAuthStatus: oneOf('1', 0), pharmacistAuthRemarks: text, dataList: sealedFiles },
+    ({ taskId, pharmacistAuthStatus, pharmacistAuthRemarks, dataList }, caller) => {
+      tasks.review(caller, taskId, { passed: pharmacistAuthStatus === '1', reason: pharmacistAuthRemarks, files: dataList })
+    },
+  )
 }
 
 /** The partner hospital looks at written inquiries, and prescribes. */

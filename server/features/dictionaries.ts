@@ -203,18 +203,20 @@ const delivery = {
   ORDER_STATUS: items({ 1: '销售', 2: '退货' }),
 }
 
-const dictionaries = new Map<string, DictItem[]>(Object.entries({
-  ...people,
-  ...doctors,
-  ...consultations,
-  ...remotePrescriptions,
-  ...drugs,
-  ...plans,
-  ...reservations,
-  ...shopOrders,
-  ...wishes,
-  ...delivery,
-}))
+const dictionaries = new Map<string, DictItem[]>(
+  Object.entries({
+    ...people,
+    ...doctors,
+    ...consultations,
+    ...remotePrescriptions,
+    ...drugs,
+    ...plans,
+    ...reservations,
+    ...shopOrders,
+    ...wishes,
+    ...delivery,
+  }),
+)
 
 /** The text of a code; the code itself when no dictionary has it. */
 export const labelOf = (type: string, code = '') => dictionaries.get(type)?.find(({ value }) => value === code)?.label ?? code

@@ -75,7 +75,10 @@ const PARTNER = '/partner/doctor'
 answer(api.queryDoctorDetailPageUrl, { doctorId: text }, ({ doctorId }) => `${PARTNER}?id=${encodeURIComponent(doctorId)}`)
 site(PARTNER, ({ searchParams }) => {
   const doctor = partnerDoctors.find(({ doctorId }) => doctorId === searchParams.get('id'))
-  return { title: doctor?.doctorName ?? '没有找到该医生', body: doctor ? `<p class="card">${escape(`${doctor.hospitalName}　${doctor.hospitalDeptName}`)}</p><p>擅长：${escape(doctor.advantage ?? '')}</p>` : '' }
+  return {
+    title: doctor?.doctorName ?? '没有找到该医生',
+    body: doctor ? `<p class="card">${escape(`${doctor.hospitalName}　${doctor.hospitalDeptName}`)}</p><p>擅长：${escape(doctor.advantage ?? '')}</p>` : '',
+  }
 })
 
 // --- one doctor -------------------------------------------------------------------------------------
@@ -120,7 +123,10 @@ answerAnyone(api.getDoctorServiceById, { id: text }, ({ id }, caller) => offered
 
 answerAnyone(api.getDoctorRelQuickPreDiagnosisSvc, { id: text }, ({ id }) => {
   const doctor = consultDoctors().find(doctor => doctor.id === id)
-  return doctorServices.find(({ doctorId, serviceType, showFlag }) => doctorId === doctor?.cloudUserId && serviceType === 'PRE_DIAGNOSIS' && showFlag === '1') ?? refuse('该医生暂未开通诊前咨询')
+  return (
+    doctorServices.find(({ doctorId, serviceType, showFlag }) => doctorId === doctor?.cloudUserId && serviceType === 'PRE_DIAGNOSIS' && showFlag === '1') ??
+    refuse('该医生暂未开通诊前咨询')
+  )
 })
 answerAnyone(api.queryUseFirstPreferentialStatus, { doctorSvcId: text }, ({ doctorSvcId }, caller) => !isFirstOrder(serviceOf(doctorSvcId), caller?.id))
 
@@ -131,7 +137,11 @@ const withCode = async (service: DoctorService): Promise<DoctorService> => ({
 
 answer(api.queryDoctorSvcList, { doctorId: text, ...paging }, async ({ doctorId, ...query }, caller) => {
   if (!actsFor(caller, doctorId)) refuse('您无权查看该医生的服务')
-  const { dataList, ...page } = pageOf(doctorServices.filter(service => service.doctorId === doctorId), query, withCode)
+  const { dataList, ...page } = pageOf(
+    doctorServices.filter(service => service.doctorId === doctorId),
+    query,
+    withCode,
+  )
   return { ...page, dataList: await Promise.all(dataList) }
 })
 answer(api.updateIhospDoctorSvcShowFlag, { id: text, showFlag: flag }, ({ id, showFlag }, caller) => {
@@ -152,7 +162,14 @@ function pharmacistCard(id: string): api.DoctorInfo {
 answer(api.getDoctorInfo, { id: text }, ({ id }, caller) => (id && id !== caller.id ? pharmacistCard(id) : publicRecord(caller)))
 
 const assistantRecord = ({ id, userName, headImgUrl, mobilePhone, hospitalName, hospitalDeptName }: Person): AssistantInfo => ({
-  id: `a${id}`, userId: id, doctorId: id, doctorName: userName, headImgUrl, mobilePhone, hospitalName, hospitalDeptName,
+  id: `a${id}`,
+  userId: id,
+  doctorId: id,
+  doctorName: userName,
+  headImgUrl,
+  mobilePhone,
+  hospitalName,
+  hospitalDeptName,
 })
 answer(getIhospAssistantByUserId, (_, caller) => assistantRecord(caller))
 
@@ -166,5 +183,9 @@ answer(api.queryExpertTeamDoctorByDoctorList, { userId: text }, ({ userId }) => 
 })
 /** With their telephone numbers, for colleagues alone. */
 answer(api.queryIhospAssistantByDoctor, { doctorUserId: text }, ({ doctorUserId }, { ihospDoctorId }) =>
-  ihospDoctorId ? everybody().filter(({ assistantOf }) => assistantOf?.includes(doctorUserId)).map(assistantRecord) : refuse('您无权查看该医生的助理'),
+  ihospDoctorId
+    ? everybody()
+        .filter(({ assistantOf }) => assistantOf?.includes(doctorUserId))
+        .map(assistantRecord)
+    : refuse('您无权查看该医生的助理'),
 )

@@ -14,10 +14,16 @@ const wanted = listOf(record({ drugId: filled, drugNum: quantity }), 1000)
 answer(
   api.addRequire,
   { deliveryType: oneOf('SELF_RAISE', 'DELIVERY_MAIL'), reqDesc: text, imgIds: listOf(text, 3), dtls: wanted, fromCart: flag, ...receiver },
-  ({ imgIds, dtls, fromCart, ...asked }, caller) => requireDrugs(caller, { ...asked, wanted: dtls, fromCart: fromCart === '1', fileList: imgIds.map(id => ({ id, originFileUrl: storedPath(id) })) }),
+  ({ imgIds, dtls, fromCart, ...asked }, caller) =>
+    requireDrugs(caller, { ...asked, wanted: dtls, fromCart: fromCart === '1', fileList: imgIds.map(id => ({ id, originFileUrl: storedPath(id) })) }),
 )
 answer(api.queryRequireList, paging, (query, caller) => pageOf(requirements.of(caller), query, requirementOf))
 answer(api.getRequireDtl, { id: filled }, ({ id }, caller) => detailOf(requirements.find(caller, id)))
 
-answerAnyone(api.searchHotQuestionList, { keyword: text, ...paging }, ({ keyword, ...query }) => pageOf(hotQuestions.filter(({ questionTitle }) => questionTitle.includes(keyword)), query))
+answerAnyone(api.searchHotQuestionList, { keyword: text, ...paging }, ({ keyword, ...query }) =>
+  pageOf(
+    hotQuestions.filter(({ questionTitle }) => questionTitle.includes(keyword)),
+    query,
+  ),
+)
 answerAnyone(api.getHotQuestionDetail, { id: filled }, ({ id }) => hotQuestions.find(question => question.id === id) ?? refuse('问题不存在'))

@@ -33,7 +33,11 @@ function createCode({ id, shopId = '', shopName }: Person) {
 devSection('门店扫码登录', () => [
   {
     text: '生成登录码',
-    moves: Object.fromEntries(everybody().filter(({ shopId }) => shopId).map(person => [person.shopName ?? '', () => createCode(person)])),
+    moves: Object.fromEntries(
+      everybody()
+        .filter(({ shopId }) => shopId)
+        .map(person => [person.shopName ?? '', () => createCode(person)]),
+    ),
   },
   ...shopCodes.map(({ qrcodeSeq, shopId, shopUserId, shopName, state, scannedBy }) => ({
     text: `${shopName}　${state}${scannedBy ? `（${scannedBy.userName}）` : ''}　${thirdLoinPath}/pages/thirdLogin/index?qrcodeSeq=${qrcodeSeq}&shopId=${shopId}&shopUserId=${shopUserId}`,
@@ -89,9 +93,7 @@ const offers: Record<string, { release: AppRelease; content?: string }> = {
 }
 let offer = '暂无新版本'
 
-devSection('应用更新', () => [
-  { text: `当前发布：${offer}`, moves: Object.fromEntries(Object.keys(offers).map(name => [name, () => (offer = name)])) },
-])
+devSection('应用更新', () => [{ text: `当前发布：${offer}`, moves: Object.fromEntries(Object.keys(offers).map(name => [name, () => (offer = name)])) }])
 
 answerAnyone(getRecentAppVersionInfo, () => offers[offer].release)
 site(PACKAGE, () => Buffer.from(offers[offer].content ?? ''))

@@ -29,7 +29,12 @@ answer(api.getMessageGroupCnt, (_, caller) =>
 )
 answer(api.queryUserMessageList, { msgType: text, readFlag: text, ...paging }, (query, caller) => pageOf(messagesOf(caller, query), query))
 answer(storeApi.readAllMes, { msgType: text }, ({ msgType }, caller) => markRead(caller, messagesOf(caller, { msgType })))
-answer(api.readSingleMes, { id: text }, ({ id }, caller) => markRead(caller, messagesOf(caller).filter(message => message.id === id)))
+answer(api.readSingleMes, { id: text }, ({ id }, caller) =>
+  markRead(
+    caller,
+    messagesOf(caller).filter(message => message.id === id),
+  ),
+)
 
 answer(api.queryDoctorRemindList, paging, (query, caller) => {
   const posts = postsFor(caller)

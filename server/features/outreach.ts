@@ -1,6 +1,20 @@
 import * as api from '@/features/outreach/api'
 import { favourites, likes, readings } from '../engines/marks'
-import { addPost, articleFor, articlesBy, asMarked, changeArticle, openArticles, ownPosts, postedDrugs, postsFor, removePost, sendFor, sendsOf, sendToPatients } from '../engines/outreach'
+import {
+  addPost,
+  articleFor,
+  articlesBy,
+  asMarked,
+  changeArticle,
+  openArticles,
+  ownPosts,
+  postedDrugs,
+  postsFor,
+  removePost,
+  sendFor,
+  sendsOf,
+  sendToPatients,
+} from '../engines/outreach'
 import { oftenAdvised } from '../engines/advice/templates'
 import { listedDrug } from '../engines/catalogue'
 import { actsFor } from '../engines/consultations/orders'
@@ -37,22 +51,38 @@ answer(api.delDoctorDynamic, { id: filled }, ({ id }, caller) => removePost(call
 answer(
   api.addDoctorDynamic,
   {
-    doctorId: filled, dynamicContent: textUpTo(200), dynamicType: oneOf('IMG_TEXT', 'BROADCAST', 'DRUG', 'SERVICE', 'ARTICLE'), scopeType: oneOf('PUBLIC', 'ALL', 'PART'), scopeUserIdList: recipients,
-    remindFlag: flag, dataList: listOf(record({ dataId: filled }), MOST_PICTURES),
+    doctorId: filled,
+    dynamicContent: textUpTo(200),
+    dynamicType: oneOf('IMG_TEXT', 'BROADCAST', 'DRUG', 'SERVICE', 'ARTICLE'),
+    scopeType: oneOf('PUBLIC', 'ALL', 'PART'),
+    scopeUserIdList: recipients,
+    remindFlag: flag,
+    dataList: listOf(record({ dataId: filled }), MOST_PICTURES),
   },
   (post, caller) => addPost(caller, post),
 )
 answer(api.queryIhospDynamicDrugInfoList, { keyword: text, ...paging }, ({ keyword, ...query }, caller) => {
   const often = oftenAdvised(caller.id)
   const chosen = new Set([...postedDrugs(caller), ...drugs.flatMap(({ id }) => (often.has(id) ? [id] : []))])
-  return pageOf([...chosen].flatMap(id => drugsById.get(id) ?? []).filter(({ drugName }) => drugName.includes(keyword)), query, listedDrug)
+  return pageOf(
+    [...chosen].flatMap(id => drugsById.get(id) ?? []).filter(({ drugName }) => drugName.includes(keyword)),
+    query,
+    listedDrug,
+  )
 })
 
 // --- what doctors send to their patients ------------------------------------------------------------
 
 answer(
   api.addDoctorSendInfo,
-  { sendUserId: filled, msgType: oneOf('IMG_TEXT', 'ARTICLE'), msgContent: text, dataList: listOf(filled, MOST_PICTURES), sendScopeType: oneOf('ALL', 'PART'), scopeUserIdList: recipients },
+  {
+    sendUserId: filled,
+    msgType: oneOf('IMG_TEXT', 'ARTICLE'),
+    msgContent: text,
+    dataList: listOf(filled, MOST_PICTURES),
+    sendScopeType: oneOf('ALL', 'PART'),
+    scopeUserIdList: recipients,
+  },
   (send, caller) => sendToPatients(caller, send),
 )
 answer(api.queryDoctorSendList, paging, (query, caller) => pageOf(sendsOf(caller.id), query))
@@ -60,11 +90,21 @@ answer(api.getDoctorSendinfo, { id: text }, ({ id }, caller) => sendFor(caller, 
 
 // --- articles ---------------------------------------------------------------------------------------
 
-answer(api.queryAppIhospCmsArticlePageList, { keyword: text, searchType: optional(oneOf(0, 1)), authorUserId: text, ...paging }, ({ keyword, searchType, authorUserId, ...query }, caller) => {
-  const articles = searchType ? openArticles() : articlesBy(caller, authorUserId || caller.id)
-  return pageOf(articles.filter(({ title, authorUserName }) => [title, authorUserName].some(words => words?.includes(keyword))), query)
-})
+answer(
+  api.queryAppIhospCmsArticlePageList,
+  { keyword: text, searchType: optional(oneOf(0, 1)), authorUserId: text, ...paging },
+  ({ keyword, searchType, authorUserId, ...query }, caller) => {
+    const articles = searchType ? openArticles() : articlesBy(caller, authorUserId || caller.id)
+    return pageOf(
+      articles.filter(({ title, authorUserName }) => [title, authorUserName].some(words => words?.includes(keyword))),
+      query,
+    )
+  },
+)
 // The content system here knows the articles by the same ids. The app leaves out zeros.
-for (const getArticle of [api.getIhospCmsArticleById, api.getCmsArticleById]) answerAnyone(getArticle, { id: filled, releasedFlag: flag }, ({ id, releasedFlag }, caller) => articleFor(caller, id, releasedFlag === '1'))
-answer(api.editArticleScopeStatus, { id: filled, scopeStatus: optional(oneOf(0, 1)) }, ({ id, scopeStatus }, caller) => changeArticle(caller, id, { scopeStatus: scopeStatus ? '1' : '0' }))
+for (const getArticle of [api.getIhospCmsArticleById, api.getCmsArticleById])
+  answerAnyone(getArticle, { id: filled, releasedFlag: flag }, ({ id, releasedFlag }, caller) => articleFor(caller, id, releasedFlag === '1'))
+answer(api.editArticleScopeStatus, { id: filled, scopeStatus: optional(oneOf(0, 1)) }, ({ id, scopeStatus }, caller) =>
+  changeArticle(caller, id, { scopeStatus: scopeStatus ? '1' : '0' }),
+)
 answer(api.editArticleShowFlag, { id: filled, showFlag: optional(oneOf(0, 2)) }, ({ id, showFlag }, caller) => changeArticle(caller, id, { showFlag: showFlag ? '2' : '0' }))

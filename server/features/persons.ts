@@ -12,7 +12,10 @@ import { filePath, storedFile } from '../wiring/files'
 
 answer(api.queryUserPatientInfoCount, (_, { id }) => personsOf(id).length)
 answer(api.queryUserPatientInfoList, { cloudUserId: text, keyword: text, ...paging }, ({ cloudUserId, keyword, ...query }, caller) =>
-  pageOf(personsFor(caller, cloudUserId || caller.id).filter(({ userName }) => userName.includes(keyword)), query),
+  pageOf(
+    personsFor(caller, cloudUserId || caller.id).filter(({ userName }) => userName.includes(keyword)),
+    query,
+  ),
 )
 answer(api.queryUserPatientInfoListByDoc, { cloudUserId: text, ...paging }, ({ cloudUserId, ...query }, caller) => pageOf(patientsOf(caller, cloudUserId), query))
 answer(api.getUserPatientInfo, { id: text }, ({ id }, caller) => personFor(caller, id))
@@ -25,8 +28,23 @@ const years = suited(text, age => /^\d{0,3}$/.test(age), '请填写正确的年�
 const birthday = optional(suited(text, isBirthday, '请选择正确的出生日期'))
 /** A missing text is an empty one: what was taken out of the form goes from the record. */
 const person = {
-  id: text, userName: filled, idCard: number, contactPhone: mobile, sex: oneOf('1', '2'), age: years, birthday, patientRelation: text, tall: amount, weight: amount,
-  liverFun: yesNo, kidneyFun: yesNo, patientAllergy: text, medicalHistory: text, medicalFamily: text, attachId: text, dimPatientId: text,
+  id: text,
+  userName: filled,
+  idCard: number,
+  contactPhone: mobile,
+  sex: oneOf('1', '2'),
+  age: years,
+  birthday,
+  patientRelation: text,
+  tall: amount,
+  weight: amount,
+  liverFun: yesNo,
+  kidneyFun: yesNo,
+  patientAllergy: text,
+  medicalHistory: text,
+  medicalFamily: text,
+  attachId: text,
+  dimPatientId: text,
 }
 answer(api.addOrEditUserPatient, { ...person, readVersion: text }, ({ readVersion, ...record }, caller) => savePerson(caller, record, readVersion))
 

@@ -6,12 +6,25 @@ import { answer } from '../wiring/answer'
 import { filled, listOf, oneOf, optional, record, suited, text } from '../wiring/fields'
 
 const dose = suited(filled, written => /^\d*\.?\d+$/.test(written) && Number(written) > 0, '请填写用药剂量')
-const line = record({ dosage: dose, dosageUnit: suited(text, Boolean, '请先选择剂量单位'), notifyTimes: suited(filled, written => /^([01]\d|2[0-3]):[0-5]\d$/.test(written), '请选择用药时间') })
+const line = record({
+  dosage: dose,
+  dosageUnit: suited(text, Boolean, '请先选择剂量单位'),
+  notifyTimes: suited(filled, written => /^([01]\d|2[0-3]):[0-5]\d$/.test(written), '请选择用药时间'),
+})
 const moment = suited(filled, written => /^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/.test(written) && !Number.isNaN(toDate(written).getTime()), '请先填写用药周期')
 const plan = {
-  drugName: filled, factoryName: filled, spec: text, drugPatientId: filled,
-  notifyLevel: oneOf('1', '0'), notifyCycle: oneOf('day', 'week', 'date'), cycleValues: text, notifyEffTime: moment, notifyExpTime: optional(moment),
-  drugNotifySetDtlReqList: listOf(line, 10), drugMethod: text, drugMemo: text,
+  drugName: filled,
+  factoryName: filled,
+  spec: text,
+  drugPatientId: filled,
+  notifyLevel: oneOf('1', '0'),
+  notifyCycle: oneOf('day', 'week', 'date'),
+  cycleValues: text,
+  notifyEffTime: moment,
+  notifyExpTime: optional(moment),
+  drugNotifySetDtlReqList: listOf(line, 10),
+  drugMethod: text,
+  drugMemo: text,
 }
 answer(api.addUserSelfDrugNotifySet, plan, (told, caller) => void savePlan(caller, told))
 answer(api.modifyUserSelfDrugNotifySet, { id: filled, ...plan }, ({ id, ...told }, caller) => void savePlan(caller, told, id))
@@ -25,8 +38,11 @@ answer(api.queryUserSelfDrugNotifyList, (_, caller) => remindersOf(plansOf(calle
 answer(api.comfirmDrugNotify, { id: text }, ({ id }, caller) => take(caller, id))
 
 answer(api.queryNotifyAppraiseList, { id: text }, ({ id }, caller) => planFor(caller, id).appraisals)
-answer(api.editNotifyAppraise, { setingId: text, feel: text, explain: filled, ae: text }, ({ setingId, ...appraisal }, caller) =>
-  void planFor(caller, setingId).appraisals.unshift({ id: `eva${newId()}`, ...appraisal, updateUserName: caller.userName, updateDate: timeStamp() }),
+answer(
+  api.editNotifyAppraise,
+  { setingId: text, feel: text, explain: filled, ae: text },
+  ({ setingId, ...appraisal }, caller) =>
+    void planFor(caller, setingId).appraisals.unshift({ id: `eva${newId()}`, ...appraisal, updateUserName: caller.userName, updateDate: timeStamp() }),
 )
 answer(api.deleteNotifyAppraise, { id: text }, ({ id }, caller) => {
   for (const plan of plansOf(caller)) plan.appraisals = plan.appraisals.filter(appraisal => appraisal.id !== id)

@@ -15,19 +15,51 @@ const newestFirst = (tasks: Task[]) => tasks.toSorted((one, other) => other.crea
 
 /** How far a prescription is, wherever it is listed. */
 const standingOf = ({ connectState, remoteAuthFlag, presc }: Task) => ({
-  connectState, remoteAuthFlag, pharmacistAuthStatus: presc?.pharmacistAuthStatus ?? ('' as const), pharmacistAuthRemarks: presc?.pharmacistAuthRemarks ?? '',
+  connectState,
+  remoteAuthFlag,
+  pharmacistAuthStatus: presc?.pharmacistAuthStatus ?? ('' as const),
+  pharmacistAuthRemarks: presc?.pharmacistAuthRemarks ?? '',
 })
 
 const rowOf = (task: Task) => {
-  const { id: communicationId, communicationType, requestType, requestCloudUserId, prescId, patientName, patientSex, patientAge, patientPhone, presc, doctorId, pharmacistId, createDate: requestDate } = task
+  const {
+    id: communicationId,
+    communicationType,
+    requestType,
+    requestCloudUserId,
+    prescId,
+    patientName,
+    patientSex,
+    patientAge,
+    patientPhone,
+    presc,
+    doctorId,
+    pharmacistId,
+    createDate: requestDate,
+  } = task
   return {
-    ...standingOf(task), communicationId, communicationType, requestType, requestCloudUserId, prescId, patientName, patientSex, patientAge, patientPhone, diagnosisName: presc?.diagnosisName ?? '', requestDate,
-    doctorName: doctorOf(task).doctorName, doctorId, pharmacistName: personOf(pharmacistId)?.userName,
+    ...standingOf(task),
+    communicationId,
+    communicationType,
+    requestType,
+    requestCloudUserId,
+    prescId,
+    patientName,
+    patientSex,
+    patientAge,
+    patientPhone,
+    diagnosisName: presc?.diagnosisName ?? '',
+    requestDate,
+    doctorName: doctorOf(task).doctorName,
+    doctorId,
+    pharmacistName: personOf(pharmacistId)?.userName,
   }
 }
 answer(api.queryRequestUserCommunicationInfoList, { keyword: text, shopId: text, ...paging }, ({ keyword, shopId, ...query }, caller) => {
   if (shopId && shopId !== caller.shopId) refuse('您无权查看该门店的记录')
-  const found = allTasks().filter(task => (shopId ? task.shopId === shopId : task.requestCloudUserId === caller.id) && task.kind !== 'partnerPresc' && task.patientName.includes(keyword))
+  const found = allTasks().filter(
+    task => (shopId ? task.shopId === shopId : task.requestCloudUserId === caller.id) && task.kind !== 'partnerPresc' && task.patientName.includes(keyword),
+  )
   return pageOf(newestFirst(found), query, rowOf)
 })
 
@@ -35,11 +67,23 @@ answer(api.queryRequestUserCommunicationInfoList, { keyword: text, shopId: text,
 answer(queryMvrxByPatientId, { keyword: text, ...paging }, ({ keyword, ...query }, { mobilePhone }) => {
   /** What a shop holds on paper and took back was no prescription of this app's. */
   const isKept = (task: Task) => !isForPharmacist(task) || isOpen(task.stage) || task.connectState === 'FINISH'
-  const found = allTasks().filter(task => task.patientPhone === mobilePhone && task.presc && isKept(task) && (!keyword || task.presc.dtlList.some(({ drugName }) => drugName?.includes(keyword))))
+  const found = allTasks().filter(
+    task => task.patientPhone === mobilePhone && task.presc && isKept(task) && (!keyword || task.presc.dtlList.some(({ drugName }) => drugName?.includes(keyword))),
+  )
   return pageOf(newestFirst(found), query, task => {
     const { id, prescCode = '', prescDate: formatTime = task.createDate, diagnosisName, dtlList: lines } = task.presc!
     const dtlList = lines.map(line => ({ ...line, drugName: line.drugName ?? '' }))
-    return { ...standingOf(task), id, prescCode, formatTime, diagnosisName, dtlList, prescFrom: prescFromOf(task), doctorName: doctorOf(task).doctorName, pharmacistName: personOf(task.pharmacistId)?.userName }
+    return {
+      ...standingOf(task),
+      id,
+      prescCode,
+      formatTime,
+      diagnosisName,
+      dtlList,
+      prescFrom: prescFromOf(task),
+      doctorName: doctorOf(task).doctorName,
+      pharmacistName: personOf(task.pharmacistId)?.userName,
+    }
   })
 })
 answer(getMvrxDtlById, { id: text }, ({ id }, caller) => prescRecordOf(caller, taskOfPresc(caller, id)))
@@ -49,11 +93,17 @@ answer(api.addDoctorPrescByPrescId, { prescId: text }, ({ prescId }, caller) => 
   return mayAskAgain(caller, former) ? requestDoctor(caller, former, true).id : refuse('该处方不能复诊')
 })
 
-const written = (of: 'doctorId' | 'pharmacistId') => (query: Parameters<typeof pageOf>[1], { id }: Person) =>
-  pageOf(newestFirst(allTasks().filter(task => task[of] === id && (of === 'doctorId' ? task.presc : task.presc?.pharmacistAuthStatus))), query, task => ({
-    ...standingOf(task), id: task.prescId!, patientName: task.patientName, shopName: task.shopName, createDate: task.createDate,
-    appraiseDoctor: task.ratings[of === 'doctorId' ? 'DOCTOR' : 'PHARMACIST'],
-  }))
+const written =
+  (of: 'doctorId' | 'pharmacistId') =>
+  (query: Parameters<typeof pageOf>[1], { id }: Person) =>
+    pageOf(newestFirst(allTasks().filter(task => task[of] === id && (of === 'doctorId' ? task.presc : task.presc?.pharmacistAuthStatus))), query, task => ({
+      ...standingOf(task),
+      id: task.prescId!,
+      patientName: task.patientName,
+      shopName: task.shopName,
+      createDate: task.createDate,
+      appraiseDoctor: task.ratings[of === 'doctorId' ? 'DOCTOR' : 'PHARMACIST'],
+    }))
 answer(api.queryPrescListByDoctor, paging, written('doctorId'))
 answer(api.queryPrescListByPharmacistr, paging, written('pharmacistId'))
 
@@ -63,21 +113,41 @@ const staffOf = (person: Person, shopId: string) => (person.shopId === shopId ? 
 const reviewOf = ({ id }: PartnerPresc) => allTasks().findLast(({ presc }) => presc?.id === id)
 const reviewed = (presc: PartnerPresc) => {
   const task = reviewOf(presc)
-  return task ? { ...standingOf(task), communicationId: task.id, requestCloudUserId: task.requestCloudUserId } : { connectState: '' as const, pharmacistAuthStatus: '' as const, pharmacistAuthRemarks: '' }
+  return task
+    ? { ...standingOf(task), communicationId: task.id, requestCloudUserId: task.requestCloudUserId }
+    : { connectState: '' as const, pharmacistAuthStatus: '' as const, pharmacistAuthRemarks: '' }
 }
 const partnerPresc = (caller: Person, id: string) => partnerPrescs.find(presc => presc.id === id && presc.shopId === caller.shopId) ?? refuse('处方不存在')
 
 answer(api.queryShopThirdPrescList, { patientName: text, shopId: text, ...paging }, ({ patientName, shopId, ...query }, caller) => {
   staffOf(caller, shopId)
-  return pageOf(partnerPrescs.filter(presc => presc.shopId === shopId && presc.patientName.includes(patientName)), query, presc => ({ ...presc, ...reviewed(presc), requestDate: presc.prescDate }))
+  return pageOf(
+    partnerPrescs.filter(presc => presc.shopId === shopId && presc.patientName.includes(patientName)),
+    query,
+    presc => ({ ...presc, ...reviewed(presc), requestDate: presc.prescDate }),
+  )
 })
 answer(api.getShopThirdPrescById, { id: text }, async ({ id }, caller) => {
   const presc = partnerPresc(caller, id)
   const { shopName, address, telephone } = shops.find(({ id }) => id === presc.shopId)!
   const task = reviewOf(presc)
   return {
-    ...presc, ...reviewed(presc), taskId: task?.id ?? '', doctorId: '', patientId: '', shopUserId: '', prescFrom: 'THIRD_INTERFACE' as const, prescType: '0', shopName, address, telephone,
-    createDate: presc.prescDate, formatPrescDate: presc.prescDate, pharmacistName: personOf(task?.pharmacistId)?.userName, formatPharmacistDate: task?.reviewedAt, dataList: task ? await filesOf(task) : [],
+    ...presc,
+    ...reviewed(presc),
+    taskId: task?.id ?? '',
+    doctorId: '',
+    patientId: '',
+    shopUserId: '',
+    prescFrom: 'THIRD_INTERFACE' as const,
+    prescType: '0',
+    shopName,
+    address,
+    telephone,
+    createDate: presc.prescDate,
+    formatPrescDate: presc.prescDate,
+    pharmacistName: personOf(task?.pharmacistId)?.userName,
+    formatPharmacistDate: task?.reviewedAt,
+    dataList: task ? await filesOf(task) : [],
   }
 })
 answer(api.submitPrescPharmacistAuthApp, { prescId: text }, ({ prescId }, caller) => {
@@ -95,14 +165,22 @@ answer(api.getShopCurrentBillingPackageDetail, { shopId: text }, ({ shopId }, ca
   staffOf(caller, shopId)
   const used = allTasks().filter(task => task.shopId === shopId && task.connectState === 'FINISH' && task.presc).length
   return {
-    shopName: shops.find(({ id }) => id === shopId)!.shopName, remainAmount: '2680.00',
-    shopPackageUseDetail: [{ prescDrugType: '0', prescRecNum: PACKAGE, packagePrescUsedCnt: used, packagePrescRemainCnt: PACKAGE - used }, { prescDrugType: '1', prescRecNum: 100, packagePrescUsedCnt: 0, packagePrescRemainCnt: 100 }],
+    shopName: shops.find(({ id }) => id === shopId)!.shopName,
+    remainAmount: '2680.00',
+    shopPackageUseDetail: [
+      { prescDrugType: '0', prescRecNum: PACKAGE, packagePrescUsedCnt: used, packagePrescRemainCnt: PACKAGE - used },
+      { prescDrugType: '1', prescRecNum: 100, packagePrescUsedCnt: 0, packagePrescRemainCnt: 100 },
+    ],
   }
 })
 
 answer(api.queryPatientCashHistoryList, { patientId: text }, ({ patientId }, caller) => visitsFor(caller, patientId).map(({ shopId: _, ...visit }) => visit))
 answer(api.delPatientCashHistoryInfo, { id: text }, ({ id }, caller) => removeVisit(caller, id))
-answer(api.addPatientCashHistoryInfo, { patientId: filled, chDate: filled, hospitalName: filled, diagnosisName: filled, dtlList: listOf(record({ chType: oneOf('CH'), fileUrl: filePath }), 3) }, (visit, { shopId }) => {
-  if (!shopId) refuse('您无权上传就诊记录')
-  pastVisits.unshift({ id: `ch${newId()}`, dataSource: 'OUT', shopId, ...visit })
-})
+answer(
+  api.addPatientCashHistoryInfo,
+  { patientId: filled, chDate: filled, hospitalName: filled, diagnosisName: filled, dtlList: listOf(record({ chType: oneOf('CH'), fileUrl: filePath }), 3) },
+  (visit, { shopId }) => {
+    if (!shopId) refuse('您无权上传就诊记录')
+    pastVisits.unshift({ id: `ch${newId()}`, dataSource: 'OUT', shopId, ...visit })
+  },
+)

@@ -49,7 +49,13 @@ const leaflet = (drug: ShelfDrug): DrugLeaflet => ({
   ],
 })
 
-answer(queryShopdrugList, { drugName: text, ...paging }, ({ drugName, ...page }) => pageOf(medicines.filter(drug => `${drug.drugName} ${drug.commonName}`.includes(drugName)), page, shopDrug))
+answer(queryShopdrugList, { drugName: text, ...paging }, ({ drugName, ...page }) =>
+  pageOf(
+    medicines.filter(drug => `${drug.drugName} ${drug.commonName}`.includes(drugName)),
+    page,
+    shopDrug,
+  ),
+)
 answer(queryDrugInstructions, { drugId: text }, ({ drugId }) => {
   const drug = medicineOf(drugId)
   return drug ? leaflet(drug) : null
@@ -69,8 +75,20 @@ export const prescFields = {
   totalPrice: optional(amount),
   dtlList: listOf(
     record({
-      dimDrugId: text, drugName: text, drugSpec: text, drugFactory: text, drugNum: quantity, packageUnits: text, price: text, hisDrugCode: text, ybgjGoodsCode: text,
-      dosage: text, dosageUnit: text, drugMethod: text, frequency: text, firstDoubleFlag: flag,
+      dimDrugId: text,
+      drugName: text,
+      drugSpec: text,
+      drugFactory: text,
+      drugNum: quantity,
+      packageUnits: text,
+      price: text,
+      hisDrugCode: text,
+      ybgjGoodsCode: text,
+      dosage: text,
+      dosageUnit: text,
+      drugMethod: text,
+      frequency: text,
+      firstDoubleFlag: flag,
     }),
   ),
 }
@@ -105,8 +123,16 @@ answer(createPdfByPresc, prescFields, ({ taskId, ...content }, doctor) => {
 export async function prescribeWanted(task: Task) {
   const { id: taskId, patientSaid, patientAllergy, medicalHistory, diagnosisName = '', wantDrugList } = task
   const dtlList = wantDrugList.map(({ drugId, drugName, spec, factoryName, packageUnit, drugNum }): PrescDrugLine => ({
-    dimDrugId: drugId, drugName, drugSpec: spec, drugFactory: factoryName, packageUnits: packageUnit, drugNum, price: '',
-    ...(drugName?.includes('注射') ? { drugMethod: '皮下注射', frequency: '每日一次', dosage: '10', dosageUnit: 'IU' } : { drugMethod: '饭后口服', frequency: '每日两次', dosage: '1', dosageUnit: '片' }),
+    dimDrugId: drugId,
+    drugName,
+    drugSpec: spec,
+    drugFactory: factoryName,
+    packageUnits: packageUnit,
+    drugNum,
+    price: '',
+    ...(drugName?.includes('注射')
+      ? { drugMethod: '皮下注射', frequency: '每日一次', dosage: '10', dosageUnit: 'IU' }
+      : { drugMethod: '饭后口服', frequency: '每日两次', dosage: '1', dosageUnit: '片' }),
     firstDoubleFlag: '0',
   }))
   const content = { diagnosisName, medicalHistory, patientAllergy, dtlList }

@@ -15,7 +15,13 @@ import { filled, oneOf, paging, suited, text } from '../wiring/fields'
 
 answer(api.querySellerDrugsList, paging, (query, caller) =>
   // Without a page it is all of them.
-  pageOf(productsOf(caller), query.pageNo ? query : { pageSize: 0 }, drug => ({ drugId: drug.id, drugName: drug.drugName, spec: drug.spec, factoryName: drug.factoryName, ...yesterdayOf(drug) })),
+  pageOf(productsOf(caller), query.pageNo ? query : { pageSize: 0 }, drug => ({
+    drugId: drug.id,
+    drugName: drug.drugName,
+    spec: drug.spec,
+    factoryName: drug.factoryName,
+    ...yesterdayOf(drug),
+  })),
 )
 answer(api.getDrugDaysSalesStatistics, { drugId: text, days: oneOf(30) }, ({ drugId, days }, caller) => dayByDay(productOf(caller, drugId), days))
 
@@ -23,7 +29,12 @@ answer(api.queryDrugSalesDetailList, { drugId: text, days: oneOf(1, 7, 30, 90), 
   const { price: sellPrice, packageUnit } = productOf(caller, drugId)
   const found = soldWithin(drugId, days).filter(sale => (!shopId || sale.shopId === shopId) && (!status || sale.status === status))
   return pageOf(found, query, ({ status, drugCnt, time, shopId }) => ({
-    status, drugCnt, sellPrice, packageUnit, pharmcyCreateDate: timeStamp(time), shopName: shops.find(({ id }) => id === shopId)!.shopName,
+    status,
+    drugCnt,
+    sellPrice,
+    packageUnit,
+    pharmcyCreateDate: timeStamp(time),
+    shopName: shops.find(({ id }) => id === shopId)!.shopName,
   }))
 })
 
@@ -34,7 +45,13 @@ answer(api.addSellDataDownloadApply, { drugIds: filled, queryStartDate: day, que
   const asked = { drugIds: products.map(({ id }) => id), drugNames: products.map(({ drugName }) => drugName).join(), queryStartDate, queryEndDate }
   downloads.unshift({ id: String(newId()), sellerId: caller.id, askedAt: Date.now(), ...asked })
 })
-answer(api.querySellDataDownloadList, paging, (query, { id }) => pageOf(downloads.filter(({ sellerId }) => sellerId === id), query, downloadOf))
+answer(api.querySellDataDownloadList, paging, (query, { id }) =>
+  pageOf(
+    downloads.filter(({ sellerId }) => sellerId === id),
+    query,
+    downloadOf,
+  ),
+)
 
 // --- products and shops -----------------------------------------------------------------------------
 
@@ -42,7 +59,12 @@ answer(api.querySellerDrugList, { drugName: text, ...paging }, ({ drugName, ...q
   pageOf(productsOf(caller).filter(matches(drugName)), query, ({ id, drugName, kind, spec, factoryName }) => ({ drugId: id, drugName, drugCatalogName: kind, spec, factoryName })),
 )
 answer(api.querySellerShopList, { shopName: text, ...paging }, ({ shopName, ...query }, caller) =>
-  pageOf(productsOf(caller).length ? sellingShops.filter(shop => shop.shopName.includes(shopName)) : [], query, ({ id, shopName, address, telephone }) => ({ shopId: id, shopName, address, telephone })),
+  pageOf(productsOf(caller).length ? sellingShops.filter(shop => shop.shopName.includes(shopName)) : [], query, ({ id, shopName, address, telephone }) => ({
+    shopId: id,
+    shopName,
+    address,
+    telephone,
+  })),
 )
 answer(getSellerShopAndDrugNumber, (_, caller) => ({ drugNumber: productsOf(caller).length, shopNumber: sellingShops.length }))
 
@@ -63,7 +85,17 @@ function batchesOf(drug: ShelfDrug, shopPlace: number): DrugBatch[] {
   const all = countOf(drug, shopPlace)
   const oldest = Math.floor(all / 3)
   return [oldest, all - oldest].flatMap((batchCount, place) =>
-    batchCount ? [{ shopName: shops[shopPlace].shopName, batchNo: `26${place}${drug.id.slice(1).padStart(3, '0')}`, effectiveDate: `202${8 + place}-0${6 + place}-30`, batchCount, unit: drug.packageUnit }] : [],
+    batchCount
+      ? [
+          {
+            shopName: shops[shopPlace].shopName,
+            batchNo: `26${place}${drug.id.slice(1).padStart(3, '0')}`,
+            effectiveDate: `202${8 + place}-0${6 + place}-30`,
+            batchCount,
+            unit: drug.packageUnit,
+          },
+        ]
+      : [],
   )
 }
 
@@ -72,16 +104,34 @@ const placeOf = (shopId?: string) => shops.findIndex(({ id }) => id === shopId)
 const ownPlaces = ({ shopId }: Person) => [placeOf(shopId)].filter(place => place >= 0)
 
 answer(api.querySenderDrugStockList, { keyword: text, ...paging }, ({ keyword, ...query }, caller) =>
-  pageOf(ownPlaces(caller).flatMap(place => drugs.filter(matches(keyword)).map(drug => ({ drug, place }))), query, ({ drug, place }) => stockOf(drug, place)),
+  pageOf(
+    ownPlaces(caller).flatMap(place => drugs.filter(matches(keyword)).map(drug => ({ drug, place }))),
+    query,
+    ({ drug, place }) => stockOf(drug, place),
+  ),
 )
 answer(api.querySellerDrugStockList, { keyword: text, ...paging }, ({ keyword, ...query }, caller) =>
-  pageOf(sellingShops.flatMap((_, place) => productsOf(caller).filter(matches(keyword)).map(drug => ({ drug, place }))), query, ({ drug, place }) => stockOf(drug, place)),
+  pageOf(
+    sellingShops.flatMap((_, place) =>
+      productsOf(caller)
+        .filter(matches(keyword))
+        .map(drug => ({ drug, place })),
+    ),
+    query,
+    ({ drug, place }) => stockOf(drug, place),
+  ),
 )
 answer(api.querySenderDrugStockDetailList, { drugId: text, ...paging }, ({ drugId, ...query }, caller) =>
-  pageOf(ownPlaces(caller).flatMap(place => drugs.filter(({ id }) => id === drugId).flatMap(drug => batchesOf(drug, place))), query),
+  pageOf(
+    ownPlaces(caller).flatMap(place => drugs.filter(({ id }) => id === drugId).flatMap(drug => batchesOf(drug, place))),
+    query,
+  ),
 )
 answer(api.querySellerDrugStockDetailList, { drugId: text, shopId: text, ...paging }, ({ drugId, shopId, ...query }, caller) => {
   const drug = productOf(caller, drugId)
-  return pageOf(sellingShops.flatMap(({ id }, place) => (!shopId || id === shopId ? batchesOf(drug, place) : [])), query)
+  return pageOf(
+    sellingShops.flatMap(({ id }, place) => (!shopId || id === shopId ? batchesOf(drug, place) : [])),
+    query,
+  )
 })
 answer(api.syncShopDrugForSingle, () => {})

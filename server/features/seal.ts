@@ -9,8 +9,7 @@ import { filled, text } from '../wiring/fields'
 /** One PIN for all certificates, as the chain has agreed it with the authority. */
 const certificatePin = process.env.CERTIFICATE_PIN ?? String(randomInt(100_000, 1_000_000))
 
-export const certificatePinFor = (caller?: Person) =>
-  caller?.roles.some(({ id }) => id === 'DOCTOR' || id === 'PHARMACIST') ? certificatePin : refuse('您没有电子签章')
+export const certificatePinFor = (caller?: Person) => (caller?.roles.some(({ id }) => id === 'DOCTOR' || id === 'PHARMACIST') ? certificatePin : refuse('您没有电子签章'))
 
 const certificates = new Map<string, { serial: string; endDate?: string }>()
 

@@ -22,7 +22,9 @@ const whole = { pageSize: 0 }
 
 const byId = { id: filled }
 answerAnyone(api.getDrugInfoDetailShowByDrugId, byId, ({ id }) => catalogue.detailOf(drugOf(id)))
-answerAnyone(api.getDrugInfoDetailShowBySkuId, { queryParam: filled, shopDistance: text, ...seen }, ({ queryParam, shopDistance, ...place }) => catalogue.nearbyOf(drugOf(queryParam), positionOf(place), shopDistance))
+answerAnyone(api.getDrugInfoDetailShowBySkuId, { queryParam: filled, shopDistance: text, ...seen }, ({ queryParam, shopDistance, ...place }) =>
+  catalogue.nearbyOf(drugOf(queryParam), positionOf(place), shopDistance),
+)
 answerAnyone(api.queryDrugInstructions, { drugId: filled }, ({ drugId }) => catalogue.leafletOf(drugOf(drugId)))
 answerAnyone(api.queryProductMaterialByProductIdList, { productId: filled }, ({ productId }) => catalogue.materialsOf(productId))
 answerAnyone(api.getPromoteConfig, byId, ({ id }) => ({ describe: catalogue.promotionOf(drugOf(id)) }))
@@ -54,7 +56,10 @@ const tags = layout.hotWords.map((label, place) => ({ id: `tag${place + 1}`, lab
 answerAnyone(api.getHotSearchTag, () => tags[0])
 answerAnyone(api.queryListBySearchTag, { keyword: text, ...paging }, ({ keyword, ...query }) => {
   const words = [...new Set([...tags.map(({ label }) => label).filter(label => label.includes(keyword)), ...catalogue.wordsFor(keyword)])]
-  return pageOf(words.map(label => ({ id: label, label })), query).dataList
+  return pageOf(
+    words.map(label => ({ id: label, label })),
+    query,
+  ).dataList
 })
 
 /** Only the photos of the catalogue can be read here. */
@@ -64,7 +69,12 @@ answer(api.generalBasicOCR, { str: photo }, ({ str }) => {
   const content = existsSync(file) && readFileSync(file)
   const drug = drugs.find(({ drugImgUrl }) => content && drugImgUrl && content.equals(readFileSync(`public${drugImgUrl}`)))
   if (!drug) return refuse('没有识别到文字')
-  return { TextDetections: [drug.factoryName, drug.drugName, drug.spec].map(DetectedText => ({ DetectedText, ItemPolygon: { Width: 200, Height: DetectedText === drug.drugName ? 40 : 16 } })) }
+  return {
+    TextDetections: [drug.factoryName, drug.drugName, drug.spec].map(DetectedText => ({
+      DetectedText,
+      ItemPolygon: { Width: 200, Height: DetectedText === drug.drugName ? 40 : 16 },
+    })),
+  }
 })
 devSection('药品条形码和可以识别的照片', () => [drugs[14], drugs[36]].map(({ drugName, barCode, drugImgUrl }) => ({ text: `${drugName}　${barCode}`, file: drugImgUrl })))
 
@@ -72,11 +82,17 @@ devSection('药品条形码和可以识别的照片', () => [drugs[14], drugs[36
 
 answerAnyone(api.getClassification, () => layout.classes)
 answerAnyone(api.getModularConfig, () => layout.modules)
-answerAnyone(api.queryAdvertiseList, { advertiseType: text }, ({ advertiseType }) => mallPageOf(layout.adverts.filter(advert => advert.advertiseType === advertiseType), whole))
+answerAnyone(api.queryAdvertiseList, { advertiseType: text }, ({ advertiseType }) =>
+  mallPageOf(
+    layout.adverts.filter(advert => advert.advertiseType === advertiseType),
+    whole,
+  ),
+)
 answerAnyone(api.queryTabsList, () => mallPageOf(layout.tabs, whole, ({ id, tabName, tagFileUrl }) => ({ id, tabName, tagFileUrl })))
 
 const favouriteDrugs = (userId: string) => favourites.of(userId).flatMap(({ favoriteType, favObjectId }) => (favoriteType === 'DRUG' ? [favObjectId] : []))
-const boughtDrugs = (caller: Person) => shopOrders.of(caller, 'buyer').flatMap(({ payState, dtlList }) => (payState === 'FINISH_PAYMENT' ? dtlList.map(({ dimDrugId }) => dimDrugId) : []))
+const boughtDrugs = (caller: Person) =>
+  shopOrders.of(caller, 'buyer').flatMap(({ payState, dtlList }) => (payState === 'FINISH_PAYMENT' ? dtlList.map(({ dimDrugId }) => dimDrugId) : []))
 
 answerAnyone(api.queryRecommendDrugList, { tabsId: text, ...paging }, ({ tabsId, ...query }, caller) => {
   const kinds = layout.tabs.find(({ id }) => id === tabsId)?.kinds
@@ -86,8 +102,18 @@ answerAnyone(api.queryRecommendDrugList, { tabsId: text, ...paging }, ({ tabsId,
 })
 
 answerAnyone(api.getGtDrugList, { drugName: text, ...paging }, ({ drugName, ...query }) => pageOf(catalogue.drugsNamed(drugName), query, listedDrug))
-answer(api.queryXtDrugInfoList, { keyword: text, ...paging }, ({ keyword, ...query }) => countedPageOf(keyword ? catalogue.searchDrugs(keyword) : drugs, query, catalogue.foundDrug))
-answer(api.queryFavouriteDrugs, { keyword: text, ...paging }, ({ keyword, ...query }, { id }) => pageOf(favouriteDrugs(id).map(drugOf).filter(({ drugName }) => drugName.includes(keyword)), query, drug => ({ ...listedDrug(drug), drugCatalogName: drug.kind })))
+answer(api.queryXtDrugInfoList, { keyword: text, ...paging }, ({ keyword, ...query }) =>
+  countedPageOf(keyword ? catalogue.searchDrugs(keyword) : drugs, query, catalogue.foundDrug),
+)
+answer(api.queryFavouriteDrugs, { keyword: text, ...paging }, ({ keyword, ...query }, { id }) =>
+  pageOf(
+    favouriteDrugs(id)
+      .map(drugOf)
+      .filter(({ drugName }) => drugName.includes(keyword)),
+    query,
+    drug => ({ ...listedDrug(drug), drugCatalogName: drug.kind }),
+  ),
+)
 
 const lists: Record<keyof typeof api.namedLists, (drug: ShelfDrug) => boolean> = {
   queryNewDrugList: ({ id }) => Number(id.slice(1)) > 30,
@@ -121,7 +147,11 @@ answerAnyone(api.queryDrugSeShopList, { keyword: text, ...paging }, ({ keyword, 
 answerAnyone(api.getShop, byId, ({ id }) => {
   const shop = shopSeenFrom(id)
   const pharmacist = personOf('2101')!
-  return { ...shop, imgAttachList: shop.files ? [{ originFileUrl: shop.files }] : [], phList: id === 's1' ? [{ doctorName: pharmacist.userName, qrcodeUrl: '/static/imgs/online-medicine/tengxunQRCode.png' }] : [] }
+  return {
+    ...shop,
+    imgAttachList: shop.files ? [{ originFileUrl: shop.files }] : [],
+    phList: id === 's1' ? [{ doctorName: pharmacist.userName, qrcodeUrl: '/static/imgs/online-medicine/tengxunQRCode.png' }] : [],
+  }
 })
 const partnerHospitals = [
   { name: '澄江市人民医院', address: '澄江市健康路1号', grade: '3A' },
@@ -141,7 +171,11 @@ answerAnyone(api.queryUserTagList, { id: optional(text) }, () => ['慢病用药'
 
 // --- a few of many ----------------------------------------------------------------------------------
 
-const shuffled = <T>(rows: T[]) => rows.map(row => [Math.random(), row] as const).sort(([a], [b]) => a - b).map(([, row]) => row)
+const shuffled = <T>(rows: T[]) =>
+  rows
+    .map(row => [Math.random(), row] as const)
+    .sort(([a], [b]) => a - b)
+    .map(([, row]) => row)
 
 answer(api.queryRandomDrugInfoList, paging, query => pageOf(shuffled(drugs), query, catalogue.foundDrug))
 answer(api.querRandomShopList, paging, query =>

@@ -17,14 +17,24 @@ const lists = [
 ] as const
 for (const [list, role] of lists) {
   answer(list, { dealState: text, ...mallPaging }, ({ dealState, ...query }, caller) =>
-    mallPageOf(shopOrders.of(caller, role).filter(order => !dealState || order.dealState === dealState), query, rowOf),
+    mallPageOf(
+      shopOrders.of(caller, role).filter(order => !dealState || order.dealState === dealState),
+      query,
+      rowOf,
+    ),
   )
 }
 
 const answering = (caller: Person, reqId: string) => wishes.find(caller, reqId).order ?? refuse('该愿望单还没有订单')
 answer(api.orderDetailInfo, { reserveId: text, reqId: text }, ({ reserveId, reqId }, caller) => {
   const order = reqId ? answering(caller, reqId) : shopOrders.find(caller, reserveId)
-  return { reserveOrderMst: masterOf(order), reserveOrderHistory: { reserveOrderId: order.id }, refundRequest: order.refund?.refundRequest, waitPayTime: order.waitPayTime, DimOrgSaleShop: order.shop }
+  return {
+    reserveOrderMst: masterOf(order),
+    reserveOrderHistory: { reserveOrderId: order.id },
+    refundRequest: order.refund?.refundRequest,
+    waitPayTime: order.waitPayTime,
+    DimOrgSaleShop: order.shop,
+  }
 })
 
 const byOrder = { orderId: filled }
@@ -62,18 +72,30 @@ const person = { username: filled, idCard: validCard, contactPhone: filled, diag
 answer(api.orderPrescription, byOrder, ({ orderId }, caller) => shopOrders.find(caller, orderId).prescription ?? null)
 answer(api.prescriptionHistory, (_, caller) => lastPrescriptionOf(caller))
 answer(api.validateIdCard, { idCard: validCard }, () => null)
-answer(api.makeUpOrderPrescription, { reserveOrderId: filled, readVersion: text, ...person, cloudImgAttachmentROList: listOf(record({ originFileUrl: filePath }), 3) }, ({ reserveOrderId, readVersion, cloudImgAttachmentROList, ...user }, caller) => {
-  const order = shopOrders.find(caller, reserveOrderId, 'prescribe')
-  // What the hospital refuses is for the pharmacist to decide, never for the buyer.
-  if (inquiries.on && order.cloudUserId === caller.id) refuse('该订单由合作医院问诊开方，如有疑问请联系药师')
-  prescribe(order, { ...user, cloudImgAttachmentVOList: cloudImgAttachmentROList }, readVersion)
-})
+answer(
+  api.makeUpOrderPrescription,
+  { reserveOrderId: filled, readVersion: text, ...person, cloudImgAttachmentROList: listOf(record({ originFileUrl: filePath }), 3) },
+  ({ reserveOrderId, readVersion, cloudImgAttachmentROList, ...user }, caller) => {
+    const order = shopOrders.find(caller, reserveOrderId, 'prescribe')
+    // What the hospital refuses is for the pharmacist to decide, never for the buyer.
+    if (inquiries.on && order.cloudUserId === caller.id) refuse('该订单由合作医院问诊开方，如有疑问请联系药师')
+    prescribe(order, { ...user, cloudImgAttachmentVOList: cloudImgAttachmentROList }, readVersion)
+  },
+)
 
-answer(api.queryDivuduDiagnoseList, { reserveOrderMstId: filled, idcard: validCard }, ({ reserveOrderMstId }, caller) => partner.diagnosesFor(shopOrders.find(caller, reserveOrderMstId)))
+answer(api.queryDivuduDiagnoseList, { reserveOrderMstId: filled, idcard: validCard }, ({ reserveOrderMstId }, caller) =>
+  partner.diagnosesFor(shopOrders.find(caller, reserveOrderMstId)),
+)
 const disease = record({ diseaseId: filled, diseaseName: filled })
-answer(api.applyDivuduInquiry, { outOrderId: filled, name: filled, idcard: validCard, phoneNo: mobile, diseaseInfos: listOf(disease, 3) }, ({ outOrderId, name, idcard, phoneNo, diseaseInfos }, caller) => {
-  if (!diseaseInfos.length) refuse('请选择疾病')
-  const user = { username: name, idCard: idcard, contactPhone: phoneNo, diagnosis: diseaseInfos.map(({ diseaseName }) => diseaseName).join('、') }
-  return { divuduImUrl: partner.ask(shopOrders.find(caller, outOrderId, 'inquire'), user) }
-})
-answer(api.getDivuduInquiryPresc, { reserveOrderMstId: filled }, ({ reserveOrderMstId }, caller) => ({ imgPrescUrl: partner.prescriptionPicture(shopOrders.find(caller, reserveOrderMstId)) }))
+answer(
+  api.applyDivuduInquiry,
+  { outOrderId: filled, name: filled, idcard: validCard, phoneNo: mobile, diseaseInfos: listOf(disease, 3) },
+  ({ outOrderId, name, idcard, phoneNo, diseaseInfos }, caller) => {
+    if (!diseaseInfos.length) refuse('请选择疾病')
+    const user = { username: name, idCard: idcard, contactPhone: phoneNo, diagnosis: diseaseInfos.map(({ diseaseName }) => diseaseName).join('、') }
+    return { divuduImUrl: partner.ask(shopOrders.find(caller, outOrderId, 'inquire'), user) }
+  },
+)
+answer(api.getDivuduInquiryPresc, { reserveOrderMstId: filled }, ({ reserveOrderMstId }, caller) => ({
+  imgPrescUrl: partner.prescriptionPicture(shopOrders.find(caller, reserveOrderMstId)),
+}))

@@ -2,7 +2,20 @@ import { getPickingSumBySender } from '@/features/account/api'
 import * as api from '@/features/stocking/api'
 import { doctorDrug, medicinesNamed } from '../engines/advice/drugs'
 import { keepPatient, listPatient } from '../engines/patients'
-import { cancelStocking, colleaguesOf, doctorsOfShop, fileStocking, registerSales, registrable, saleFor, salesOf, stockingFor, stockings, tellShop, type Stocking } from '../engines/stocking'
+import {
+  cancelStocking,
+  colleaguesOf,
+  doctorsOfShop,
+  fileStocking,
+  registerSales,
+  registrable,
+  saleFor,
+  salesOf,
+  stockingFor,
+  stockings,
+  tellShop,
+  type Stocking,
+} from '../engines/stocking'
 import type { ShelfDrug } from '../tables/drugs'
 import type { Person } from '../tables/people'
 import { answer, pageOf } from '../wiring/answer'
@@ -11,25 +24,34 @@ import { amount, filled, flag, listOf, oneOf, paging, quantity, record, text } f
 // --- orders -----------------------------------------------------------------------------------------
 
 const filter = {
-  keyword: text, patientId: text, beginPickingDate: text, endPickingDate: text,
-  includeSellFlags: listOf(oneOf('INIT', 'DEAL', 'SELLED', 'CANCEL')), includePrescFlags: listOf(oneOf('INIT', 'DEAL', 'CANCEL')), ...paging,
+  keyword: text,
+  patientId: text,
+  beginPickingDate: text,
+  endPickingDate: text,
+  includeSellFlags: listOf(oneOf('INIT', 'DEAL', 'SELLED', 'CANCEL')),
+  includePrescFlags: listOf(oneOf('INIT', 'DEAL', 'CANCEL')),
+  ...paging,
 }
 
 const hasWord = (keyword: string) => (order: Stocking) =>
-  [order.patientName, order.patientPhone, order.pickingOrderCode, order.diagnosisName, order.doctorName, ...order.dtl.map(({ drugName }) => drugName)].some(words => words?.includes(keyword))
+  [order.patientName, order.patientPhone, order.pickingOrderCode, order.diagnosisName, order.doctorName, ...order.dtl.map(({ drugName }) => drugName)].some(words =>
+    words?.includes(keyword),
+  )
 
 const lists = { queryPickingListDoctorClient: ['doctor', 'creator'], queryPickingListShopClient: ['shop'], queryPickingListFactoryClient: ['maker', 'creator'] } as const
 for (const [name, roles] of Object.entries(lists) as [keyof typeof lists, (typeof lists)[keyof typeof lists]][]) {
   answer(api[name], filter, ({ keyword, patientId, beginPickingDate, endPickingDate, includeSellFlags, includePrescFlags, ...query }, caller) => {
-    const found = stockings.of(caller, ...roles).filter(
-      order =>
-        hasWord(keyword.trim())(order) &&
-        (!patientId || order.patientId === patientId) &&
-        order.pickingDate >= beginPickingDate &&
-        (!endPickingDate || order.pickingDate < endPickingDate) &&
-        (!includeSellFlags.length || includeSellFlags.includes(order.sellFlag)) &&
-        (!includePrescFlags.length || (!!order.prescFlag && includePrescFlags.includes(order.prescFlag))),
-    )
+    const found = stockings
+      .of(caller, ...roles)
+      .filter(
+        order =>
+          hasWord(keyword.trim())(order) &&
+          (!patientId || order.patientId === patientId) &&
+          order.pickingDate >= beginPickingDate &&
+          (!endPickingDate || order.pickingDate < endPickingDate) &&
+          (!includeSellFlags.length || includeSellFlags.includes(order.sellFlag)) &&
+          (!includePrescFlags.length || (!!order.prescFlag && includePrescFlags.includes(order.prescFlag))),
+      )
     return pageOf(found, query, order => stockingFor(caller, order))
   })
 }
@@ -42,7 +64,17 @@ answer(api.cancelCollectPicking, { id: text }, ({ id }, caller) => void stocking
 answer(api.cancelPicking, { id: text, cancelRemarks: filled }, ({ id, cancelRemarks }, caller) => cancelStocking(caller, id, cancelRemarks))
 
 const line = record({ dimDrugId: text, drugNum: quantity, drugMethod: text, dosage: amount, dosageUnit: text, frequency: text, firstFlag: flag })
-const order = { doctorId: text, patientId: text, dataFrom: oneOf('1', '2', '3'), patientAddress: filled, diagnosisName: filled, history: text, allergy: text, remarks: text, dtl: listOf(line) }
+const order = {
+  doctorId: text,
+  patientId: text,
+  dataFrom: oneOf('1', '2', '3'),
+  patientAddress: filled,
+  diagnosisName: filled,
+  history: text,
+  allergy: text,
+  remarks: text,
+  dtl: listOf(line),
+}
 answer(api.addPicking, order, (order, caller) => tellShop(fileStocking(caller, order)))
 
 answer(api.addPatient, { patientName: text, idCard: text, mobilePhone: text }, ({ patientName: userName, ...patient }, caller) => {
@@ -60,12 +92,20 @@ const listed = (drug: ShelfDrug) => {
   const { drugId: dimDrugId, drugName, spec, factoryName, price, drugMethod, dosage, dosageUnit, frequency } = doctorDrug(drug)
   return { dimDrugId, drugName, spec, factoryName, price, drugMethod, dosage, dosageUnit, frequency }
 }
-answer(api.queryHospitalDrugInListByDoctorUserId, { keyword: text, ...paging }, ({ keyword, ...query }) => pageOf(medicinesNamed(keyword).filter(({ otcType }) => otcType === 'Rx'), query, listed))
+answer(api.queryHospitalDrugInListByDoctorUserId, { keyword: text, ...paging }, ({ keyword, ...query }) =>
+  pageOf(
+    medicinesNamed(keyword).filter(({ otcType }) => otcType === 'Rx'),
+    query,
+    listed,
+  ),
+)
 answer(api.queryShopdrugList, { drugName: text, ...paging }, ({ drugName, ...query }) => pageOf(medicinesNamed(drugName), query, listed))
 answer(api.queryCompanyDrug, { searchKey: text, ...paging }, ({ searchKey, ...query }) => pageOf(medicinesNamed(searchKey), query, listed))
 
 const marked = ({ id }: Person) => stockings.all.filter(({ markedBy }) => markedBy.has(id))
-answer(api.queryPickingListByCollection, { keyword: text, ...paging }, ({ keyword, ...query }, caller) => pageOf(marked(caller).filter(hasWord(keyword)), query, order => stockingFor(caller, order)))
+answer(api.queryPickingListByCollection, { keyword: text, ...paging }, ({ keyword, ...query }, caller) =>
+  pageOf(marked(caller).filter(hasWord(keyword)), query, order => stockingFor(caller, order)),
+)
 
 // --- their sales ------------------------------------------------------------------------------------
 

@@ -19,7 +19,11 @@ answer(
   ({ fileList, dtlList, ...wish }, caller) => register(caller, { ...wish, fileList: stored(fileList), wanted: dtlList }).id,
 )
 answer(api.queryRequireList, { dealState: states, dealUserId: text, ...paging }, ({ dealState, dealUserId, ...query }, caller) =>
-  pageOf(wishesOf(caller, dealState).filter(wish => !dealUserId || wish.dealUserId === dealUserId), query, wishOf),
+  pageOf(
+    wishesOf(caller, dealState).filter(wish => !dealUserId || wish.dealUserId === dealUserId),
+    query,
+    wishOf,
+  ),
 )
 for (const getInfo of [api.getRequireInfo, api.getRequireInfos]) answer(getInfo, { id: filled }, ({ id }, caller) => wishOf(wishes.find(caller, id)))
 answer(api.cancelReqMstByPatient, { reqMstId: filled }, ({ reqMstId }, caller) => {
@@ -28,8 +32,16 @@ answer(api.cancelReqMstByPatient, { reqMstId: filled }, ({ reqMstId }, caller) =
 })
 
 const receiver = {
-  receiveUserName: text, receivePhone: text, contactPhone: text, addressDetail: text,
-  areaCode: text, areaName: text, cityCode: text, cityName: text, provinceCode: text, provinceName: text,
+  receiveUserName: text,
+  receivePhone: text,
+  contactPhone: text,
+  addressDetail: text,
+  areaCode: text,
+  areaName: text,
+  cityCode: text,
+  cityName: text,
+  provinceCode: text,
+  provinceName: text,
 }
 answer(api.updateReserveOrder, { id: filled, ...receiver }, ({ id, ...change }, caller) => changeReceiver(caller, id, change))
 answer(api.updateUserReserveOrder, { id: filled }, ({ id }, caller) => confirm(caller, id))
@@ -42,7 +54,13 @@ answer(api.wishOrder, { cloudUserId: text, keyword: text, dealStates: states, ..
 })
 
 const prepared = {
-  ...receiver, areaInitCode: text, remarks: text, shopId: text, postage: amount, deliveryType: oneOf('DELIVERY_MAIL', 'SELF_RAISE'), payMethod: oneOf('ONLINE_PAYMENT', 'OFFLINE_PAYMENT'),
+  ...receiver,
+  areaInitCode: text,
+  remarks: text,
+  shopId: text,
+  postage: amount,
+  deliveryType: oneOf('DELIVERY_MAIL', 'SELF_RAISE'),
+  payMethod: oneOf('ONLINE_PAYMENT', 'OFFLINE_PAYMENT'),
 }
 const lines = listOf(record({ dimDrugId: filled, drugNum: quantity, sellPrice: amount, shopId: filled }), 50)
 
@@ -51,7 +69,9 @@ const answerState = suited(filled, state => labelOf('RESPONSE_STATE', state) !==
 const offer = record({ ...prepared, dtlList: lines })
 const offered = ({ dtlList, ...order }: ReturnType<typeof offer>): Offer => ({ ...order, lines: dtlList })
 
-answer(api.response, { id: filled, responseState: answerState, ...words, resMst: optional(offer) }, ({ id, resMst, ...answered }, caller) => respond(caller, id, answered, resMst && offered(resMst)))
+answer(api.response, { id: filled, responseState: answerState, ...words, resMst: optional(offer) }, ({ id, resMst, ...answered }, caller) =>
+  respond(caller, id, answered, resMst && offered(resMst)),
+)
 answer(api.updateWaitConfirmReqOrder, { id: filled, sellFlag: flag, ...words }, ({ id, sellFlag, ...said }, caller) => finish(caller, id, sellFlag === '1', said))
 answer(api.updateReserveOrderPayState, { id: filled }, ({ id }, caller) => takeMoney(caller, id))
 
@@ -61,7 +81,13 @@ for (const submit of [api.daikexiadan, api.submitReqImAgentOrderByDoctor]) {
 
 answer(api.bindPhone, { mobilePhone: text, current: optional(count), size: optional(count) }, ({ mobilePhone, ...query }, caller) => {
   if (caller.doctorServiceType !== 'PHARMACIST') refuse('只有药师可以查询用户')
-  return mallPageOf(customersByPhone(mobilePhone), query, ({ id, userName, mobilePhone }) => ({ id, cloudUserId: id, userName, mobilePhone, doctorUserName: pharmacistOf(id)?.userName }))
+  return mallPageOf(customersByPhone(mobilePhone), query, ({ id, userName, mobilePhone }) => ({
+    id,
+    cloudUserId: id,
+    userName,
+    mobilePhone,
+    doctorUserName: pharmacistOf(id)?.userName,
+  }))
 })
 answer(api.doctorValidate, { cloudUserId: filled }, ({ cloudUserId }, caller) => {
   const objection = objectionTo(caller, cloudUserId)

@@ -14,7 +14,11 @@ import { filePath } from '../wiring/files'
 for (const query of [api.queryMsgList, api.queryDoctorMsgList]) {
   answer(query, { requestId: text, ...paging }, ({ requestId, ...page }, caller) => pageOf(taskLog.linesOf(taskConcerning(caller, requestId).id), page))
 }
-answer(api.getDivuduImChatLog, { outOrderId: text, ...paging }, ({ outOrderId, ...page }, caller) => pageOf(inquiries.linesOf(taskConcerning(caller, outOrderId).id), page).dataList ?? [])
+answer(
+  api.getDivuduImChatLog,
+  { outOrderId: text, ...paging },
+  ({ outOrderId, ...page }, caller) => pageOf(inquiries.linesOf(taskConcerning(caller, outOrderId).id), page).dataList ?? [],
+)
 
 /** Only the two who have the consultation write in it, as long as it runs. */
 function writtenBy(caller: Person, id: string, side: 'requestCloudUserId' | 'doctorId'): Task {
@@ -24,7 +28,10 @@ function writtenBy(caller: Person, id: string, side: 'requestCloudUserId' | 'doc
 }
 
 const said = json(record({ content: record({ msgType: oneOf('txt', 'image'), msgContent: filled }) }))
-const sides = [[api.sendMsg, 'requestCloudUserId'], [api.sendDoctorMsg, 'doctorId']] as const
+const sides = [
+  [api.sendMsg, 'requestCloudUserId'],
+  [api.sendDoctorMsg, 'doctorId'],
+] as const
 for (const [send, side] of sides) {
   answer(send, { requestId: text, body: textUpTo(5000), key: text }, ({ requestId, body, key }, caller) => {
     const { content } = said(body)
@@ -32,14 +39,23 @@ for (const [send, side] of sides) {
     taskLog.writeLine(writtenBy(caller, requestId, side), caller.id, content, key)
   })
 }
-answer(api.sendMsgToDoctor, { outOrderId: text, msgType: oneOf('LEAVE_MSG_TYPE_TXT', 'LEAVE_MSG_TYPE_IMG'), msgContent: filled, key: text }, ({ outOrderId, ...message }, caller) => {
-  const task = writtenBy(caller, outOrderId, 'requestCloudUserId')
-  if (task.kind !== 'inquiry' || task.stage === 'waiting') refuse('医生还未接诊')
-  if (message.msgType === 'LEAVE_MSG_TYPE_IMG') filePath(message.msgContent)
-  inquiries.writeToPartner(task, message)
-})
+answer(
+  api.sendMsgToDoctor,
+  { outOrderId: text, msgType: oneOf('LEAVE_MSG_TYPE_TXT', 'LEAVE_MSG_TYPE_IMG'), msgContent: filled, key: text },
+  ({ outOrderId, ...message }, caller) => {
+    const task = writtenBy(caller, outOrderId, 'requestCloudUserId')
+    if (task.kind !== 'inquiry' || task.stage === 'waiting') refuse('医生还未接诊')
+    if (message.msgType === 'LEAVE_MSG_TYPE_IMG') filePath(message.msgContent)
+    inquiries.writeToPartner(task, message)
+  },
+)
 
 answer(api.getCommunicationInfo, { id: text }, ({ id }, caller) => {
   const { patientName, patientSex, patientAge, presc } = taskConcerning(caller, id)
-  return { patientName, patientSex, patientAge, prescList: presc ? [{ id: presc.id, prescCode: presc.prescCode, diagnosisName: presc.diagnosisName, formatTime: presc.prescDate ?? '' }] : [] }
+  return {
+    patientName,
+    patientSex,
+    patientAge,
+    prescList: presc ? [{ id: presc.id, prescCode: presc.prescCode, diagnosisName: presc.diagnosisName, formatTime: presc.prescDate ?? '' }] : [],
+  }
 })

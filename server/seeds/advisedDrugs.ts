@@ -46,14 +46,28 @@ const cold = advised({ hoursAgo: 200, doctorId: '2007', diagnosisName: '急性�
 Object.assign(cold, { orderPayExpTime: timeStamp(addDays(new Date(), 1)) })
 cancelAdvice(buyer, cold, { cancelReason: 'DIAG_DRUG_BUYER_CANCEL_REASON_03' })
 
-const received = booked({ hoursAgo: 300, doctorId: '2001', diagnosisName: '2型糖尿病', lines: [line('g01', 2, { drugMethod: '饭后口服', frequency: '每日两次' }), line('g02', 1, { drugMethod: '嚼服', frequency: '每日三次' })] })
+const received = booked({
+  hoursAgo: 300,
+  doctorId: '2001',
+  diagnosisName: '2型糖尿病',
+  lines: [line('g01', 2, { drugMethod: '饭后口服', frequency: '每日两次' }), line('g02', 1, { drugMethod: '嚼服', frequency: '每日三次' })],
+})
 for (const step of ['出库', '收货超时']) advisedDrugs.movesOf(received)[step]()
 
-const sent = booked({ hoursAgo: 26, doctorId: '2002', diagnosisName: '原发性高血压', svcFee: 5, lines: [line('g07', 2), line('g10', 1, { frequency: '每晚一次', freqDetail: '睡前服用' })] })
+const sent = booked({
+  hoursAgo: 26,
+  doctorId: '2002',
+  diagnosisName: '原发性高血压',
+  svcFee: 5,
+  lines: [line('g07', 2), line('g10', 1, { frequency: '每晚一次', freqDetail: '睡前服用' })],
+})
 advisedDrugs.movesOf(sent).出库()
 sent.autoReceiveDate = timeStamp(addDays(new Date(), 6))
 
-booked({ hoursAgo: 20, doctorId: '2001', diagnosisName: '甲状腺功能减退症', lines: [line('g06', 1, { drugMethod: '空腹口服' })] }, { deliveryType: 'SELF_RAISE', payMethod: 3, addressId: 's1', assignShopId: '' })
+booked(
+  { hoursAgo: 20, doctorId: '2001', diagnosisName: '甲状腺功能减退症', lines: [line('g06', 1, { drugMethod: '空腹口服' })] },
+  { deliveryType: 'SELF_RAISE', payMethod: 3, addressId: 's1', assignShopId: '' },
+)
 booked({ hoursAgo: 5, doctorId: '2008', personId: 'up2', diagnosisName: '过敏性鼻炎', lines: [line('g22', 1, { drugMethod: '喷鼻', dosageUnit: '喷' }), line('g24', 1)] })
 
 // The card in the chat of the running consultation leads here.

@@ -32,5 +32,12 @@ consult(PATIENT, OTHER_DOCTOR, 100, 3000)
 
 for (let days = 300; days > 0; days--) {
   const hours = days * 24
-  ordered(hours, [[1 + (days % 40), 1], [1 + (days % 7), 2]], { ...paid(hours), dealState: 'FINISH' })
+  ordered(
+    hours,
+    [
+      [1 + (days % 40), 1],
+      [1 + (days % 7), 2],
+    ],
+    { ...paid(hours), dealState: 'FINISH' },
+  )
 }

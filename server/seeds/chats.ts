@@ -37,21 +37,32 @@ const application = (orderId: string, svcName: string, orderMoney: number, patie
 
 const metformin = { drugName: '二甲双胍片', spec: '0.5g*48片', drugPrice: '32.80', drugNum: 2, packageUnits: '盒' }
 
-const running = addConsultOrder({ buyerUserId: PATIENT, serviceId: 'svc-2001-1', patientId: 'up1', patientSaid: '2型糖尿病5年，空腹血糖偏高一周', orderStatus: 'ORDER_PROCESSING', created: new Date(ago(6)) })
+const running = addConsultOrder({
+  buyerUserId: PATIENT,
+  serviceId: 'svc-2001-1',
+  patientId: 'up1',
+  patientSaid: '2型糖尿病5年，空腹血糖偏高一周',
+  orderStatus: 'ORDER_PROCESSING',
+  created: new Date(ago(6)),
+})
 talk('2001', running.id, [
   [6, PATIENT, application(running.id, '图文咨询（48小时）', 39, '最近一周空腹血糖偏高，早晨测量在8.5左右，想请医生看看是否需要调整用药。')],
   [5.9, '2001', notice('医生已接诊，可以开始沟通了')],
   [5.8, '2001', text('您好，我是陈志远医生。最近饮食和运动有变化吗？')],
   [5.7, PATIENT, text('陈医生好，最近聚餐比较多，晚饭后散步也少了。')],
   [5.6, '2001', { type: 'IHOSP_UPLOAD_HEALTH_RECORD', content: { dataId: running.id } }],
-  [5.2, PATIENT, {
-    type: 'IHOSP_HEALTH_RECORD_SEND',
-    content: {
-      dataId: 'hr1',
-      orderId: running.id,
-      bussContent: { patientName: '王秀兰', patientSex: '2', patientAge: '58', patientWeight: 58, patientTall: 160, patientSaid: '2型糖尿病5年，空腹血糖偏高一周' },
+  [
+    5.2,
+    PATIENT,
+    {
+      type: 'IHOSP_HEALTH_RECORD_SEND',
+      content: {
+        dataId: 'hr1',
+        orderId: running.id,
+        bussContent: { patientName: '王秀兰', patientSex: '2', patientAge: '58', patientWeight: 58, patientTall: 160, patientSaid: '2型糖尿病5年，空腹血糖偏高一周' },
+      },
     },
-  }],
+  ],
   [4.9, '2001', text('看到了。我给您开一个糖化血红蛋白检验，再把用药调整一下。')],
   [4.8, '2001', { type: 'IHOSP_ORDER_SVC_DIAG_EXAM', content: { txt: '医生为您开具了检验单：糖化血红蛋白', dataId: running.id } }],
   [4.7, '2001', { type: 'IHOSP_ORDER_SVC_DIAG_CHECK', content: { txt: '医生为您开具了检查单：眼底照相（眼部，常规），备注：请提前散瞳，当天不要开车', dataId: running.id } }],
@@ -79,7 +90,14 @@ drugAdvice.push({
   dtlList: [{ ...metformin, drugId: 'g01', price: metformin.drugPrice, factoryName: '恒安制药', drugMethod: '饭后口服', dosage: 1, dosageUnit: '片', frequency: '每日两次' }],
 })
 
-const finished = addConsultOrder({ buyerUserId: PATIENT, serviceId: 'svc-2002-1', patientId: 'up1', patientSaid: '体检发现血压偏高，最高148/92。', orderStatus: 'ORDER_FINISH', created: new Date(ago(240)) })
+const finished = addConsultOrder({
+  buyerUserId: PATIENT,
+  serviceId: 'svc-2002-1',
+  patientId: 'up1',
+  patientSaid: '体检发现血压偏高，最高148/92。',
+  orderStatus: 'ORDER_FINISH',
+  created: new Date(ago(240)),
+})
 talk('2002', finished.id, [
   [240, PATIENT, application(finished.id, '图文咨询（48小时）', 39, '体检发现血压偏高，最高148/92。')],
   [239, '2002', text('建议先连续测量一周血压，早晚各一次，并减少盐的摄入。')],
@@ -99,7 +117,13 @@ healthRecords.unshift(running.patientHrRecord)
 addSheet(running.id, 'test', [{ checkItemName: '糖化血红蛋白' }], timeStamp(ago(4.8)))
 addSheet(running.id, 'check', [{ checkItemName: '眼底照相', subCheckItemName: '眼部', checkMethodName: '常规', remarks: '请提前散瞳，当天不要开车' }], timeStamp(ago(4.7)))
 
-const waiting = addConsultOrder({ buyerUserId: '1002', serviceId: 'svc-2001-1', patientSaid: '父亲有糖尿病史，想咨询如何预防。', orderStatus: 'ORDER_PAID', created: new Date(ago(0.5)) })
+const waiting = addConsultOrder({
+  buyerUserId: '1002',
+  serviceId: 'svc-2001-1',
+  patientSaid: '父亲有糖尿病史，想咨询如何预防。',
+  orderStatus: 'ORDER_PAID',
+  created: new Date(ago(0.5)),
+})
 talk('2001', waiting.id, [[0.5, '1002', application(waiting.id, '图文咨询（48小时）', 39, '父亲有糖尿病史，想咨询如何预防。', '李建国', '1', '41')]], '1002')
 
 const PHARMACIST = '2101'
@@ -120,10 +144,22 @@ leaveNotes(PHARMACIST, [
   [50, PHARMACIST, 'LEAVE_MSG_TYPE_TXT', '王阿姨您好，我是您的专属药师赵明华，用药问题随时给我留言。'],
   [49.5, PHARMACIST, 'LEAVE_MSG_TYPE_URL', { title: '我不在时，随访药师也能在线解答', url: '', resourceAccessType: 'IMYunSuiFang' }],
   [49, PATIENT, 'LEAVE_MSG_TYPE_TXT', '赵药师，家里的二甲双胍快吃完了，店里有货吗？'],
-  [48, PHARMACIST, 'ONLINE_MEDICINE_DRAGINFO', {
-    templateType: 'ONLINE_MEDICINE_DRAGINFO', id: 'd1', otcType: 'Rx', drugName: metformin.drugName, price: metformin.drugPrice, spec: metformin.spec,
-    packageUnit: '盒', factoryName: '恒安制药', productImgUrl: '/static/seed/drug-01.png',
-  }],
+  [
+    48,
+    PHARMACIST,
+    'ONLINE_MEDICINE_DRAGINFO',
+    {
+      templateType: 'ONLINE_MEDICINE_DRAGINFO',
+      id: 'd1',
+      otcType: 'Rx',
+      drugName: metformin.drugName,
+      price: metformin.drugPrice,
+      spec: metformin.spec,
+      packageUnit: '盒',
+      factoryName: '恒安制药',
+      productImgUrl: '/static/seed/drug-01.png',
+    },
+  ],
   [47.9, PHARMACIST, 'RECOMMEND_SHOP', { templateType: 'RECOMMEND_SHOP', id, shopName, address, workTime, telephone }],
   [20, PATIENT, 'DRUG_SEARCH_ONLINE_REQUEST', { drug: {}, imgs: [], spec: '想找一款进口的血糖试纸，50片装', type: 'order', dataId: 'w1' }],
   [4, PHARMACIST, 'DRUG_SEARCH_ONLINE_RESERVE', { drugName: '血糖试纸 50片装', requireId: 'w1' }],

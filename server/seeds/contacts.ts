@@ -25,7 +25,13 @@ const members = Array.from({ length: PATIENTS }, (_, place) => {
   const names = givenNames[sex]
   const userName = ownNames[place] ?? surnames[(place * 11) % surnames.length] + names[place % names.length]
   const { id } = addPerson({
-    id: String(70_001 + place), userName, mobilePhone: String(13_700_010_000 + place * 97), sex, birthday: `${1940 + ((place * 13) % 65)}-0${1 + (place % 9)}-1${place % 10}`, as: ['NORMAL'], passwordHash,
+    id: String(70_001 + place),
+    userName,
+    mobilePhone: String(13_700_010_000 + place * 97),
+    sex,
+    birthday: `${1940 + ((place * 13) % 65)}-0${1 + (place % 9)}-1${place % 10}`,
+    as: ['NORMAL'],
+    passwordHash,
     headImgUrl: place % 6 ? undefined : `/static/seed/person-${faces[sex][place % faces[sex].length]}.png`,
     // The first of them buy from a pharmacist too.
     pharmacistId: place < 40 ? '2101' : undefined,

@@ -26,7 +26,16 @@ const rows: [senderId: string, state: DeliveryState, patientName: Parameters<typ
 for (const [index, [senderId, state, patientName, address, places, daysAgo]] of [...rows.entries()].toReversed()) {
   const orderInfoDtlList = places.map((place, line) => {
     const { drugName, spec, packageUnit, price } = drugs[place]
-    return { id: `ps${index + 1}-${line + 1}`, drugName, spec, packageUnit, price: Number(price), drugCnt: 1 + (line % 2), batchNum: `2609${String(place).padStart(2, '0')}`, drugTracCodeList: [] }
+    return {
+      id: `ps${index + 1}-${line + 1}`,
+      drugName,
+      spec,
+      packageUnit,
+      price: Number(price),
+      drugCnt: 1 + (line % 2),
+      batchNum: `2609${String(place).padStart(2, '0')}`,
+      drugTracCodeList: [],
+    }
   })
   deliveries.add({
     id: `PS2026${String(1000 + index)}`,

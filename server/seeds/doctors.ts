@@ -6,7 +6,13 @@ import './people'
 // What patients read about the doctors.
 
 const profiles: Record<string, Partial<ConsultDoctor>> = {
-  2001: { professionalTitle: 'CHIEF_PHYSICIAN', advantage: '糖尿病及其并发症、甲状腺疾病、肥胖症的综合治疗；胰岛素方案调整、妊娠期血糖管理、糖尿病足的早期预防', fansCnt: 3260, svcUsedNum: 1280, quickPreDiagnosisDoctorId: '52001' },
+  2001: {
+    professionalTitle: 'CHIEF_PHYSICIAN',
+    advantage: '糖尿病及其并发症、甲状腺疾病、肥胖症的综合治疗；胰岛素方案调整、妊娠期血糖管理、糖尿病足的早期预防',
+    fansCnt: 3260,
+    svcUsedNum: 1280,
+    quickPreDiagnosisDoctorId: '52001',
+  },
   2002: { professionalTitle: 'DEPUTY_CHIEF_PHYSICIAN', advantage: '高血压、冠心病、心律失常的规范化治疗与长期随访', fansCnt: 2145, svcUsedNum: 964 },
   2005: { professionalTitle: 'CHIEF_PHYSICIAN', advantage: '脑卒中预防、头痛头晕、失眠及焦虑状态', fansCnt: 1830, svcUsedNum: 702 },
   2006: { professionalTitle: 'ATTENDING_PHYSICIAN', advantage: '月经不调、妇科炎症、更年期健康管理', fansCnt: 1562, svcUsedNum: 655 },
@@ -31,7 +37,8 @@ expertTeams.push(
   {
     id: 'et1',
     teamLogoUrl: '/static/seed/team-01.png',
-    teamDesc: '<p>糖尿病、高血压和脑血管病常常结伴而来。</p><p>团队由内分泌、心血管和神经内科的专家组成，一次看清相互影响的几种病，给出一份用药不打架的方案，并在之后的三个月里一起随访。</p>',
+    teamDesc:
+      '<p>糖尿病、高血压和脑血管病常常结伴而来。</p><p>团队由内分泌、心血管和神经内科的专家组成，一次看清相互影响的几种病，给出一份用药不打架的方案，并在之后的三个月里一起随访。</p>',
     members: ['2001', '2002', '2005'],
   },
   { id: 'et2', teamLogoUrl: '/static/seed/team-02.png', teamDesc: '<p>从备孕到孩子上学，妇科和儿科医生一路相伴。</p>', members: ['2006', '2008', '2014'] },

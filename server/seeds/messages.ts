@@ -19,9 +19,17 @@ for (const { id } of everybody()) {
 }
 
 for (const days of [5, 4, 3, 2, 1]) {
-  notify(PATIENT, { msgType: '41', msgTitle: '用药提醒', msgContent: '该服用二甲双胍片了：随餐服用，一次1片。', msgUrl: '/pages/drug-remind/index', sendDate: daysAgo(days), readFlag: days > 2 ? '1' : '0' })
+  notify(PATIENT, {
+    msgType: '41',
+    msgTitle: '用药提醒',
+    msgContent: '该服用二甲双胍片了：随餐服用，一次1片。',
+    msgUrl: '/pages/drug-remind/index',
+    sendDate: daysAgo(days),
+    readFlag: days > 2 ? '1' : '0',
+  })
 }
-for (const [index, post] of dynamics.filter(({ scopeType }) => scopeType !== 'PUBLIC').entries()) notify(PATIENT, { ...newsOfPost(post), msgType: index ? 'DOCTOR_REMIND' : 'DOCTOR_DYNAMIC' })
+for (const [index, post] of dynamics.filter(({ scopeType }) => scopeType !== 'PUBLIC').entries())
+  notify(PATIENT, { ...newsOfPost(post), msgType: index ? 'DOCTOR_REMIND' : 'DOCTOR_DYNAMIC' })
 for (const send of doctorSends) notify(PATIENT, newsOfSend(send))
 
 for (const { id } of everybody().filter(({ shopId }) => shopId)) {

@@ -16,8 +16,14 @@ const drugOf = (place: number) => {
 }
 const daily = (place: number, times: string[], rest: Partial<NewPlan> = {}): NewPlan => ({
   ...drugOf(place),
-  drugPatientId: `p${patient.id}`, notifyLevel: '1', notifyCycle: 'day', notifyEffTime: `${day(-20)} 00:00:00`, drugMethod: '口服', drugMemo: '2',
-  drugNotifySetDtlReqList: times.map(notifyTimes => ({ dosage: '1', dosageUnit: '片', notifyTimes })), ...rest,
+  drugPatientId: `p${patient.id}`,
+  notifyLevel: '1',
+  notifyCycle: 'day',
+  notifyEffTime: `${day(-20)} 00:00:00`,
+  drugMethod: '口服',
+  drugMemo: '2',
+  drugNotifySetDtlReqList: times.map(notifyTimes => ({ dosage: '1', dosageUnit: '片', notifyTimes })),
+  ...rest,
 })
 
 const finished = savePlan(patient, daily(6, ['07:30'], { notifyEffTime: `${day(-40)} 00:00:00` }))

@@ -11,7 +11,20 @@ import { patientNamed } from './patients'
 
 const lineOf = (place: number) => {
   const { id: dimDrugId, drugName, spec: drugSpec, factoryName: drugFactory, packageUnit: packageUnits, price } = drugs[place]
-  return { dimDrugId, drugName, drugSpec, drugFactory, packageUnits, price: String(price), drugNum: 2, drugMethod: '饭后口服', frequency: '每日两次', dosage: '1', dosageUnit: '片', firstDoubleFlag: '0' as const }
+  return {
+    dimDrugId,
+    drugName,
+    drugSpec,
+    drugFactory,
+    packageUnits,
+    price: String(price),
+    drugNum: 2,
+    drugMethod: '饭后口服',
+    frequency: '每日两次',
+    dosage: '1',
+    dosageUnit: '片',
+    firstDoubleFlag: '0' as const,
+  }
 }
 type Name = Parameters<typeof patientNamed>[0]
 const personOf = (name: Name) => {
@@ -37,13 +50,35 @@ for (const [index, [name, daysAgo, doctorId, stage, diagnosisName, places]] of r
   const isReviewed = places.length > 0
   const prescId = `p${id}`
   recall({
-    id, kind: 'video', stage, ...person, ...place, doctorId, createDate, diagnosisName,
-    patientSaid: '复诊配药', wantDrugList: [], shopName: shops[0].shopName, requestCloudUserId: '3001',
-    files: [], ratings: { DOCTOR: 5 }, pharmacistId: isReviewed ? '2101' : undefined, prescId: isReviewed ? prescId : undefined,
+    id,
+    kind: 'video',
+    stage,
+    ...person,
+    ...place,
+    doctorId,
+    createDate,
+    diagnosisName,
+    patientSaid: '复诊配药',
+    wantDrugList: [],
+    shopName: shops[0].shopName,
+    requestCloudUserId: '3001',
+    files: [],
+    ratings: { DOCTOR: 5 },
+    pharmacistId: isReviewed ? '2101' : undefined,
+    prescId: isReviewed ? prescId : undefined,
     presc: isReviewed
       ? {
-          id: prescId, taskId: id, ...person, ...place, doctorId, diagnosisName, dtlList: places.map(lineOf), prescCode: `${formatDate(addDays(new Date(), -daysAgo), 'yyyyMMdd')}9000${index}`, prescDate: createDate,
-          pharmacistAuthStatus: '', pharmacistAuthRemarks: stage === 'rejected' ? '用量与说明书不符' : '',
+          id: prescId,
+          taskId: id,
+          ...person,
+          ...place,
+          doctorId,
+          diagnosisName,
+          dtlList: places.map(lineOf),
+          prescCode: `${formatDate(addDays(new Date(), -daysAgo), 'yyyyMMdd')}9000${index}`,
+          prescDate: createDate,
+          pharmacistAuthStatus: '',
+          pharmacistAuthRemarks: stage === 'rejected' ? '用量与说明书不符' : '',
         }
       : undefined,
   })
@@ -57,9 +92,26 @@ const partners: [name: Name, daysAgo: number, diagnosisName: string, places: num
 for (const [index, [name, daysAgo, diagnosisName, places]] of partners.entries()) {
   const prescDate = timeStamp(addDays(new Date(), -daysAgo))
   partnerPrescs.push({
-    id: `tp${index + 1}`, shopId: 's1', ...personOf(name), diagnosisName, dtlList: places.map(lineOf), prescCode: `HX${prescDate.slice(0, 10).replaceAll('-', '')}${index + 1}`, prescDate,
-    patientSaid: '规律服药，来院续方', doctorName: '沈立新', hospitalName: '和兴社区医院', deptName: '全科',
+    id: `tp${index + 1}`,
+    shopId: 's1',
+    ...personOf(name),
+    diagnosisName,
+    dtlList: places.map(lineOf),
+    prescCode: `HX${prescDate.slice(0, 10).replaceAll('-', '')}${index + 1}`,
+    prescDate,
+    patientSaid: '规律服药，来院续方',
+    doctorName: '沈立新',
+    hospitalName: '和兴社区医院',
+    deptName: '全科',
   })
 }
 
-pastVisits.push({ id: 'ch1', patientId: 'cp1', dataSource: 'MVRX', chDate: timeStamp(addDays(new Date(), -70)), hospitalName: '澄江市人民医院', diagnosisName: '高血压', dtlList: [{ chType: 'CH', fileUrl: '/static/seed/article-02.png' }] })
+pastVisits.push({
+  id: 'ch1',
+  patientId: 'cp1',
+  dataSource: 'MVRX',
+  chDate: timeStamp(addDays(new Date(), -70)),
+  hospitalName: '澄江市人民医院',
+  diagnosisName: '高血压',
+  dtlList: [{ chType: 'CH', fileUrl: '/static/seed/article-02.png' }],
+})

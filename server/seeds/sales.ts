@@ -16,7 +16,11 @@ const soldOn = (place: number, daysAgo: number) => {
   return (daysAgo + place + 1) % 19 ? Math.round((usual || 30) * busy * (0.7 + ((daysAgo * 7 + place * 3) % 11) / 18)) : 0
 }
 
-const makers = new Set(everybody().map(({ factoryName }) => factoryName).filter(Boolean))
+const makers = new Set(
+  everybody()
+    .map(({ factoryName }) => factoryName)
+    .filter(Boolean),
+)
 const products = [...makers].flatMap(maker => drugs.filter(({ factoryName }) => factoryName === maker).map((drug, place) => ({ drugId: drug.id, place })))
 const morning = addMinutes(startOfDay(new Date()), 8 * 60)
 
@@ -29,9 +33,13 @@ for (let daysAgo = 0; daysAgo <= DAYS; daysAgo++) {
       left -= drugCnt
     }
     // A customer brought some back, and took them again.
-    if (daysAgo % 9 === 4) for (const status of ['1', '2'] as const) sales.push({ drugId, shopId: sellingShops[0].id, status, drugCnt: 2, time: opening + (status === '1' ? 60 : 300) * 60_000 })
+    if (daysAgo % 9 === 4)
+      for (const status of ['1', '2'] as const) sales.push({ drugId, shopId: sellingShops[0].id, status, drugCnt: 2, time: opening + (status === '1' ? 60 : 300) * 60_000 })
   }
 }
 sales.sort((one, other) => other.time - one.time)
 // Today has come so far.
-sales.splice(0, sales.findIndex(({ time }) => time <= Date.now()))
+sales.splice(
+  0,
+  sales.findIndex(({ time }) => time <= Date.now()),
+)

@@ -23,7 +23,8 @@ const rows: Row[] = [
 for (const [index, [creatorId, dataFrom, userName, diagnosisName, sellFlag, places, [drugMethod, dosageUnit, frequency] = daily]] of [...rows.entries()].reverse()) {
   const creator = personOf(creatorId)!
   const order = fileStocking(creator, {
-    dataFrom, diagnosisName,
+    dataFrom,
+    diagnosisName,
     doctorId: '2001',
     patientId: patientOf(creatorId, userName).id,
     patientAddress: '澄江市人民路208号3幢501室',
@@ -34,7 +35,11 @@ for (const [index, [creatorId, dataFrom, userName, diagnosisName, sellFlag, plac
   if (sellFlag === 'CANCEL') cancelStocking(creator, order.id, '患者已在医院取药')
   if (sellFlag === 'DEAL' || sellFlag === 'SELLED') {
     const sales = registrable(clerk, order.id).filter(({ state }) => (state === 'ORDER_TRADE_FINISHED') === (sellFlag === 'SELLED'))
-    registerSales(clerk, order.id, sales.map(({ id }) => id))
+    registerSales(
+      clerk,
+      order.id,
+      sales.map(({ id }) => id),
+    )
     Object.assign(order, { orderDate: then, prescFlag: 'DEAL' })
   }
   Object.assign(order, { pickingDate: then, createDate: then, updateDate: then })

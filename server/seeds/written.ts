@@ -21,10 +21,28 @@ for (const [index, [name, diagnosisName, patientSaid, place, lines]] of asked.en
   const { userName: patientName, idCard: patientIdcard, mobilePhone: patientPhone } = patientNamed(name)
   const { sex: patientSex, age: patientAge } = $getIdCardInfo(patientIdcard)
   const task = {
-    id: `written${index + 1}`, patientId: `cp-written${index + 1}`, patientName, patientIdcard, patientPhone, patientSex, patientAge, patientSaid, diagnosisName,
-    patientAllergy: '', medicalHistory: diagnosisName, familyHistory: '', liverStatus: '', kidneyStatus: '', wantDrugList: [wanted(place)],
+    id: `written${index + 1}`,
+    patientId: `cp-written${index + 1}`,
+    patientName,
+    patientIdcard,
+    patientPhone,
+    patientSex,
+    patientAge,
+    patientSaid,
+    diagnosisName,
+    patientAllergy: '',
+    medicalHistory: diagnosisName,
+    familyHistory: '',
+    liverStatus: '',
+    kidneyStatus: '',
+    wantDrugList: [wanted(place)],
     historyPrescUrl: index ? undefined : '/static/seed/presc-01.png,/static/seed/presc-02.png',
-    shopId: 's1', shopName: shops[0].shopName, shopUserId: '3001', requestCloudUserId: '3001', doctorId: '2005', createDate: timeStamp(),
+    shopId: 's1',
+    shopName: shops[0].shopName,
+    shopUserId: '3001',
+    requestCloudUserId: '3001',
+    doctorId: '2005',
+    createDate: timeStamp(),
   }
   recall({ ...task, kind: 'written', stage: 'waiting', files: [], ratings: {} })
   for (const msgContent of lines) writeLine(task, '3001', { msgType: 'txt', msgContent })

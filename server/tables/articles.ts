@@ -19,7 +19,11 @@ const day = (ago: number, pattern = 'yyyy-MM-dd') => formatDate(addDays(new Date
 
 /** Those on a site of their own have its address. */
 const texts: [title: string, category: string, paragraphs: string[], link?: string][] = [
-  ['糖友的一餐怎么搭？记住“<b>餐盘法则</b>”', 'diet', ['把餐盘分成两半：一半放蔬菜，另一半平分给主食和优质蛋白。', '主食优先选择全谷物和杂豆，先吃菜、再吃肉、最后吃主食，餐后血糖会更平稳。']],
+  [
+    '糖友的一餐怎么搭？记住“<b>餐盘法则</b>”',
+    'diet',
+    ['把餐盘分成两半：一半放蔬菜，另一半平分给主食和优质蛋白。', '主食优先选择全谷物和杂豆，先吃菜、再吃肉、最后吃主食，餐后血糖会更平稳。'],
+  ],
   ['每天快走30分钟，身体会有哪些变化', newsCatalogId, ['坚持四周，多数人的静息心率会下降，睡眠也更沉。', '以“能说话、不能唱歌”的强度为宜，运动前后各留5分钟热身和放松。']],
   ['在家量血压，这五步一步都不能少', 'chronic', ['测量前静坐5分钟，不喝咖啡、不憋尿。', '袖带与心脏同高，连续测量两次，取平均值并记录下来，复诊时带给医生。']],
   ['总是睡不好？先从这三个习惯改起', newsCatalogId, ['固定起床时间，周末也不例外。', '睡前一小时放下手机；午后不再喝浓茶和咖啡。']],
@@ -52,19 +56,47 @@ const platform = { businessSysCode: 'MYZB', businessSystemCode: 'MYZB' }
 
 export const broadcasts: LiveBroadcast[] = [
   {
-    id: 'live1', broadcastSubject: '糖尿病饮食误区大盘点', broadcastCoverImgUrl: cover(1), broadcastStatus: 'BROADCAST_UNDERWAY',
-    broadcastUserInfo: '陈志远-澄江市人民医院-内分泌科', broadcastVisitNumber: 1286, broadcastStartDate: day(0, 'yyyy-MM-dd 09:00:00'), broadcastEndDate: day(0, 'yyyy-MM-dd 10:30:00'), ...platform,
+    id: 'live1',
+    broadcastSubject: '糖尿病饮食误区大盘点',
+    broadcastCoverImgUrl: cover(1),
+    broadcastStatus: 'BROADCAST_UNDERWAY',
+    broadcastUserInfo: '陈志远-澄江市人民医院-内分泌科',
+    broadcastVisitNumber: 1286,
+    broadcastStartDate: day(0, 'yyyy-MM-dd 09:00:00'),
+    broadcastEndDate: day(0, 'yyyy-MM-dd 10:30:00'),
+    ...platform,
   },
   {
-    id: 'live2', broadcastSubject: '高血压患者如何平稳过冬', broadcastCoverImgUrl: cover(2), broadcastStatus: 'BROADCAST_CREATE',
-    broadcastUserInfo: '林晓雯-澄江市人民医院-心血管内科,赵明华-澄禾大药房-药事部', broadcastVisitNumber: 0, broadcastStartDate: day(-1, 'yyyy-MM-dd 19:30:00'), broadcastEndDate: day(-1, 'yyyy-MM-dd 21:00:00'), ...platform,
+    id: 'live2',
+    broadcastSubject: '高血压患者如何平稳过冬',
+    broadcastCoverImgUrl: cover(2),
+    broadcastStatus: 'BROADCAST_CREATE',
+    broadcastUserInfo: '林晓雯-澄江市人民医院-心血管内科,赵明华-澄禾大药房-药事部',
+    broadcastVisitNumber: 0,
+    broadcastStartDate: day(-1, 'yyyy-MM-dd 19:30:00'),
+    broadcastEndDate: day(-1, 'yyyy-MM-dd 21:00:00'),
+    ...platform,
   },
   {
-    id: 'live3', broadcastSubject: '这些药不能一起吃，药师教你看说明书', broadcastCoverImgUrl: cover(3), broadcastStatus: 'BROADCAST_FINISH',
-    broadcastUserInfo: '赵明华-澄禾大药房-药事部', broadcastVisitNumber: 3520, broadcastStartDate: day(6, 'yyyy-MM-dd 19:30:00'), broadcastEndDate: day(6, 'yyyy-MM-dd 21:00:00'), ...platform,
+    id: 'live3',
+    broadcastSubject: '这些药不能一起吃，药师教你看说明书',
+    broadcastCoverImgUrl: cover(3),
+    broadcastStatus: 'BROADCAST_FINISH',
+    broadcastUserInfo: '赵明华-澄禾大药房-药事部',
+    broadcastVisitNumber: 3520,
+    broadcastStartDate: day(6, 'yyyy-MM-dd 19:30:00'),
+    broadcastEndDate: day(6, 'yyyy-MM-dd 21:00:00'),
+    ...platform,
   },
   {
-    id: 'live4', broadcastSubject: '失眠门诊：睡个好觉并不难', broadcastCoverImgUrl: cover(4), broadcastStatus: 'BROADCAST_FINISH',
-    broadcastUserInfo: '马建平-澄江大学附属医院-神经内科', broadcastVisitNumber: 2748, broadcastStartDate: day(13, 'yyyy-MM-dd 19:30:00'), broadcastEndDate: day(13, 'yyyy-MM-dd 21:00:00'), ...platform,
+    id: 'live4',
+    broadcastSubject: '失眠门诊：睡个好觉并不难',
+    broadcastCoverImgUrl: cover(4),
+    broadcastStatus: 'BROADCAST_FINISH',
+    broadcastUserInfo: '马建平-澄江大学附属医院-神经内科',
+    broadcastVisitNumber: 2748,
+    broadcastStartDate: day(13, 'yyyy-MM-dd 19:30:00'),
+    broadcastEndDate: day(13, 'yyyy-MM-dd 21:00:00'),
+    ...platform,
   },
 ]

@@ -5,7 +5,11 @@ import { drugs } from './drugs'
 
 /** With the pictures that stand for them. */
 const organisations = { 澄心慈善基金会: '05', 江川抗癌互助基金会: '20', 仁和罕见病关爱中心: '03', 晨曦儿童健康基金会: '11' }
-export const charityOrgs = Object.entries(organisations).map(([name, picture], place): CharityOrg => ({ name, picPath: `/static/seed/service-${picture}.png`, phone: `0510-8100000${place + 1}` }))
+export const charityOrgs = Object.entries(organisations).map(([name, picture], place): CharityOrg => ({
+  name,
+  picPath: `/static/seed/service-${picture}.png`,
+  phone: `0510-8100000${place + 1}`,
+}))
 
 /** The places of the drugs in the catalogue. */
 const given = [1, 4, 5, 8, 10, 11, 13, 22, 23, 26, 41, 6]

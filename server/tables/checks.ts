@@ -2,7 +2,11 @@ import type { CheckItem, CheckType } from '@/features/consultations/records'
 
 // What the doctors of the internet hospital can order.
 
-const item = (id: string, checkName: string, ...parts: string[]): CheckItem => ({ id, checkName, children: parts.map((part, index) => ({ id: `${id}-${index + 1}`, checkName: part })) })
+const item = (id: string, checkName: string, ...parts: string[]): CheckItem => ({
+  id,
+  checkName,
+  children: parts.map((part, index) => ({ id: `${id}-${index + 1}`, checkName: part })),
+})
 
 export const checkItems: Record<CheckType, CheckItem[]> = {
   '1': [

@@ -25,4 +25,8 @@ export const prescribingHospitals = [
   { id: 'h2', name: '澄江大学附属医院' },
   { id: 'h3', name: '澄江市中医院' },
   { id: 'h4', name: '澄江市第三人民医院' },
-].map(({ id, name }, place) => ({ id, name, departments: departments.slice(place, place === 3 ? place : undefined).map(name => ({ id: `d${departments.indexOf(name) + 1}`, name })) }))
+].map(({ id, name }, place) => ({
+  id,
+  name,
+  departments: departments.slice(place, place === 3 ? place : undefined).map(name => ({ id: `d${departments.indexOf(name) + 1}`, name })),
+}))

@@ -19,5 +19,7 @@ const answers = {
   '发票怎么开具？': ['到店购药可在收银台索取发票；邮寄订单请联系药事热线补开。'],
 }
 export const hotQuestions = Object.entries(answers).map(([questionTitle, paragraphs], place): HotQuestion => ({
-  id: `q${place + 1}`, questionTitle, content: paragraphs.map(text => `<p>${text}</p>`).join(''),
+  id: `q${place + 1}`,
+  questionTitle,
+  content: paragraphs.map(text => `<p>${text}</p>`).join(''),
 }))

@@ -52,13 +52,16 @@ export const consultations = [
   consultation(3, '我的咨询', '接着上次聊', 'pages/patientIM/presc/index'),
 ]
 
-export const experts = () => consultDoctors().slice(0, 6).map(doctor =>
-  page(doctor.id, `pages/patientIM/newDoctor/detail?id=${doctor.id}&cloudUserId=${doctor.cloudUserId}`, {
-    dataTitle: doctor.doctorName,
-    dataDesc: doctor.professionalTitle,
-    dataImgUrl: doctor.headImgUrl,
-  }),
-)
+export const experts = () =>
+  consultDoctors()
+    .slice(0, 6)
+    .map(doctor =>
+      page(doctor.id, `pages/patientIM/newDoctor/detail?id=${doctor.id}&cloudUserId=${doctor.cloudUserId}`, {
+        dataTitle: doctor.doctorName,
+        dataDesc: doctor.professionalTitle,
+        dataImgUrl: doctor.headImgUrl,
+      }),
+    )
 
 export const waysToBuy = [
   entry('线上药房', 1, 'pages/online-shop/patient/main', { subAppTitle: '药师审方，配送到家', tagName: 'new' }),
@@ -67,9 +70,9 @@ export const waysToBuy = [
   { ...entry('药事热线', 7, 'hotline', { subAppTitle: '有疑问，打给药师' }), resourceAccessType: 'Telephone' as const, loginCheckFlag: '0' },
 ]
 
-export const hotDrugs = [14, 31, 36, 25, 23, 29, 19, 38].map(place => drugs[place]).map(drug =>
-  page(drug.id, `pages/online-shop/patient/product/detail?id=${drug.id}`, { dataTitle: drug.drugName, dataDesc: drug.price, dataImgUrl: drug.drugImgUrl }),
-)
+export const hotDrugs = [14, 31, 36, 25, 23, 29, 19, 38]
+  .map(place => drugs[place])
+  .map(drug => page(drug.id, `pages/online-shop/patient/product/detail?id=${drug.id}`, { dataTitle: drug.drugName, dataDesc: drug.price, dataImgUrl: drug.drugImgUrl }))
 
 export const strips = [page('strip1', '', { name: '慈善援助，为爱减负', imgUrl: '/static/seed/strip-01.png', detailUrl: 'pages/normal/charity/index' })]
 

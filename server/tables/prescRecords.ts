@@ -2,7 +2,10 @@ import type { PastVisit } from '@/features/prescRecords/records'
 import type { StoredPresc } from '@/features/prescription/records'
 
 /** A prescription from a partner's system, for the shop that sells its drugs. */
-export interface PartnerPresc extends Pick<StoredPresc, 'id' | 'diagnosisName' | 'dtlList' | 'patientName' | 'patientSex' | 'patientAge' | 'patientPhone' | 'patientIdcard' | 'patientSaid' | 'shopId'> {
+export interface PartnerPresc extends Pick<
+  StoredPresc,
+  'id' | 'diagnosisName' | 'dtlList' | 'patientName' | 'patientSex' | 'patientAge' | 'patientPhone' | 'patientIdcard' | 'patientSaid' | 'shopId'
+> {
   prescCode: string
   doctorName: string
   hospitalName: string

@@ -12,7 +12,13 @@ export const hotWords = ['感冒', '血糖仪', '退热', '维生素', '止咳',
 export const hotDrugs = [15, 37, 32, 26, 24, 30].map(drug)
 
 const advert = (id: string, advertiseType: AdvertType, fileUrl: string, targetUrl: string, more: Partial<ShopAdvert> = {}): ShopAdvert => ({
-  id, advertiseType, targetTerminal: 'APP', advertiseContentType: 'IMAGE_ADVERTISE', fileUrl, targetUrl, ...more,
+  id,
+  advertiseType,
+  targetTerminal: 'APP',
+  advertiseContentType: 'IMAGE_ADVERTISE',
+  fileUrl,
+  targetUrl,
+  ...more,
 })
 const offered = drug(31)
 
@@ -23,7 +29,11 @@ export const adverts: ShopAdvert[] = [
   advert('ad4', 'BANNER_ADVERTISE', '/static/seed/banner-02.png', '/pages/doctors/index', { targetTerminal: 'WECHAT_MINI_PROGRAM', miniProgramId: 'gh_000000000001' }),
   advert('ad5', 'INDEX_PAGE_RECOMMEND_ADVERTISE', '/static/seed/poster-01.png', 'pages/online-shop/patient/product/index?id=topic1', { showPosition: 3 }),
   advert('ad6', 'INDEX_PAGE_RECOMMEND_ADVERTISE', '', productPage(31), {
-    showPosition: 6, advertiseContentType: 'DRUG_ADVERTISE', drugId: offered.id, drugName: offered.drugName, drugImgUrl: offered.drugImgUrl,
+    showPosition: 6,
+    advertiseContentType: 'DRUG_ADVERTISE',
+    drugId: offered.id,
+    drugName: offered.drugName,
+    drugImgUrl: offered.drugImgUrl,
   }),
 ]
 
@@ -54,23 +64,42 @@ const shelves: Record<string, Record<string, Record<string, number[]>>> = {
 }
 
 const classOf = (classificationCode: string, classificationName: string, childrens?: DrugClass[], place?: number): DrugClass => ({
-  id: classificationCode, classificationCode, classificationName, childrens, classificationImgUrl: place ? drug(place).drugImgUrl : '',
+  id: classificationCode,
+  classificationCode,
+  classificationName,
+  childrens,
+  classificationImgUrl: place ? drug(place).drugImgUrl : '',
 })
 
 export const drugsOfClass = new Map<string, string[]>()
 
 export const classes: DrugClass[] = Object.entries(shelves).map(([name, groups], first) =>
-  classOf(`c${first}`, name, Object.entries(groups).map(([group, kinds], second) =>
-    classOf(`c${first}-${second}`, group, Object.entries(kinds).map(([kind, places], third) => {
-      const code = `c${first}-${second}-${third}`
-      drugsOfClass.set(code, places.map(id))
-      return classOf(code, kind, undefined, places[0])
-    })),
-  )),
+  classOf(
+    `c${first}`,
+    name,
+    Object.entries(groups).map(([group, kinds], second) =>
+      classOf(
+        `c${first}-${second}`,
+        group,
+        Object.entries(kinds).map(([kind, places], third) => {
+          const code = `c${first}-${second}-${third}`
+          drugsOfClass.set(code, places.map(id))
+          return classOf(code, kind, undefined, places[0])
+        }),
+      ),
+    ),
+  ),
 )
 
 export const modules: ModularConfig[] = [
-  { showPosition: '5', isShow: true, details: [{ detailsImgUrl: '/static/seed/banner-01.png', detailsUrl: productPage(1) }, { detailsImgUrl: '/static/seed/banner-03.png', detailsUrl: productPage(15) }] },
+  {
+    showPosition: '5',
+    isShow: true,
+    details: [
+      { detailsImgUrl: '/static/seed/banner-01.png', detailsUrl: productPage(1) },
+      { detailsImgUrl: '/static/seed/banner-03.png', detailsUrl: productPage(15) },
+    ],
+  },
 ]
 
 /** Stories about a brand, each with its drugs. */

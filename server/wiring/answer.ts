@@ -19,11 +19,21 @@ type Given<Result> = Result | ([Result] extends [null] ? void : never)
  * record may be read in part.
  */
 type FieldsOf<Param> = { [Name in keyof Param]?: Reader<Wide<Param[Name]> | undefined> }
-type Wide<Value> = Value extends string ? string | number : Value extends (infer Item)[] ? Wide<Item>[] : Value extends object ? { [Name in keyof Value]?: Wide<Value[Name]> } : Value
+type Wide<Value> = Value extends string
+  ? string | number
+  : Value extends (infer Item)[]
+    ? Wide<Item>[]
+    : Value extends object
+      ? { [Name in keyof Value]?: Wide<Value[Name]> }
+      : Value
 
 interface Answering<Caller> {
   <Param, Result>(endpoint: Endpoint<Param, Result>, handle: Handle<object, Result, Caller>): void
-  <Param, Result, F extends FieldsOf<Param>>(endpoint: Endpoint<Param, Result>, fields: F & Record<Exclude<keyof F, keyof Param>, never>, handle: Handle<Read<F>, Result, Caller>): void
+  <Param, Result, F extends FieldsOf<Param>>(
+    endpoint: Endpoint<Param, Result>,
+    fields: F & Record<Exclude<keyof F, keyof Param>, never>,
+    handle: Handle<Read<F>, Result, Caller>,
+  ): void
 }
 
 interface Answer {
@@ -44,7 +54,15 @@ const patterns: { pattern: RegExp; answer: Answer }[] = []
 function answering<Caller>(open: boolean) {
   const register = ({ method, address, via, subject }: Endpoint<never, unknown>, ...given: [Answer['handle']] | [Fields, Answer['handle']]) => {
     const [fields, handle] = given.length === 2 ? given : [{}, ...given]
-    const answer = { read: record(fields), handle, open, inAddress: isInAddress(method) || address.includes('=:'), signed: via !== '$getRequest', subject, success: via === '$mkbsRequest' ? 1 : 0 }
+    const answer = {
+      read: record(fields),
+      handle,
+      open,
+      inAddress: isInAddress(method) || address.includes('=:'),
+      signed: via !== '$getRequest',
+      subject,
+      success: via === '$mkbsRequest' ? 1 : 0,
+    }
     const asked = `${method} ${address.split('?')[0]}`
     if (asked.includes('/:')) patterns.push({ pattern: new RegExp(`^${asked.replace(/\/:(\w+)/g, '/(?<$1>[^/]+)')}$`), answer })
     else answers.set(asked, answer)
@@ -163,7 +181,11 @@ interface Asked {
 }
 
 /** Cuts one page out of a list, and only then makes its rows. Page size 0 asks for the whole list. */
-export function pageOf<T, Row = T>(found: T[], { pageNo, current = pageNo, pageSize, size = pageSize }: Asked, rowOf?: (record: T, place: number) => Row): Required<PageResult<Row>> {
+export function pageOf<T, Row = T>(
+  found: T[],
+  { pageNo, current = pageNo, pageSize, size = pageSize }: Asked,
+  rowOf?: (record: T, place: number) => Row,
+): Required<PageResult<Row>> {
   const currentPage = current || 1
   const length = (size ?? 10) || found.length || 1
   const start = (currentPage - 1) * length

@@ -20,7 +20,8 @@ h2{font-size:1.1em;margin-top:2em}li{margin:.4em 0}form{display:inline}button{ma
   .map(({ title, rows }, section) => {
     const items = rows().map(({ text, file, moves = {} }) => {
       const buttons = Object.keys(moves).map(
-        move => `<form method="post" action="/dev"><input type="hidden" name="move" value="${escape(JSON.stringify([section, text, move]))}"><button>${escape(move)}</button></form>`,
+        move =>
+          `<form method="post" action="/dev"><input type="hidden" name="move" value="${escape(JSON.stringify([section, text, move]))}"><button>${escape(move)}</button></form>`,
       )
       return `<li>${escape(text)}${file ? ` <a href="${escape(file)}" download>下载</a>` : ''}${buttons.join('')}</li>`
     })

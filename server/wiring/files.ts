@@ -74,5 +74,9 @@ export function sendFile(path: string, request: IncomingMessage, response: Serve
   const [, name, extension] = path.match(/^\/files\/([\w-]+\.(\w+))$/) ?? []
   const type = Object.keys(kinds).find(kind => kinds[kind] === extension)
   if (!name || !type || !existsSync(`${FOLDER}/${name}`)) return void response.writeHead(404).end()
-  sendParts(request, response, readFileSync(`${FOLDER}/${name}`), { 'Content-Type': type, 'Cache-Control': 'public, max-age=31536000, immutable', 'X-Content-Type-Options': 'nosniff' })
+  sendParts(request, response, readFileSync(`${FOLDER}/${name}`), {
+    'Content-Type': type,
+    'Cache-Control': 'public, max-age=31536000, immutable',
+    'X-Content-Type-Options': 'nosniff',
+  })
 }

@@ -39,31 +39,38 @@ function leave(userId: string) {
 /** With what a user signs in to the chat. */
 export const signatureFor = (userId: string) => `sig-${userId}`
 
-onConnect('/im', (socket, person) => {
-  const open = phones.get(person.id) ?? new Set()
-  phones.set(person.id, open.add(socket))
-  clearTimeout(farewells.get(person.id))
-  if (gone.delete(person.id)) tellOfReach(person.id)
-  socket.on('close', () => {
-    open.delete(socket)
-    if (!open.size) farewells.set(person.id, setTimeout(leave, PATIENCE, person.id).unref())
-  })
-  return async frame => {
-    const { call, name, args: [asked] } = question(frame)
-    const { resultCode, resultMessage, data } = await result(() => {
-      const answer = Object.hasOwn(answers, name) ? answers[name as keyof ChatServer] : refuse('不支持的请求')
-      return answer(person, asked)
+onConnect(
+  '/im',
+  (socket, person) => {
+    const open = phones.get(person.id) ?? new Set()
+    phones.set(person.id, open.add(socket))
+    clearTimeout(farewells.get(person.id))
+    if (gone.delete(person.id)) tellOfReach(person.id)
+    socket.on('close', () => {
+      open.delete(socket)
+      if (!open.size) farewells.set(person.id, setTimeout(leave, PATIENCE, person.id).unref())
     })
-    socket.send(JSON.stringify({ answer: call, data, error: resultCode ? resultMessage : undefined }))
-  }
-}, (person, named) => named.get('userId') === person.id && named.get('sig') === signatureFor(person.id))
+    return async frame => {
+      const {
+        call,
+        name,
+        args: [asked],
+      } = question(frame)
+      const { resultCode, resultMessage, data } = await result(() => {
+        const answer = Object.hasOwn(answers, name) ? answers[name as keyof ChatServer] : refuse('不支持的请求')
+        return answer(person, asked)
+      })
+      socket.send(JSON.stringify({ answer: call, data, error: resultCode ? resultMessage : undefined }))
+    }
+  },
+  (person, named) => named.get('userId') === person.id && named.get('sig') === signatureFor(person.id),
+)
 
 export function send(userId: string, event: ChatEvent) {
   for (const socket of phones.get(userId) ?? []) socket.send(JSON.stringify(event))
 }
 
-export const sendCommand = (userId: string, templateType: string, custom: unknown = {}) =>
-  send(userId, { type: 'command', templateType, custom: JSON.stringify(custom) })
+export const sendCommand = (userId: string, templateType: string, custom: unknown = {}) => send(userId, { type: 'command', templateType, custom: JSON.stringify(custom) })
 
 /** Lets the phones of these people read again what has changed. */
 export const sendCommandTo = (userIds: Iterable<string | undefined>, templateType: string) => {

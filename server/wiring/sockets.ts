@@ -60,13 +60,21 @@ export function connectSocket(server: Server) {
       keepAlive(socket, request)
       const hear = known.accept(socket, person, request)
       const receive = (text: string) => (text === PING ? socket.send(PONG) : hear?.(readJson(text)))
-      socket.on('message', data => guarded(() => receive(String(data)), () => socket.terminate()))
+      socket.on('message', data =>
+        guarded(
+          () => receive(String(data)),
+          () => socket.terminate(),
+        ),
+      )
     })
   }
 
   server.prependListener('upgrade', (request, stream, head) => {
     // A phone may be gone before it is answered.
     stream.on('error', () => stream.destroy())
-    void guarded(() => upgrade(request, stream, head), () => stream.destroy())
+    void guarded(
+      () => upgrade(request, stream, head),
+      () => stream.destroy(),
+    )
   })
 }

@@ -3,7 +3,13 @@ import { del, get, placed, post, setTransport } from './api'
 import { setCaller } from './caller'
 
 test.each([
-  ['named parameters in the path, others in the query', get('/find/:orderId'), { orderId: 'a/../b?', size: 10, state: '', none: undefined }, '/find/a%2F..%2Fb%3F?size=10&state=', {}],
+  [
+    'named parameters in the path, others in the query',
+    get('/find/:orderId'),
+    { orderId: 'a/../b?', size: 10, state: '', none: undefined },
+    '/find/a%2F..%2Fb%3F?size=10&state=',
+    {},
+  ],
   ['a fixed query beside the given one', get('/hot?size=10'), { word: '感冒&咳嗽' }, '/hot?size=10&word=%E6%84%9F%E5%86%92%26%E5%92%B3%E5%97%BD', {}],
   ['a DELETE like a GET', del('/history/:userId'), { userId: '1' }, '/history/1', {}],
   ['a POST with a body', post('/save'), { id: '1' }, '/save', { id: '1' }],
@@ -19,5 +25,8 @@ test('a call tells who asks where its endpoint wants that, whoever signed in mea
   await list({ pageNo: 1 })
   setCaller(() => ({ userId: '1002' }))
   await list({ pageNo: 2 })
-  expect(sent).toEqual([{ pageNo: 1, userId: '1001', enterpriseId: '1' }, { pageNo: 2, userId: '1002', enterpriseId: '1' }])
+  expect(sent).toEqual([
+    { pageNo: 1, userId: '1001', enterpriseId: '1' },
+    { pageNo: 2, userId: '1002', enterpriseId: '1' },
+  ])
 })

@@ -24,9 +24,7 @@ export function formatDate(date: Date, pattern: string) {
     q: Math.floor(there.getUTCMonth() / 3) + 1,
     S: there.getUTCMilliseconds(),
   }
-  return pattern.replace(/y+|M+|d+|h+|m+|s+|q|S/g, letters =>
-    letters[0] === 'y' ? pad(there.getUTCFullYear(), 4).slice(-letters.length) : pad(parts[letters[0]], letters.length),
-  )
+  return pattern.replace(/y+|M+|d+|h+|m+|s+|q|S/g, letters => (letters[0] === 'y' ? pad(there.getUTCFullYear(), 4).slice(-letters.length) : pad(parts[letters[0]], letters.length)))
 }
 
 /** A moment as the servers write it: "yyyy-MM-dd hh:mm:ss". */

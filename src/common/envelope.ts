@@ -15,7 +15,10 @@ export interface ApiEnvelope {
 }
 
 const isRecord = (value: unknown): value is Param => typeof value === 'object' && value !== null
-const sortedEntries = (param: Param) => Object.keys(param).sort().map(name => [name, param[name]] as const)
+const sortedEntries = (param: Param) =>
+  Object.keys(param)
+    .sort()
+    .map(name => [name, param[name]] as const)
 
 /** Sorted by name, without empty members; 0 stays. Records inside lists are cleaned alike, other records are not. */
 function clean(param: Param): Param {
@@ -54,7 +57,9 @@ export const ApiMkbsStr = (param: Param) => buildEnvelope(param, '84931', liveSy
 
 export function buildPaddedEnvelope(param: unknown, userId: string | number = ''): unknown {
   if (!isRecord(param)) return param
-  const stamp = phoneTime().map(part => String(part).padStart(2, '0')).join('_')
+  const stamp = phoneTime()
+    .map(part => String(part).padStart(2, '0'))
+    .join('_')
   const envelope = { signType: 'MD5' as const, userId, transactionId: stamp, transactionTime: stamp, param: cleanLightly(param) }
   return { ...envelope, sign: signatureOf(envelope) }
 }

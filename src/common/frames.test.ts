@@ -36,15 +36,18 @@ function connect(kind: 'doctor' | 'app') {
 
 test('each socket logs in with the fields and the spelling of its own', () => {
   expect(connect('doctor').sent).toEqual([{ msgtype: 1, cmd: 1, token: '2001', sender: '2001', deviceId: 'T1' }])
-  expect(connect('app').sent).toEqual([
-    { msgType: 1, cmd: 1, flag: 1, token: '2001', sender: '2001', deviceId: 'T1', platform: 'Phone; Android 1313', platformversion: '13' },
-  ])
+  expect(connect('app').sent).toEqual([{ msgType: 1, cmd: 1, flag: 1, token: '2001', sender: '2001', deviceId: 'T1', platform: 'Phone; Android 1313', platformversion: '13' }])
 })
 
 test('heartbeats are answered, a doctor logs in again when a peer comes, and only push messages are heard', () => {
   const line = connect('doctor')
   for (const frame of [{ cmd: 2 }, { cmd: '2' }, { cmd: 3, sender: '9' }, { cmd: 4, sender: '9' }, 'no JSON', { cmd: 5, content: '{' }]) line.says(frame)
-  expect(line.sent.map(({ cmd, msgtype }) => [cmd, msgtype])).toEqual([[1, 1], [2, 4], [2, 4], [1, 1]])
+  expect(line.sent.map(({ cmd, msgtype }) => [cmd, msgtype])).toEqual([
+    [1, 1],
+    [2, 4],
+    [2, 4],
+    [1, 1],
+  ])
   line.says({ cmd: 5, content: '{"cmd":"230","content":{"cid":"t1"}}' })
   expect(heard).toEqual([{ cmd: '230', content: { cid: 't1' } }])
 })

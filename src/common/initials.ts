@@ -1,7 +1,28 @@
 /** The first character of each letter, in the order of pinyin. */
 const BOUNDARIES = Object.entries({
-  A: '阿', B: '八', C: '嚓', D: '哒', E: '妸', F: '发', G: '旮', H: '哈', J: '讥', K: '咔', L: '垃', M: '呣',
-  N: '拏', O: '噢', P: '妑', Q: '七', R: '呥', S: '仨', T: '他', W: '屲', X: '夕', Y: '丫', Z: '帀',
+  A: '阿',
+  B: '八',
+  C: '嚓',
+  D: '哒',
+  E: '妸',
+  F: '发',
+  G: '旮',
+  H: '哈',
+  J: '讥',
+  K: '咔',
+  L: '垃',
+  M: '呣',
+  N: '拏',
+  O: '噢',
+  P: '妑',
+  Q: '七',
+  R: '呥',
+  S: '仨',
+  T: '他',
+  W: '屲',
+  X: '夕',
+  Y: '丫',
+  Z: '帀',
 }).reverse()
 const byPinyin = new Intl.Collator('zh-CN')
 

@@ -2,7 +2,11 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { once } from './once'
 
 const stored = new Map<string, string>()
-vi.stubGlobal('sessionStorage', { getItem: (key: string) => stored.get(key) ?? null, setItem: (key: string, text: string) => stored.set(key, text), removeItem: (key: string) => stored.delete(key) })
+vi.stubGlobal('sessionStorage', {
+  getItem: (key: string) => stored.get(key) ?? null,
+  setItem: (key: string, text: string) => stored.set(key, text),
+  removeItem: (key: string) => stored.delete(key),
+})
 vi.mock('./storage', () => ({ $storage: { getData: () => ({ userId: '1' }) } }))
 
 interface Sent {

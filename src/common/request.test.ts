@@ -11,31 +11,63 @@ vi.mock('./storage', () => ({ $storage: { getData: () => null } }))
 test('what a server leaves empty is missing to the app', async () => {
   http.mockResolvedValue({ status: 200, body: { resultCode: 0, data: { rows: [{ id: 'a', note: null, files: [{ size: null }] }], total: 0 } } })
   const { rows } = await $request<{ rows: { note?: string[]; files: { size?: number }[] }[] }>('/list')
-  const [{ note = ['none'], files: [{ size = 1 }] }] = rows
+  const [
+    {
+      note = ['none'],
+      files: [{ size = 1 }],
+    },
+  ] = rows
   expect([note, size]).toEqual([['none'], 1])
   http.mockResolvedValue({ status: 200, body: { resultCode: 0 } })
   expect(await $request('/record')).toBeNull()
 })
 
 test('codes and ids are texts and counts are numbers, however a server writes them', async () => {
-  const data = { id: 7, roles: [{ assistantRoleFlag: 1, orderStatus: 2, drugNum: '3', unReadCnt: '0', ifShelves: 1, batchNum: '012' }], otcFlag: 1, prescriptionFlag: 0, videoRoomId: 100, sex: 2 }
+  const data = {
+    id: 7,
+    roles: [{ assistantRoleFlag: 1, orderStatus: 2, drugNum: '3', unReadCnt: '0', ifShelves: 1, batchNum: '012' }],
+    otcFlag: 1,
+    prescriptionFlag: 0,
+    videoRoomId: 100,
+    sex: 2,
+  }
   http.mockResolvedValue({ status: 200, body: { resultCode: 0, data } })
-  expect(await $request('/record')).toEqual({ id: '7', roles: [{ assistantRoleFlag: '1', orderStatus: '2', drugNum: 3, unReadCnt: 0, ifShelves: '1', batchNum: '012' }], otcFlag: true, prescriptionFlag: false, videoRoomId: 100, sex: '2' })
+  expect(await $request('/record')).toEqual({
+    id: '7',
+    roles: [{ assistantRoleFlag: '1', orderStatus: '2', drugNum: 3, unReadCnt: 0, ifShelves: '1', batchNum: '012' }],
+    otcFlag: true,
+    prescriptionFlag: false,
+    videoRoomId: 100,
+    sex: '2',
+  })
 })
 
 test('users read what servers and the app say to them, and no program’s errors', () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const failure = () => (undefined as unknown as { drug: string }).drug
   let broken: unknown
-  try { failure() } catch (error) { broken = error }
-  expect([new RequestError('库存不足', '7'), new UserError('支付未完成'), new Error('Not a PDF'), broken, 'text'].map(error => messageOf(error))).toEqual(['库存不足', '支付未完成', '出错了', '出错了', '出错了'])
+  try {
+    failure()
+  } catch (error) {
+    broken = error
+  }
+  expect([new RequestError('库存不足', '7'), new UserError('支付未完成'), new Error('Not a PDF'), broken, 'text'].map(error => messageOf(error))).toEqual([
+    '库存不足',
+    '支付未完成',
+    '出错了',
+    '出错了',
+    '出错了',
+  ])
   expect(console.error).toHaveBeenCalledTimes(3)
 })
 
 test('a session that ended before the last log-in ends no other', async () => {
   const ended = vi.fn()
   on('sessionEnded', ended)
-  for (const [isAnother, times] of [[true, 0], [false, 1]] as const) {
+  for (const [isAnother, times] of [
+    [true, 0],
+    [false, 1],
+  ] as const) {
     let signIn = {}
     setCaller(() => ({ userId: '1001', recordId: '1001', signIn }))
     http.mockImplementation(async () => {

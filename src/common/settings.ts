@@ -57,10 +57,7 @@ export const registrationNumber = setting('REGISTRATION_NUMBER', '备案号：�
 export const mapTiles = setting('MAP_TILES', '')
 
 /** Update packages must be signed with the key that fits this one (P-256, SPKI in base64). */
-export const updateKey = setting(
-  'UPDATE_KEY',
-  'MFkwEwYHKoZIzj0CAQYIKoZIzj0DAQcDQgAEMhfQ3lTm0pNIW639ChPJ2LEDVZvpNxIeBegjafyfUAMa9AjbSiUs9CwAYdiVFPL8XmT5d30lTKGkqT0DjsmoHQ==',
-)
+export const updateKey = setting('UPDATE_KEY', 'MFkwEwYHKoZIzj0CAQYIKoZIzj0DAQcDQgAEMhfQ3lTm0pNIW639ChPJ2LEDVZvpNxIeBegjafyfUAMa9AjbSiUs9CwAYdiVFPL8XmT5d30lTKGkqT0DjsmoHQ==')
 
 /** A partner shop that counts looks at drugs, and its public key (RSA, SPKI in base64); without the key it hears of nothing. */
 export const partnerShop = `${setting('PARTNER_SHOP', baseRoot)}/census/jq/getDrugDetails`

@@ -28,8 +28,7 @@ export const $simpleToast = (text: string, position: Toast['position'] = 'bottom
 
 const pictures = { warn: 'warning', err: 'error', success: 'icon-success-bg-main', loading: 'icon-loading-bg-main' }
 
-export const $toast = (kind: keyof typeof pictures, text: string, duration = 2000) =>
-  toast(text, { position: 'middle', picture: `/static/imgs/${pictures[kind]}.png`, duration })
+export const $toast = (kind: keyof typeof pictures, text: string, duration = 2000) => toast(text, { position: 'middle', picture: `/static/imgs/${pictures[kind]}.png`, duration })
 
 const holders: (() => void)[] = []
 

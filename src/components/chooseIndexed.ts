@@ -5,7 +5,8 @@ import IndexedChoice from './IndexedChoice.vue'
 export const chooseIndexed = (items: string[], title = '请选择') =>
   new Promise<number | undefined>(resolve => {
     const close = showAbove(IndexedChoice, {
-      items, title,
+      items,
+      title,
       onAnswer(index?: number) {
         close()
         resolve(index)

@@ -14,7 +14,10 @@ test.each([
   [['one', 'large', 'lost'], ['one'], '第2、3张图片上传失败：图片过大'],
   [['lost', 'two'], ['two'], '第1张图片上传失败'],
 ])('pictures that fail are named, with the reason of the server: %j', async (names, kept, text) => {
-  const files = await uploadAll(names.map(name => new File([], name)), '病历')
+  const files = await uploadAll(
+    names.map(name => new File([], name)),
+    '病历',
+  )
   expect(files.map(({ attachId }) => attachId)).toEqual(kept)
   expect(toast).toHaveBeenLastCalledWith(text)
 })

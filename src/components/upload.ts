@@ -14,7 +14,8 @@ export async function upload(file: File, fileDesc: string, key: string = base.fi
   })
   const reply = body as { resultCode?: number; resultMessage?: string; data?: UploadedFile }
   checkSession(asker, reply?.resultCode)
-  if (status !== 200 || Number(reply?.resultCode) !== 0 || !reply.data) throw new RequestError(reply?.resultMessage || '上传失败', reply?.resultCode ? String(reply.resultCode) : undefined)
+  if (status !== 200 || Number(reply?.resultCode) !== 0 || !reply.data)
+    throw new RequestError(reply?.resultMessage || '上传失败', reply?.resultCode ? String(reply.resultCode) : undefined)
   return reply.data
 }
 

@@ -20,12 +20,15 @@ export function useCountdown(until: () => DateLike | null | undefined, onOver?: 
   let timer = setInterval(tick, 1000)
   const rest = () => clearInterval(timer)
   const page = inject(pageKey, undefined)
-  watch(() => page?.visible, isSeen => {
-    rest()
-    if (!isSeen) return
-    tick()
-    timer = setInterval(tick, 1000)
-  })
+  watch(
+    () => page?.visible,
+    isSeen => {
+      rest()
+      if (!isSeen) return
+      tick()
+      timer = setInterval(tick, 1000)
+    },
+  )
   onUnmounted(rest)
   return {
     seconds,

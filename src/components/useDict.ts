@@ -26,7 +26,12 @@ export function useDict(name: DictName | (string & {}), group?: Group) {
     const items = await choices()
     if (!items.length) throw new UserError('加载失败，请重试')
     if (page && !page.visible) return undefined
-    return items[(await ask(items.map(item => item.label), title)) ?? -1] as DictItem | undefined
+    return items[
+      (await ask(
+        items.map(item => item.label),
+        title,
+      )) ?? -1
+    ] as DictItem | undefined
   }
   return { list, /** The list is there, perhaps without entries. */ known: computed(() => !!dicts.listOf(name)), label, choices, pick }
 }

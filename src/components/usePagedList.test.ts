@@ -68,7 +68,9 @@ test('a renewed list is as long as before, and goes on from there', async () => 
 test('a renewal begins with what is in sight and reads the rest when it comes there', async () => {
   const held = rows(1, 2, 3, 4, 5, 6)
   const asked: number[] = []
-  const list = usePagedList(async ({ pageNo, pageSize }) => (asked.push(pageNo), { dataList: held.slice((pageNo - 1) * pageSize, pageNo * pageSize), totalCount: held.length }), { pageSize: 2 })
+  const list = usePagedList(async ({ pageNo, pageSize }) => (asked.push(pageNo), { dataList: held.slice((pageNo - 1) * pageSize, pageNo * pageSize), totalCount: held.length }), {
+    pageSize: 2,
+  })
   for (let page = 0; page < 3; page++) await list.more()
   asked.splice(0)
   let inSight = [2]

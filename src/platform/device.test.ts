@@ -25,7 +25,12 @@ test('the screen stays on after the app was away, until the page is left', async
 
 test('a notice is shown by the worker where there is one, and its tap reaches whoever sent it', async () => {
   const shown: string[] = []
-  const Notification = Object.assign(function () { throw new TypeError('Illegal constructor') }, { permission: 'granted' })
+  const Notification = Object.assign(
+    function () {
+      throw new TypeError('Illegal constructor')
+    },
+    { permission: 'granted' },
+  )
   const worker = Object.assign(new EventTarget(), {
     getRegistration: async () => ({ active: {}, showNotification: async (_: string, { tag }: NotificationOptions) => void shown.push(tag!) }),
   })
@@ -44,10 +49,14 @@ test('one element makes all the sounds, and only the newest can be stopped', () 
   const made: { src?: string }[] = []
   class Audio {
     src?: string
-    constructor() { made.push(this) }
+    constructor() {
+      made.push(this)
+    }
     play = async () => {}
     load() {}
-    removeAttribute() { this.src = undefined }
+    removeAttribute() {
+      this.src = undefined
+    }
   }
   vi.stubGlobal('Audio', Audio)
   const [stopRing, stopBell] = ['ring.mp3', 'bell.mp3'].map(address => playSound(address))

@@ -48,9 +48,7 @@ export async function copyText(text: string) {
 /** The clipboard's text; empty when it can't be read. */
 export async function pastedText() {
   try {
-    return (await navigator.permissions.query({ name: 'clipboard-read' as PermissionName })).state === 'granted'
-      ? await navigator.clipboard.readText()
-      : ''
+    return (await navigator.permissions.query({ name: 'clipboard-read' as PermissionName })).state === 'granted' ? await navigator.clipboard.readText() : ''
   } catch {
     return ''
   }

@@ -23,7 +23,8 @@ export async function load<T>(part: () => Promise<T>): Promise<T | undefined> {
   return undefined
 }
 
-const mayStartAnew = async () => !isHalfWritten() || (await confirm('应用有新版本，重新打开后才能继续。尚未提交的内容可能丢失。', { confirmText: '重新打开', cancelText: '先不打开' }))
+const mayStartAnew = async () =>
+  !isHalfWritten() || (await confirm('应用有新版本，重新打开后才能继续。尚未提交的内容可能丢失。', { confirmText: '重新打开', cancelText: '先不打开' }))
 
 /** A part that the app needs by itself: it is asked for until it is there. */
 export async function loadPatiently<T>(part: () => Promise<T>): Promise<T> {

@@ -31,7 +31,11 @@ function iosApps({ latitude, longitude, title = '', text = '' }: Destination, ca
   const [place, description] = [title, text].map(encodeURIComponent)
   return [
     { label: 'Apple地图', link: `https://maps.apple.com/?q=${place}&ll=${latitude},${longitude}&spn=0.008766,0.019441`, installed: true },
-    { label: '百度地图', link: `baidumap://map/marker?location=${baiduLatitude},${baiduLongitude}&title=${place}&content=${description}&&src=${caller}`, installed: installedApps.baiduMap },
+    {
+      label: '百度地图',
+      link: `baidumap://map/marker?location=${baiduLatitude},${baiduLongitude}&title=${place}&content=${description}&&src=${caller}`,
+      installed: installedApps.baiduMap,
+    },
     { label: '高德地图', link: `iosamap://viewMap?sourceApplication=${caller}&poiname=${place}&lat=${latitude}&lon=${longitude}&dev=0`, installed: installedApps.amap },
   ]
 }
@@ -46,7 +50,13 @@ export async function openInMapApp(destination: Destination, caller: string) {
     const { latitude, longitude, name = '' } = destination
     return openLink({ label: '地图', link: `geo:${latitude},${longitude}?q=${encodeURIComponent(name)}` })
   }
-  const chosen = apps.length > 1 ? await actionSheet(apps.map(({ label }) => label), '选择地图应用') : 0
+  const chosen =
+    apps.length > 1
+      ? await actionSheet(
+          apps.map(({ label }) => label),
+          '选择地图应用',
+        )
+      : 0
   if (chosen === undefined) return undefined
   return apps[chosen].installed ? openLink(apps[chosen]) : alert('本机未安装指定的地图应用')
 }

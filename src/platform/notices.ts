@@ -73,8 +73,7 @@ const ask = <T>(list: Question<T>[], question: object, closed: T, signal?: Abort
 export const modal = ({ signal, ...options }: ModalOptions): Promise<ModalAnswer> => ask(notices.modals, options, 'closed', signal)
 
 /** Asks a question; true only for the confirming button. */
-export const confirm = async (content: string, options: Partial<ModalOptions> = {}) =>
-  (await modal({ content, ...options })) === 'confirm'
+export const confirm = async (content: string, options: Partial<ModalOptions> = {}) => (await modal({ content, ...options })) === 'confirm'
 
 export const alert = (content: string, options: Partial<ModalOptions> = {}) => modal({ showCancel: false, content, ...options })
 

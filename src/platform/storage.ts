@@ -13,7 +13,10 @@ export function getStored(key: string): unknown {
 export const setStored = (key: string, value: unknown) => localStorage.setItem(key, JSON.stringify(value))
 export const removeStored = (key: string) => localStorage.removeItem(key)
 /** Removes all that isn't to stay. */
-export const clearStored = (stays: (key: string) => boolean) => Object.keys(localStorage).filter(key => !stays(key)).forEach(removeStored)
+export const clearStored = (stays: (key: string) => boolean) =>
+  Object.keys(localStorage)
+    .filter(key => !stays(key))
+    .forEach(removeStored)
 
 // Files are too large for texts and lie beside them, each under its name.
 

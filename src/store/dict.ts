@@ -87,7 +87,10 @@ export const useDicts = defineStore('dict', {
     need(name: string, group?: Group) {
       if (needed.has(name)) return
       needed.add(name)
-      void untilAnswered(() => this.load(name, group), () => true)
+      void untilAnswered(
+        () => this.load(name, group),
+        () => true,
+      )
     },
     /** Asks for a list that this run doesn't have yet. A failed request leaves that of the last run. */
     load(name: string, group?: Group) {

@@ -7,10 +7,13 @@ import { useRecordDraft } from './drafts'
 
 /** Opens a page that writes about a record. */
 const open = (record: string) =>
-  createApp({}).use(pinia).provide(pageKey, { query: {} } as Page).runWithContext(() => {
-    const { draft, end } = useRecordDraft(record)
-    return { texts: draft('texts', { diagnosisName: '' }), end }
-  })
+  createApp({})
+    .use(pinia)
+    .provide(pageKey, { query: {} } as Page)
+    .runWithContext(() => {
+      const { draft, end } = useRecordDraft(record)
+      return { texts: draft('texts', { diagnosisName: '' }), end }
+    })
 
 test('what is written about a record is there again on its next page, until it is sent or somebody else takes the phone', async () => {
   open('t1').texts.value.diagnosisName = '感冒'

@@ -13,7 +13,10 @@ const row = (id: string, doctorUserId: string, unReadCnt: number, time: string) 
 test('the summary counts unread messages, by owner and not by name', () => {
   const { unReadNum, list, lastMessage } = summaryOf([row('a', '1', 1, '10:00'), row('b', '2', 2, '12:00'), row('c', '1', 3, '12:00'), row('d', '2', 0, '13:00')])
   expect(unReadNum).toBe(6)
-  expect(list.map(({ messageList }) => messageList.map(({ id }) => id))).toEqual([['a', 'c'], ['b', 'd']])
+  expect(list.map(({ messageList }) => messageList.map(({ id }) => id))).toEqual([
+    ['a', 'c'],
+    ['b', 'd'],
+  ])
   expect(lastMessage?.id).toBe('b')
   expect(summaryOf([row('a', '1', 0, '10:00')]).lastMessage).toBeNull()
 })

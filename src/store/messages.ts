@@ -58,7 +58,10 @@ export const useMessages = defineStore('messages', {
   }),
   getters: {
     /** The boards of pharmacists, or those of the internet hospital's doctors. */
-    ofService: ({ boards }) => (service: BoardService) => summaryOf(boards.filter(({ serviceType = 'DRUGSE' }) => serviceType === service)),
+    ofService:
+      ({ boards }) =>
+      (service: BoardService) =>
+        summaryOf(boards.filter(({ serviceType = 'DRUGSE' }) => serviceType === service)),
     leaveMsg: ({ boards }) => summaryOf(boards),
     unread(): number {
       return this.leaveMsg.unReadNum + this.unreadChats

@@ -104,7 +104,10 @@ function renewCertificate(state: string, pin: string, user: UserInfo, serial?: s
 async function confirmSerial(pin: string) {
   const serial = $storage.get(UNCONFIRMED)
   if (!serial) return
-  const confirmed = await saveDoctorSealPin({ pin, serial: String(serial) }).then(() => true, () => false)
+  const confirmed = await saveDoctorSealPin({ pin, serial: String(serial) }).then(
+    () => true,
+    () => false,
+  )
   if (confirmed) $storage.clear(UNCONFIRMED)
 }
 

@@ -43,7 +43,10 @@ export async function $queryPageInfo(roleId: string, pageId: PageCode, userId = 
 /** Splits an address into its path and the parameters of the request. */
 export function $getUrlParamsObject(address: string) {
   const [url, query = ''] = address.split('?')
-  const pairs = query.split('&').filter(Boolean).map(pair => pair.split('='))
+  const pairs = query
+    .split('&')
+    .filter(Boolean)
+    .map(pair => pair.split('='))
   const param = Object.fromEntries(pairs.map(([name, value]) => [name, /^page(No|Size)$/.test(name) ? Number(value) : value]))
   return { url, param }
 }

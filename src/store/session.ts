@@ -31,11 +31,7 @@ const tab = (pagePath: string, text: string, picture: string): TabItem => ({
 /** The tab bar of a role. Doctors and pharmacists share one, everybody else the other. */
 export const roleTabs = (role: Role): TabItem[] =>
   role === 'DOCTOR'
-    ? [
-        tab('pages/tabbar/doctor', '首页', 'shouye'),
-        tab('pages/doctorIM/me/patient/patient', '通讯录', 'fensi'),
-        tab('pages/doctorIM/me/index', '我的', 'wode'),
-      ]
+    ? [tab('pages/tabbar/doctor', '首页', 'shouye'), tab('pages/doctorIM/me/patient/patient', '通讯录', 'fensi'), tab('pages/doctorIM/me/index', '我的', 'wode')]
     : [tab('pages/home/index', '首页', 'shouye'), tab('pages/message/index', '消息', 'xiaoxi'), tab('pages/me/index', '我的', 'wode')]
 
 /** Starts over on the role's first tab. */
@@ -100,7 +96,11 @@ const TRIES = 3
 /** After a log-in, a change of role or of the profile: the user's record, the role's tab bar, the chat. */
 export async function $initAppUserData(userId: string, role: Role, successText: string) {
   const who = { id: userId, role }
-  const isRead = await untilAnswered(() => readWho({ anew: true }), () => isStillHere(who), TRIES)
+  const isRead = await untilAnswered(
+    () => readWho({ anew: true }),
+    () => isStillHere(who),
+    TRIES,
+  )
   if (!isStillHere(who)) return
   if (isRead) $toast('success', successText)
   else $toast('err', useUser().unknownBecause)

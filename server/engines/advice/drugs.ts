@@ -26,8 +26,20 @@ export function doctorDrug(drug: ShelfDrug): DoctorDrug {
   const { id, drugName, spec, factoryName, packageUnit, price, drugImgUrl, otcType } = drug
   const [shop] = nearbyOf(drug).nearShopList ?? []
   return {
-    drugId: id, drugName, spec, factoryName, brand: factoryName, packageUnit, price, drugImgUrl, otcType,
-    specialDrugTypeStr: specialKinds[id], status: statusOf(drug), drugCnt: shop ? (scarce[id] ?? 60) : 0, shopName: shop?.shopName, ...usages[id],
+    drugId: id,
+    drugName,
+    spec,
+    factoryName,
+    brand: factoryName,
+    packageUnit,
+    price,
+    drugImgUrl,
+    otcType,
+    specialDrugTypeStr: specialKinds[id],
+    status: statusOf(drug),
+    drugCnt: shop ? (scarce[id] ?? 60) : 0,
+    shopName: shop?.shopName,
+    ...usages[id],
   }
 }
 

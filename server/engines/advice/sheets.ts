@@ -96,7 +96,13 @@ const cardOf = ({ id: dataId, dtlList, amountSum, svcFee }: StoredAdvice, bussTi
   content: {
     bussTitle,
     bussContent: {
-      dtList: dtlList.map(({ drugName, spec = '', price, drugNum, packageUnits = '', status }) => ({ drugName: nameOf({ drugName, status }), spec, drugPrice: String(price), drugNum, packageUnits })),
+      dtList: dtlList.map(({ drugName, spec = '', price, drugNum, packageUnits = '', status }) => ({
+        drugName: nameOf({ drugName, status }),
+        spec,
+        drugPrice: String(price),
+        drugNum,
+        packageUnits,
+      })),
       svcFee,
       amountSum: yuan(sumOf(amountSum, svcFee)),
     },
@@ -113,11 +119,17 @@ function refuseTwice({ lines }: Advice, isForSame: (order: DrugAdviceOrder) => b
 /** Whoever treats the patient advises drugs, as long as the consultation runs. */
 export function adviseInConsultation(caller: Person, orderId: string, advice: Advice) {
   const order = runningOrderOf(caller, orderId, '开具用药建议')
-  const { buyerUserId, orderSvcDetail: { doctorId, ihospUserPatientId, userName: patientName, sex, age } } = order
+  const {
+    buyerUserId,
+    orderSvcDetail: { doctorId, ihospUserPatientId, userName: patientName, sex, age },
+  } = order
   refuseTwice(advice, ({ ihospOrderSvcDiagDrugId }) => drugAdvice.some(sheet => sheet.id === ihospOrderSvcDiagDrugId && sheet.orderId === orderId))
   const sheet = write({ buyerUserId, doctorId, orderId, ihospUserPatientId, patientName, sex, age }, advice)
   handOver(order, caller, cardOf(sheet, advice.diagnosisName), {
-    msgTitle: '用药建议', msgContent: `${order.doctorName}医生为${patientName}开具了用药建议：${advice.diagnosisName}`, sceneId: 'IHOSP_ORDER_SVC_DRUG', dataId: sheet.id,
+    msgTitle: '用药建议',
+    msgContent: `${order.doctorName}医生为${patientName}开具了用药建议：${advice.diagnosisName}`,
+    sceneId: 'IHOSP_ORDER_SVC_DRUG',
+    dataId: sheet.id,
   })
 }
 
@@ -157,7 +169,9 @@ export interface WantedDrugs {
 
 /** The fee and the usage stay as the doctor had them, whatever a request says; how other drugs are taken stands in their leaflets. */
 function asBefore(caller: Person, doctorId: string, personId: string, { diagnosisName, lines }: WantedDrugs): Advice {
-  const finished = advisedDrugs.of(caller, 'buyer').filter(order => order.orderStatus === 'DIAG_DRUG_ORDER_FINISH' && order.doctorId === doctorId && order.ihospUserPatientId === personId)
+  const finished = advisedDrugs
+    .of(caller, 'buyer')
+    .filter(order => order.orderStatus === 'DIAG_DRUG_ORDER_FINISH' && order.doctorId === doctorId && order.ihospUserPatientId === personId)
   const former = finished.find(order => order.diagnosisName === diagnosisName) ?? refuse('没有找到原来的用药建议')
   const advised = [former, ...finished].flatMap(({ dtList }) => dtList)
   const usageOf = (drugId: string) => advised.find(line => line.drugId === drugId) ?? doctorDrug(drugOf(drugId))
@@ -182,13 +196,35 @@ export function askForDrugs(caller: Person, doctorId: string, personId: string, 
   const news: Parameters<typeof handOver>[3] = { msgTitle: '申请用药', msgContent: `${patientName}向您申请用药`, sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: order.id }
   if (!asked) {
     const patientInfo = { patientName, patientSex: sex ?? '1', patientAge: age ?? '' }
-    handOver(order, caller, { type: 'IHOSP_ORDER_SVC_DETAIL', content: { bussTitle: '患者申请用药', bussContent: { svcName: '申请用药', orderMoney: 0, patientInfo, patientSaid: '' }, dataId: order.id } }, news)
+    handOver(
+      order,
+      caller,
+      {
+        type: 'IHOSP_ORDER_SVC_DETAIL',
+        content: { bussTitle: '患者申请用药', bussContent: { svcName: '申请用药', orderMoney: 0, patientInfo, patientSaid: '' }, dataId: order.id },
+      },
+      news,
+    )
     return groupId
   }
   const { lines, ...head } = asked
   const dtlList = lines.map(adviceLine)
   const amountSum = sumOf(...dtlList.map(({ drugAmountSum }) => drugAmountSum))
-  const sheet: StoredAdvice = { ...head, id: String(newId()), createDate: order.createDate!, buyerUserId: caller.id, doctorId, ihospUserPatientId: patientId, orderId: order.id, patientName, sex, age, amountSum, dtlList, isRequest: true }
+  const sheet: StoredAdvice = {
+    ...head,
+    id: String(newId()),
+    createDate: order.createDate!,
+    buyerUserId: caller.id,
+    doctorId,
+    ihospUserPatientId: patientId,
+    orderId: order.id,
+    patientName,
+    sex,
+    age,
+    amountSum,
+    dtlList,
+    isRequest: true,
+  }
   drugAdvice.unshift(sheet)
   handOver(order, caller, cardOf(sheet, '患者申请续方，请确认', 'IHOSP_ORDER_SVC_BUY_DRUG'), news)
   return groupId

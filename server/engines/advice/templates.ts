@@ -9,7 +9,9 @@ import { actsFor, refuseNoDoctor } from '../consultations/orders'
 // The advices that doctors often give, under names of their own. What the drugs are and cost is read from the catalogue each time.
 
 type Owned<T> = T & { doctorId: string }
-type StoredTemplate = Owned<Pick<AdvicePlan, 'id' | 'version' | 'diagDrugNameId' | 'diagnosisName' | 'svcFee' | 'hasSvcFeeFlag' | 'showFlag' | 'orderAuditFlag'>> & { lines: AdvisedDrug[] }
+type StoredTemplate = Owned<Pick<AdvicePlan, 'id' | 'version' | 'diagDrugNameId' | 'diagnosisName' | 'svcFee' | 'hasSvcFeeFlag' | 'showFlag' | 'orderAuditFlag'>> & {
+  lines: AdvisedDrug[]
+}
 
 const names: Owned<AdviceName>[] = []
 const templates: StoredTemplate[] = []
@@ -60,7 +62,8 @@ function shown({ lines, ...template }: StoredTemplate): AdvicePlan {
 }
 
 /** The advices of a doctor. Patients see those that are enabled. */
-export const templatesOf = (caller: Person, doctorId: string) => templates.filter(template => template.doctorId === doctorId && (template.showFlag === '1' || actsFor(caller, doctorId))).map(shown)
+export const templatesOf = (caller: Person, doctorId: string) =>
+  templates.filter(template => template.doctorId === doctorId && (template.showFlag === '1' || actsFor(caller, doctorId))).map(shown)
 /** One that patients may book. */
 export const offeredTemplate = (id: string) => templates.find(template => template.id === id && template.showFlag === '1') ?? refuse('该用药方案已停用')
 export const templateFor = (caller: Person, id: string) => shown(own(caller, templates, id))
@@ -85,12 +88,16 @@ export function saveTemplate(caller: Person, { id, oldId, readVersion, ...conten
 }
 
 export const removeTemplate = (caller: Person, id: string) => drop(own(caller, templates, id))
-export const changeTemplate = (caller: Person, id: string, change: Partial<Pick<StoredTemplate, 'showFlag' | 'orderAuditFlag'>>) => void Object.assign(own(caller, templates, id), change)
+export const changeTemplate = (caller: Person, id: string, change: Partial<Pick<StoredTemplate, 'showFlag' | 'orderAuditFlag'>>) =>
+  void Object.assign(own(caller, templates, id), change)
 
 // --- drugs ------------------------------------------------------------------------------------------
 
 /** The drugs that a doctor has advised or keeps in an advice. */
 export function oftenAdvised(doctorId: string) {
-  const advised = [...templates.filter(template => template.doctorId === doctorId).map(({ lines }) => lines), ...advisedDrugs.all.filter(order => order.doctorId === doctorId).map(({ dtList }) => dtList)]
+  const advised = [
+    ...templates.filter(template => template.doctorId === doctorId).map(({ lines }) => lines),
+    ...advisedDrugs.all.filter(order => order.doctorId === doctorId).map(({ dtList }) => dtList),
+  ]
   return new Set(advised.flat().map(({ drugId }) => drugId))
 }

@@ -35,9 +35,18 @@ export function orderChecks(caller: Person, orderId: string, kind: Kind, dtlList
   if (!dtlList.length) refuse(`请先选择${name}项目`)
   const { id } = addSheet(orderId, kind, dtlList)
   const items = dtlList.map(({ checkItemName }) => checkItemName).join('、')
-  handOver(order, caller, { type, content: { txt: `医生为您开具了${name}单：${dtlList.map(told).join('；')}`, dataId: orderId } }, {
-    msgTitle: `${name}单`, msgContent: `${order.doctorName}医生为${order.userName}开具了${name}单：${items}`, sceneId: 'IHOSP_ORDER_SVC_CHECK', dataId: id, paramData: JSON.stringify({ checkType: name }),
-  })
+  handOver(
+    order,
+    caller,
+    { type, content: { txt: `医生为您开具了${name}单：${dtlList.map(told).join('；')}`, dataId: orderId } },
+    {
+      msgTitle: `${name}单`,
+      msgContent: `${order.doctorName}医生为${order.userName}开具了${name}单：${items}`,
+      sceneId: 'IHOSP_ORDER_SVC_CHECK',
+      dataId: id,
+      paramData: JSON.stringify({ checkType: name }),
+    },
+  )
 }
 
 /** What was ordered in a consultation, for those whom it concerns. */

@@ -23,7 +23,10 @@ export const reports = listOf(record({ recordType: oneOf<ReportType[]>('EXAM', '
 /** The pictures as the app reads them. Those that the record holds already stay as they are. */
 function stored(recordList: SentReports[], former: HealthRecord['recordList'] = []) {
   const held = former.flatMap(({ fileList }) => fileList)
-  return recordList.map(({ recordType, fileIdList }) => ({ recordType, fileList: fileIdList.map(id => held.find(file => file.id === id) ?? { id, originFileUrl: storedPath(id) }) }))
+  return recordList.map(({ recordType, fileIdList }) => ({
+    recordType,
+    fileList: fileIdList.map(id => held.find(file => file.id === id) ?? { id, originFileUrl: storedPath(id) }),
+  }))
 }
 
 type NewRecord = Pick<HealthRecord, 'ihospUserPatientId' | 'orderId' | 'patientSaid'> & { recordList: SentReports[] }

@@ -122,7 +122,12 @@ interface NewOrder {
 }
 
 /** A user who consults for nobody else is the patient. */
-const ownRecord = (person: Person): Partial<UserPatient> => ({ userName: person.userName, sex: person.sex as UserPatient['sex'], contactPhone: person.mobilePhone, age: ageToTell(person) })
+const ownRecord = (person: Person): Partial<UserPatient> => ({
+  userName: person.userName,
+  sex: person.sex as UserPatient['sex'],
+  contactPhone: person.mobilePhone,
+  age: ageToTell(person),
+})
 
 /** What an order tells of the person it is for. */
 function patientIn(person: Partial<UserPatient>) {

@@ -53,7 +53,8 @@ test('a consultation goes one way, and only one that has not begun can be cancel
   const order = paidOrder()
   expect(() => cancelOrder(patient, order, { cancelReason: '' }, '')).toThrow('请填写取消原因')
   acceptOrder(doctor, order)
-  for (const step of [(running: typeof order) => acceptOrder(doctor, running), (running: typeof order) => cancelOrder(doctor, running, { cancelReason: '' }, '')]) expect(() => step(order)).toThrow('订单状态已变更')
+  for (const step of [(running: typeof order) => acceptOrder(doctor, running), (running: typeof order) => cancelOrder(doctor, running, { cancelReason: '' }, '')])
+    expect(() => step(order)).toThrow('订单状态已变更')
   finishOrder(order)
   expect(() => finishOrder(order)).toThrow('订单状态已变更')
 

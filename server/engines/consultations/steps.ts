@@ -51,7 +51,10 @@ export function placeOrder(caller: Person, { doctorSrvId, userPatientId, patient
   if (service.showFlag !== '1') refuse('该服务已停用')
   if (service.sellOutFlag === '1') refuse('该服务已售罄')
   const isOpen = ({ buyerUserId, orderStatus, orderSvcDetail }: StoredOrder) =>
-    buyerUserId === caller.id && !['ORDER_FINISH', 'ORDER_CLOSE'].includes(orderStatus) && orderSvcDetail.doctorSvcId === doctorSrvId && orderSvcDetail.ihospUserPatientId === patientId
+    buyerUserId === caller.id &&
+    !['ORDER_FINISH', 'ORDER_CLOSE'].includes(orderStatus) &&
+    orderSvcDetail.doctorSvcId === doctorSrvId &&
+    orderSvcDetail.ihospUserPatientId === patientId
   if (consultations.all.some(isOpen)) refuse('您有未完成的同一服务订单，请勿重复提交')
 
   const order = addConsultOrder({ buyerUserId: caller.id, serviceId: doctorSrvId, patientId, patientSaid, orderStatus: 'ORDER_SUBMIT' })
@@ -84,9 +87,20 @@ function begin(order: StoredOrder) {
   bindToDoctors(order)
   const members = orderSvcDetail.memberList?.map(({ doctorUserId }) => doctorUserId)
   if (members) orderSvcDetail.groupId = addGroup(`${userName}的${svcName}`, [orderSvcDetail.doctorId, ...members, buyerUserId])
-  const bussContent = { svcName, orderMoney: realPayMoney, patientInfo: { patientName: userName, patientSex: sex, patientAge: age }, patientSaid: orderSvcDetail.patientSaid ?? '', patientAllergy: orderSvcDetail.patientAllergy }
+  const bussContent = {
+    svcName,
+    orderMoney: realPayMoney,
+    patientInfo: { patientName: userName, patientSex: sex, patientAge: age },
+    patientSaid: orderSvcDetail.patientSaid ?? '',
+    patientAllergy: orderSvcDetail.patientAllergy,
+  }
   const imageList = picturesOf(order.patientHrRecord).map(({ thumbnailUrl, originFileUrl }) => ({ thumbnailUrl, orgUrl: originFileUrl }))
-  addMessage(chatOfOrder(order), buyerUserId, { type: 'IHOSP_ORDER_SVC_DETAIL', content: { bussTitle: '您有一条新的服务申请', bussContent, dataId: order.id, imageList } }, { orderId: order.id })
+  addMessage(
+    chatOfOrder(order),
+    buyerUserId,
+    { type: 'IHOSP_ORDER_SVC_DETAIL', content: { bussTitle: '您有一条新的服务申请', bussContent, dataId: order.id, imageList } },
+    { orderId: order.id },
+  )
   notify(buyerUserId, { msgType: '1', msgTitle: svcName, msgContent: '申请已提交，请等待医生接诊', sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: order.id })
 }
 
@@ -104,9 +118,16 @@ export function handInRecord(caller: Person, form: Required<HealthRecordForm>) {
   const { userName: patientName = '', sex: patientSex, age: patientAge, weight: patientWeight, tall: patientTall } = order.orderSvcDetail
   const imageList = picturesOf(record).map(({ id, originFileUrl }) => ({ id, url: originFileUrl }))
   const bussContent = { patientName, patientSex, patientAge, patientWeight, patientTall, patientSaid }
-  handOver(order, caller, { type: 'IHOSP_HEALTH_RECORD_SEND', content: { dataId, orderId: order.id, bussContent, imageList } }, {
-    msgTitle: '就诊人病历', msgContent: `${caller.userName}上传了${patientName}的病历`, msgUrl: `/pages/patientIM/file/detail?id=${dataId}&orderId=${order.id}`,
-  })
+  handOver(
+    order,
+    caller,
+    { type: 'IHOSP_HEALTH_RECORD_SEND', content: { dataId, orderId: order.id, bussContent, imageList } },
+    {
+      msgTitle: '就诊人病历',
+      msgContent: `${caller.userName}上传了${patientName}的病历`,
+      msgUrl: `/pages/patientIM/file/detail?id=${dataId}&orderId=${order.id}`,
+    },
+  )
   return record
 }
 
@@ -168,7 +189,12 @@ export function writeCaseRecord(caller: Person, order: StoredOrder, words: Pick<
   if (former?.id && written.version === former.version) return
   order.orderSvcDiagnosisResp = written
   const txt = `医生${former?.id ? '更新' : '填写'}了${order.userName}的病历`
-  handOver(order, caller, { type: 'IHOSP_ORDER_SVC_DIAGNOSIS', content: { txt, dataId: order.id } }, { msgTitle: '病历', msgContent: txt, msgUrl: `/pages/doctorImPublic/jiezhen/writingRecords?orderId=${order.id}&canBack=true` })
+  handOver(
+    order,
+    caller,
+    { type: 'IHOSP_ORDER_SVC_DIAGNOSIS', content: { txt, dataId: order.id } },
+    { msgTitle: '病历', msgContent: txt, msgUrl: `/pages/doctorImPublic/jiezhen/writingRecords?orderId=${order.id}&canBack=true` },
+  )
 }
 
 // --- time ---------------------------------------------------------------------------------------------

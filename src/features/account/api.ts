@@ -38,11 +38,7 @@ export const getDiagDrugTotalPresc = post<OfDoctor, number>(base.getDiagDrugTota
 export const queryIhospOrderAmount = post<{ doctorId: string }, number>(base.queryIhospOrderAmount, 'enterpriseId')
 
 /** The server knows who changes the password; the code proves that the phone is at hand. */
-export const modifyLoginPwd = postOnce<{ mobilePhone: string; smsCheckCode: string; oldLoginPwd: string; loginPwd: string }, null>(
-  base.modifyLoginPwd,
-  'request',
-  'userId',
-)
+export const modifyLoginPwd = postOnce<{ mobilePhone: string; smsCheckCode: string; oldLoginPwd: string; loginPwd: string }, null>(base.modifyLoginPwd, 'request', 'userId')
 export const destroyAccount = postOnce<{ smsCheckCode: string }, null>(base.destroyAccount, 'request', 'userId')
 
 /** What a customer may change in the own record; one field at a time. */

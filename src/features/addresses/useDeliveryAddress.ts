@@ -18,9 +18,12 @@ export function useDeliveryAddress() {
 
   const sameAs = (other?: MailAddress) => addresses.data?.find(({ id }) => id === other?.id)
   /** One that is no longer there was deleted, unless it lies beyond those asked for. */
-  watch(() => addresses.data, (known = []) => {
-    if (known.length < MOST && !sameAs(chosen.value)) chosen.value = undefined
-  })
+  watch(
+    () => addresses.data,
+    (known = []) => {
+      if (known.length < MOST && !sameAs(chosen.value)) chosen.value = undefined
+    },
+  )
 
   return {
     address: computed(() => sameAs(chosen.value) ?? chosen.value ?? addresses.data?.find(({ defaultFlag }) => defaultFlag === '1') ?? addresses.data?.[0]),

@@ -50,10 +50,10 @@ export const modifyAndConfirmBuyDrugService = postOnce<Pick<NewAdvice, 'diagnosi
 // --- a doctor's often-used advices ------------------------------------------------------------------
 
 export const queryNormalSvcDiagDrugNameList = post<{ doctorId: string } & Partial<PageQuery>, AdviceName[]>(base.queryNormalSvcDiagDrugNameList, 'enterpriseId')
-export const queryNormalSvcDiagDrugList = post<
-  PageQuery & { doctorId: string; diagDrugNameId?: string; showFlag?: 1; keyword?: string },
-  PageResult<AdvicePlan>
->(base.queryNormalSvcDiagDrugList, 'enterpriseId')
+export const queryNormalSvcDiagDrugList = post<PageQuery & { doctorId: string; diagDrugNameId?: string; showFlag?: 1; keyword?: string }, PageResult<AdvicePlan>>(
+  base.queryNormalSvcDiagDrugList,
+  'enterpriseId',
+)
 export const getNormalSvcDiagDrugById = post<{ id: string }, AdvicePlan>(base.getNormalSvcDiagDrugById, 'userId')
 
 /** Answers the id of the new name. */
@@ -65,7 +65,10 @@ export type TemplateHead = Pick<AdvicePlan, 'diagDrugNameId' | 'diagnosisName' |
 /** The id of the advice that the doctor already keeps for this diagnosis under this name; nothing when there is none. */
 export const judgeNormalSvcDiagDrugByName = post<TemplateHead, string | null>(base.judgeNormalSvcDiagDrugByName, 'enterpriseId')
 /** Adds an advice without an id, and changes any other. That of `oldId` goes. */
-export const saveNormalSvcDiagDrug = postRecord<TemplateHead & Rewriting & { id?: string; oldId?: string; dtList: SentDrugLine[] }, null>(base.saveNormalSvcDiagDrug, 'enterpriseId')
+export const saveNormalSvcDiagDrug = postRecord<TemplateHead & Rewriting & { id?: string; oldId?: string; dtList: SentDrugLine[] }, null>(
+  base.saveNormalSvcDiagDrug,
+  'enterpriseId',
+)
 export const deleteNormalSvcDiagDrug = postChange<{ id: string }, null>(base.deleteNormalSvcDiagDrug, 'userId')
 export const updateNormalSvcDiagDrugShowFlag = postChange<{ id: string; showFlag: 0 | 1 }, null>(base.updateNormalSvcDiagDrugShowFlag)
 export const updateNormalOrderAuditFlag = postChange<{ id: string; orderAuditFlag: Flag }, null>(base.updateNormalOrderAuditFlag, 'userId')

@@ -68,7 +68,9 @@ export const nameOf = (drug: Pick<AdviceDrugLine, 'drugName' | 'status'>) => (ha
 
 /** Which drugs, how many, and how they are taken: what makes one advice another. */
 export const termsOf = (lines: (Pick<AdviceDrugLine, 'drugId' | 'drugNum'> & DrugUsage)[]) =>
-  JSON.stringify(lines.map(({ drugId, drugNum, drugMethod = '', dosage = '', dosageUnit = '', frequency = '' }) => [drugId, drugNum, drugMethod, String(dosage), dosageUnit, frequency]))
+  JSON.stringify(
+    lines.map(({ drugId, drugNum, drugMethod = '', dosage = '', dosageUnit = '', frequency = '' }) => [drugId, drugNum, drugMethod, String(dosage), dosageUnit, frequency]),
+  )
 
 /** A drug that a doctor may advise, with the usage that its leaflet names. */
 export interface DoctorDrug extends DrugUsage {

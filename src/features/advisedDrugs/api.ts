@@ -49,9 +49,15 @@ export interface AdviceBooking {
 }
 export const saveDiagDrugOrderAddress = postOnce<AdviceBooking, { payMstId?: string }>(base.saveDiagDrugOrderAddress)
 /** Books a doctor's drug package without an advice. */
-export const saveDiagDrugOrderByPatient = postOnce<NewAdvice & Omit<AdviceBooking, 'diagDrugOrderId'>, { orderId: string; payMstId?: string }>(base.saveDiagDrugOrderByPatient, 'enterpriseId')
+export const saveDiagDrugOrderByPatient = postOnce<NewAdvice & Omit<AdviceBooking, 'diagDrugOrderId'>, { orderId: string; payMstId?: string }>(
+  base.saveDiagDrugOrderByPatient,
+  'enterpriseId',
+)
 /** Asks a doctor for drugs, perhaps for those of an order again; answers the chat where the doctor decides. */
-export const submitBuyDrugService = postOnce<Pick<NewAdvice, 'doctorId' | 'ihospUserPatientId'> & Partial<Omit<NewAdvice, 'amountSum'>>, { groupId: string }>(base.submitBuyDrugService, 'enterpriseId')
+export const submitBuyDrugService = postOnce<Pick<NewAdvice, 'doctorId' | 'ihospUserPatientId'> & Partial<Omit<NewAdvice, 'amountSum'>>, { groupId: string }>(
+  base.submitBuyDrugService,
+  'enterpriseId',
+)
 /** What a patient may ask a doctor for. */
 export const queryPatientBuyDoctorDrugList = post<
   PageQuery & Pick<NewAdvice, 'doctorId' | 'ihospUserPatientId'> & { drugName: string; buyerUserId: string },
@@ -63,7 +69,22 @@ export const confirmDiagDrugOrderReceive = postOnce<{ id: string }, null>(base.c
 /** `addressId` is the id of the new shop. */
 export const updateDiagDrugOrderWantShop = postChange<{ id: string; addressId: string }, null>(base.updateDiagDrugOrderWantShop)
 
-type DrugUserFields = 'ihospUserPatientId' | 'userName' | 'idCard' | 'sex' | 'age' | 'contactPhone' | 'patientRelation' | 'tall' | 'weight' | 'patientAllergy' | 'medicalHistory' | 'medicalFamily' | 'liverFun' | 'kidneyFun' | 'attachId'
+type DrugUserFields =
+  | 'ihospUserPatientId'
+  | 'userName'
+  | 'idCard'
+  | 'sex'
+  | 'age'
+  | 'contactPhone'
+  | 'patientRelation'
+  | 'tall'
+  | 'weight'
+  | 'patientAllergy'
+  | 'medicalHistory'
+  | 'medicalFamily'
+  | 'liverFun'
+  | 'kidneyFun'
+  | 'attachId'
 /** Saves the whole person: a field that isn't sent is empty. */
 export const updateDiagDrugOrderPatient = postChange<{ diagDrugOrderId: string } & Pick<DrugAdviceOrder, DrugUserFields>, null>(base.updateDiagDrugOrderPatient)
 
@@ -71,4 +92,3 @@ export const updateDiagDrugOrderPatient = postChange<{ diagDrugOrderId: string }
 export const queryShopListByPresc = post<{ prescId: string; keyword?: string; shopDistance?: string } & Seen & Partial<PageQuery>, PrescriptionShop[]>(base.queryShopListByPresc)
 /** The same for an often-used advice. */
 export const queryShopListByNormalSvcDiagDrug = post<{ id: string } & Seen, PrescriptionShop[]>(base.queryShopListByNormalSvcDiagDrug)
-

@@ -20,5 +20,11 @@ export const payTexts: Record<PayMethod, string> = { [payMethods.online]: 'åœ¨çº
 export function deliveryOf({ deliveryType, payMethod, wantShopBeanResp: shop, expressAmount: freight = 0, ...order }: DrugAdviceOrder): Delivery {
   const { addressId: id = '', receiveUserName = '', receivePhone = '', provinceName = '', cityName = '', areaName = '', addressDetail = '' } = order
   // The shop that hands the drugs over stands in the address, too.
-  return { deliveryType, payMethod, shop: shop && { ...shop, shopId: shop.shopId ?? id }, freight, address: { id, receiveUserName, receivePhone, provinceName, cityName, areaName, addressDetail } }
+  return {
+    deliveryType,
+    payMethod,
+    shop: shop && { ...shop, shopId: shop.shopId ?? id },
+    freight,
+    address: { id, receiveUserName, receivePhone, provinceName, cityName, areaName, addressDetail },
+  }
 }

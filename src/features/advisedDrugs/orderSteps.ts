@@ -8,7 +8,8 @@ import type { AdviceOrderStatus, DrugAdviceOrder, PickupPresc } from './records'
 
 export const isPaid = ({ payStatus, realPayMoney }: Pick<DrugAdviceOrder, 'payStatus' | 'realPayMoney'>) => payStatus === 'PAY_SUCCESS' && Number(realPayMoney) > 0
 /** For whom it is: a family may have the same drugs twice, and a doctor two patients of one name. */
-export const takerOf = ({ userName: patientName, sex: patientSex, age: patientAge, idCard: patientIdcard }: DrugAdviceOrder) => patientText({ patientName, patientSex, patientAge, patientIdcard })
+export const takerOf = ({ userName: patientName, sex: patientSex, age: patientAge, idCard: patientIdcard }: DrugAdviceOrder) =>
+  patientText({ patientName, patientSex, patientAge, patientIdcard })
 /** Nobody knows yet who takes the drugs: the pharmacy waits, unless the money goes back. */
 export const lacksUser = (order: DrugAdviceOrder) => !!order.ihospUserPatientId && !order.idCard && refundOf(order) !== '退款中'
 

@@ -26,7 +26,10 @@ export interface ExpressParcel {
 
 /** The person who takes the drugs. */
 type DrugUser = Partial<
-  Pick<UserPatient, 'userName' | 'idCard' | 'contactPhone' | 'patientRelation' | 'tall' | 'weight' | 'patientAllergy' | 'medicalHistory' | 'medicalFamily' | 'liverFun' | 'kidneyFun' | 'attachId'>
+  Pick<
+    UserPatient,
+    'userName' | 'idCard' | 'contactPhone' | 'patientRelation' | 'tall' | 'weight' | 'patientAllergy' | 'medicalHistory' | 'medicalFamily' | 'liverFun' | 'kidneyFun' | 'attachId'
+  >
 > & { sex?: Sex; age?: string }
 
 export interface DrugAdviceOrder extends DrugUser {
@@ -100,4 +103,3 @@ export interface PickupPresc {
   prescExtractCode: string
   extractTime?: string
 }
-

@@ -14,7 +14,10 @@ interface Place {
   reload: () => unknown
 }
 
-const open = (page: 'presc' | 'submit' | 'patientInfo' | 'drugbag') => ({ id }: DrugAdviceOrder) => $navigateTo(`/pages/patientIM/drugRemind/${page}`, { id })
+const open =
+  (page: 'presc' | 'submit' | 'patientInfo' | 'drugbag') =>
+  ({ id }: DrugAdviceOrder) =>
+    $navigateTo(`/pages/patientIM/drugRemind/${page}`, { id })
 
 /** What the buttons of a patient's order of advised drugs do. */
 export function useAdviceSteps({ place, cancel, reload }: Place) {

@@ -44,10 +44,13 @@ export interface LiveBroadcast {
 }
 
 export const speakersOf = ({ broadcastUserInfo }: LiveBroadcast) =>
-  (broadcastUserInfo ?? '').split(',').filter(Boolean).map(speaker => {
-    const [name, companyName = '', officeName = ''] = speaker.split('-')
-    return { name, companyName, officeName }
-  })
+  (broadcastUserInfo ?? '')
+    .split(',')
+    .filter(Boolean)
+    .map(speaker => {
+      const [name, companyName = '', officeName = ''] = speaker.split('-')
+      return { name, companyName, officeName }
+    })
 
 /** A drug that a foundation gives to patients. */
 export interface CharityMedicine {

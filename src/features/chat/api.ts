@@ -54,4 +54,6 @@ interface AtPartner {
   prescReqSystem: 'MVRX'
 }
 export const getDivuduImChatLog = post<AtPartner & PageQuery & { loginUserId: string }, PartnerLine[] | null>(mvrx.getDivuduImChatLog)
-export const sendMsgToDoctor = post<AtPartner & { fromUserId: string; msgContent: string; msgType: 'LEAVE_MSG_TYPE_TXT' | 'LEAVE_MSG_TYPE_IMG'; key?: string }, null>(mvrx.sendMsgToDoctor)
+export const sendMsgToDoctor = post<AtPartner & { fromUserId: string; msgContent: string; msgType: 'LEAVE_MSG_TYPE_TXT' | 'LEAVE_MSG_TYPE_IMG'; key?: string }, null>(
+  mvrx.sendMsgToDoctor,
+)

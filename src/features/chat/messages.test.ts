@@ -18,7 +18,10 @@ test.each([
 
 test('messages tell of which consultation they are where several run', () => {
   const said = ['old', 'mother', 'mother', 'son', '', 'son'].map(orderId => ({ orderId }))
-  const running = new Map([['mother', '王秀兰'], ['son', '王小明']])
+  const running = new Map([
+    ['mother', '王秀兰'],
+    ['son', '王小明'],
+  ])
   expect(subjectLabels(said, running)).toEqual([undefined, '王秀兰', undefined, '王小明', '其他咨询', '王小明'])
   expect(subjectLabels(said, new Map([['son', '王小明']])).filter(Boolean)).toEqual([])
 })

@@ -21,7 +21,10 @@ declare module '@/common/bus' {
 }
 
 /** A chat, a written consultation, or one side of a leave-message board. */
-export type Receiver = { chatId: string; /** The consultation that it was written for. */ orderId?: string } | WrittenTask | Pick<NewLeaveMessage, 'fromUserId' | 'toUserId' | 'doctorId' | 'ihospDoctorId' | 'serviceType'>
+export type Receiver =
+  | { chatId: string; /** The consultation that it was written for. */ orderId?: string }
+  | WrittenTask
+  | Pick<NewLeaveMessage, 'fromUserId' | 'toUserId' | 'doctorId' | 'ihospDoctorId' | 'serviceType'>
 
 /** A message that the other side doesn't have yet. */
 export interface Outgoing {

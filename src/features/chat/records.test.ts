@@ -18,19 +18,34 @@ test('a stored message shows what was sent', () => {
 })
 
 test('messages of the chat service that the record does not show are left out', () => {
-  const hidden = [stored({ MsgType: 'TIMSoundElem', MsgContent: {} }), custom({ templateType: 'IHOSP_ORDER_SVC_DIAG_CHECK', txt: '' }), custom({ templateType: 'IHOSP_ORDER_SVC_DETAIL', txt: '服务申请' }), { ...stored({}), msgJson: 'broken' }]
+  const hidden = [
+    stored({ MsgType: 'TIMSoundElem', MsgContent: {} }),
+    custom({ templateType: 'IHOSP_ORDER_SVC_DIAG_CHECK', txt: '' }),
+    custom({ templateType: 'IHOSP_ORDER_SVC_DETAIL', txt: '服务申请' }),
+    { ...stored({}), msgJson: 'broken' },
+  ]
   for (const row of hidden) expect(storedBody(row)).toBeUndefined()
   expect(storedBody(custom({ txt: 'call', actionType: 1 }))?.content).toEqual({ txt: '"王秀兰" 发起了群通话', isCall: true })
-  const versions = [{ URL: '/full.png', Width: 2000 }, { URL: '/small.png', Width: 200 }]
+  const versions = [
+    { URL: '/full.png', Width: 2000 },
+    { URL: '/small.png', Width: 200 },
+  ]
   expect(storedBody(stored({ MsgType: 'TIMImageElem', MsgContent: { ImageInfoArray: versions } }))?.content).toMatchObject({ url: '/small.png', width: 200, original: '/full.png' })
 })
 
 test('lines of a written consultation show what can be read of them', () => {
-  const shown = (msgType: string, content: unknown) => taskBody({ id: '1', sendUserId: '2', msgType, body: typeof content === 'string' ? content : JSON.stringify({ content }) }, 'c1')?.body
+  const shown = (msgType: string, content: unknown) =>
+    taskBody({ id: '1', sendUserId: '2', msgType, body: typeof content === 'string' ? content : JSON.stringify({ content }) }, 'c1')?.body
   expect(shown('5001', { msgType: 'txt', msgContent: '您好' })).toEqual({ type: 'TEXT', content: '您好' })
   expect(shown('5140', { msgType: 'presc' })).toEqual({ type: 'MVRX_PRESC', content: { taskId: 'c1' } })
   expect(shown('5141', { msgType: 'evaluation', msgContent: '满意' })).toEqual({ type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: '满意' } })
-  for (const [type, content] of [['5001', ''], ['5001', 'broken'], ['5001', { msgType: 'presc' }], ['5110', {}]] as const) expect(shown(type, content)).toBeUndefined()
+  for (const [type, content] of [
+    ['5001', ''],
+    ['5001', 'broken'],
+    ['5001', { msgType: 'presc' }],
+    ['5110', {}],
+  ] as const)
+    expect(shown(type, content)).toBeUndefined()
 })
 
 const partnerLine = (line: Partial<PartnerLine>): PartnerLine => ({ id: '1', templateType: 'DIVUDU_HOSPITAL_CHAT', msgContent: '', ...line })

@@ -30,7 +30,9 @@ export function useBoard({ toUserId, doctorId, ihospDoctorId, isAss, serviceType
     async query(page) {
       // From the other side to this one, as the server wants it.
       const found = await queryLeaveMsgDtPageList({ fromUserId: toUserId, toUserId: self, ...page, serviceType, enterpriseId: serviceType === 'DRUGSE' ? undefined : enterpriseId })
-      useMessages().loadBoards().catch(() => {})
+      useMessages()
+        .loadBoards()
+        .catch(() => {})
       return found
     },
     wording: row => ({

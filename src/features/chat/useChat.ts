@@ -86,14 +86,18 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
     return { key, time, body, orderId: 'orderId' in receiver ? receiver.orderId : undefined, own: true, sender: senderOf(userId, me?.userName, me?.headImgUrl) }
   }
   /** Another one for other members: they tell who is a doctor. */
-  const wording = computed(() => members.value && wordingOf<ChatMessage>(({ id, time, body, fromUserId, fromUserName, fromUserHeadUrl, key, orderId }) => ({
-    key: key ?? id,
-    time,
-    body,
-    orderId,
-    own: fromUserId === userId,
-    sender: senderOf(fromUserId, fromUserName, fromUserHeadUrl),
-  })))
+  const wording = computed(
+    () =>
+      members.value &&
+      wordingOf<ChatMessage>(({ id, time, body, fromUserId, fromUserName, fromUserHeadUrl, key, orderId }) => ({
+        key: key ?? id,
+        time,
+        body,
+        orderId,
+        own: fromUserId === userId,
+        sender: senderOf(fromUserId, fromUserName, fromUserHeadUrl),
+      })),
+  )
   const hasArrived = ({ key }: Outgoing) => !!messages.value.findLast(message => message.key === key)
 
   return {

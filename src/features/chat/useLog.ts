@@ -41,10 +41,7 @@ export function useLog<Row extends { id: string; key?: string }>({ receiver, sel
   let arriving: Promise<void> | undefined
   const older = () => (rows.value.length ? load(Math.floor(rows.value.length / pageSize) + 1) : (arriving ?? load()))
 
-  const refresh = () =>
-    (arriving = load())
-      .catch(error => void (rows.value.length || $simpleToast(messageOf(error))))
-      .finally(() => (arriving = undefined))
+  const refresh = () => (arriving = load()).catch(error => void (rows.value.length || $simpleToast(messageOf(error)))).finally(() => (arriving = undefined))
   onShow(refresh)
   const hear = whenSeen(refresh)
   useEvent('messageSent', () => outbox.sent.value.length && refresh())

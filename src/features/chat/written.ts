@@ -16,7 +16,10 @@ export function write({ consultationId, way, reciveUserId }: WrittenTask, sender
   const said = isPicture ? content.url : String(content)
   if (way === 'partner') {
     return sendMsgToDoctor({
-      outOrderId: consultationId, prescReqSystem: 'MVRX', fromUserId: sender, key,
+      outOrderId: consultationId,
+      prescReqSystem: 'MVRX',
+      fromUserId: sender,
+      key,
       ...(isPicture ? { msgType: 'LEAVE_MSG_TYPE_IMG', msgContent: $getFileByValue(said) } : { msgType: 'LEAVE_MSG_TYPE_TXT', msgContent: said }),
     })
   }

@@ -13,10 +13,10 @@ const { postChange, postOnce, postRecord } = actsOn('consultations')
 export const getOrderInfo = post<{ id: string }, ConsultOrder>(base.getOrderInfo)
 
 /** A patient's orders in some states, joined by commas; for a doctor those of the doctor's patients. */
-export const queryPatientIhospOrderList = post<
-  PageQuery & { buyerUserId: string; orderStatusStr?: string; doctorId?: string },
-  PageResult<ConsultOrder>
->(base.queryPatientIhospOrderList, 'enterpriseId')
+export const queryPatientIhospOrderList = post<PageQuery & { buyerUserId: string; orderStatusStr?: string; doctorId?: string }, PageResult<ConsultOrder>>(
+  base.queryPatientIhospOrderList,
+  'enterpriseId',
+)
 
 interface OrderListQuery extends PageQuery {
   orderStatus?: string
@@ -24,7 +24,10 @@ interface OrderListQuery extends PageQuery {
 }
 export const queryAssistantIhospOrderList = post<OrderListQuery, CountedPage<ConsultOrder>>(base.queryAssistantIhospOrderList, 'fullUrlRequest', 'enterpriseId')
 /** A doctor's orders in one state or all, of one patient or all. An assistant's are `queryAssistantIhospOrderList`. */
-export const queryDoctorIhospOrderList = post<OrderListQuery & { doctorId: string; buyerUserId?: string }, CountedPage<ConsultOrder>>(base.queryDoctorIhospOrderList, 'enterpriseId')
+export const queryDoctorIhospOrderList = post<OrderListQuery & { doctorId: string; buyerUserId?: string }, CountedPage<ConsultOrder>>(
+  base.queryDoctorIhospOrderList,
+  'enterpriseId',
+)
 
 /** The open orders between a patient and a doctor, or those of a group. */
 export const queryPatientIhospOrderNotFinish = post<PageQuery & { doctorId: string; buyerUserId: string; groupId?: string }, ConsultOrder[] | null>(
@@ -33,7 +36,11 @@ export const queryPatientIhospOrderNotFinish = post<PageQuery & { doctorId: stri
   'enterpriseId',
 )
 /** How many orders of a doctor are in each state. */
-export const getDoctorOrderNum = post<{ doctorId: string }, { orderNumResp: { orderStatus: string; orderNum: number | string }[] | null }>(base.getDoctorOrderNum, 'fullUrlRequest', 'enterpriseId')
+export const getDoctorOrderNum = post<{ doctorId: string }, { orderNumResp: { orderStatus: string; orderNum: number | string }[] | null }>(
+  base.getDoctorOrderNum,
+  'fullUrlRequest',
+  'enterpriseId',
+)
 
 /** Takes on a paid order. */
 export const beginOrderSvc = post<{ orderId: string }, null>(base.beginOrderSvc, 'fullUrlRequest', 'enterpriseId')
@@ -43,8 +50,10 @@ export const finishOrder = post<{ orderMstId: string }, null>(base.finishOrder, 
 export const getLastUserPatientSaid = post<{ id: string }, string | null>(base.getLastUserPatientSaid)
 
 /** An application for a service: the visiting person, as the order is to keep them, and the patient's words. */
-export interface ServiceOrder
-  extends Pick<UserPatient, 'userName' | 'idCard' | 'contactPhone' | 'liverFun' | 'kidneyFun' | 'medicalHistory' | 'medicalFamily' | 'patientAllergy' | 'patientSaid'> {
+export interface ServiceOrder extends Pick<
+  UserPatient,
+  'userName' | 'idCard' | 'contactPhone' | 'liverFun' | 'kidneyFun' | 'medicalHistory' | 'medicalFamily' | 'patientAllergy' | 'patientSaid'
+> {
   doctorSrvId: string
   doctorUserId: string
   userPatientId: string
@@ -73,9 +82,13 @@ export const cancelOrder = postOnce<{ orderMstId: string; cancelReason?: string;
 
 /** The doctor's notes, with the order's person as they are. */
 export interface CaseRecordForm
-  extends Omit<CaseRecord, 'version'>,
+  extends
+    Omit<CaseRecord, 'version'>,
     Rewriting,
-    Pick<OrderedService, 'userName' | 'idCard' | 'contactPhone' | 'sex' | 'age' | 'tall' | 'weight' | 'liverFun' | 'kidneyFun' | 'medicalFamily' | 'patientAllergy' | 'ihospUserPatientId'>,
+    Pick<
+      OrderedService,
+      'userName' | 'idCard' | 'contactPhone' | 'sex' | 'age' | 'tall' | 'weight' | 'liverFun' | 'kidneyFun' | 'medicalFamily' | 'patientAllergy' | 'ihospUserPatientId'
+    >,
     Pick<OrderedService, 'doctorId' | 'doctorSvcId' | 'svcName' | 'servcieType' | 'endDiagnosisTime'> {
   orderMstId: string
 }
@@ -123,4 +136,6 @@ export interface TestOrder {
 }
 export const saveOrderSvcDiagExam = postOnce<TestOrder, null>(base.saveOrderSvcDiagExam)
 
-export const editOrderSvcDiagDrug = postOnce<Pick<NewAdvice, 'diagnosisName' | 'normalSvcDiagDrugId' | 'svcFee' | 'amountSum' | 'dtList'> & { orderId: string }, null>(base.editOrderSvcDiagDrug)
+export const editOrderSvcDiagDrug = postOnce<Pick<NewAdvice, 'diagnosisName' | 'normalSvcDiagDrugId' | 'svcFee' | 'amountSum' | 'dtList'> & { orderId: string }, null>(
+  base.editOrderSvcDiagDrug,
+)

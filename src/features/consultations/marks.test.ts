@@ -10,7 +10,14 @@ const breath = item('breath', 'd')
 test.each<[string, [CheckItem, string?][], CheckItem[]]>([
   ['a test comes with all its parts', [[blood]], [blood]],
   ['a part alone chooses its test', [[blood, 'b']], [item('blood', 'b')]],
-  ['parts keep the test’s own order', [[blood, 'c'], [blood, 'a']], [item('blood', 'a', 'c')]],
+  [
+    'parts keep the test’s own order',
+    [
+      [blood, 'c'],
+      [blood, 'a'],
+    ],
+    [item('blood', 'a', 'c')],
+  ],
   ['the last part takes its test along', [[urine], [blood, 'b'], [blood, 'b']], [urine]],
   ['a second tap takes a test with some of its parts out', [[blood, 'b'], [blood]], []],
   ['a test stays in its place while its parts change', [[blood], [urine], [breath], [blood, 'a']], [item('blood', 'b', 'c'), urine, breath]],

@@ -47,8 +47,9 @@ export interface ConsultOrder extends Partial<Pick<OrderedService, 'doctorId' | 
 }
 
 /** The ordered service, the doctor, and the visiting person as they were told then. */
-export interface OrderedService
-  extends Partial<Pick<UserPatient, 'sex' | 'age' | 'tall' | 'weight' | 'liverFun' | 'kidneyFun' | 'patientAllergy' | 'medicalHistory' | 'medicalFamily' | 'patientSaid'>> {
+export interface OrderedService extends Partial<
+  Pick<UserPatient, 'sex' | 'age' | 'tall' | 'weight' | 'liverFun' | 'kidneyFun' | 'patientAllergy' | 'medicalHistory' | 'medicalFamily' | 'patientSaid'>
+> {
   /** The doctor's user id, and the id in the internet hospital. */
   doctorId: string
   ihospDoctorId: string

@@ -18,8 +18,7 @@ interface Place {
   ended?: () => unknown
 }
 
-const isSure = (question: string, confirmText: string, cancelText: string) => () =>
-  confirm(question, { title: '提示', confirmText, cancelText, confirmColor: 'var(--danger)' })
+const isSure = (question: string, confirmText: string, cancelText: string) => () => confirm(question, { title: '提示', confirmText, cancelText, confirmColor: 'var(--danger)' })
 
 /** What the buttons of a consultation order do. */
 export function useConsultSteps({ side, reload, ended = reload }: Place) {
@@ -41,7 +40,10 @@ export function useConsultSteps({ side, reload, ended = reload }: Place) {
         const { ihospDoctorId, doctorId } = order.orderSvcDetail ?? order
         return $navigateTo('/pages/patientIM/newDoctor/service', { id: ihospDoctorId, cloudUserId: doctorId })
       },
-      取消接诊: side === 'history' ? { ask: isSure('确认取消？', '取消接诊', '暂不取消'), send: ({ id }) => cancelOrder({ orderMstId: id }), busyText: '取消中...', success: '取消成功', then: ended } : askWhy,
+      取消接诊:
+        side === 'history'
+          ? { ask: isSure('确认取消？', '取消接诊', '暂不取消'), send: ({ id }) => cancelOrder({ orderMstId: id }), busyText: '取消中...', success: '取消成功', then: ended }
+          : askWhy,
       立即接诊: {
         /** The chat tells how the order stands, also when it couldn't be taken on. */
         async send(order) {

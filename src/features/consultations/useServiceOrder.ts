@@ -21,7 +21,14 @@ const applicationOf = ({ id, doctorId }: SoldService, person: UserPatient): Serv
     tall: Number(person.tall),
     weight: Number(person.weight),
     patientSaid: patientAllergy === NONE ? '' : patientAllergy,
-    userName, idCard, contactPhone, liverFun, kidneyFun, medicalHistory, medicalFamily, patientAllergy,
+    userName,
+    idCard,
+    contactPhone,
+    liverFun,
+    kidneyFun,
+    medicalHistory,
+    medicalFamily,
+    patientAllergy,
   }
 }
 

@@ -103,5 +103,4 @@ export async function startTempChatSession({ cloudUserId, doctorUserId }: Partie
 }
 
 /** From the chat, once its session is over. Answers the new session. */
-export const reStartTempChatSession = (chat: SessionChat) =>
-  reported<api.TempSession | null | void>(useUser().role === 'NORMAL' ? leaveForServices(chat) : restartByStaff(chat))
+export const reStartTempChatSession = (chat: SessionChat) => reported<api.TempSession | null | void>(useUser().role === 'NORMAL' ? leaveForServices(chat) : restartByStaff(chat))

@@ -57,7 +57,10 @@ export const addDoctorMeetingPrescApp = postOnce<NewTask, string>(mvrx.addDoctor
 /** The same for an outpatient visit: `doctorId` is a registration clerk. */
 export const txAddDoctorRegisterApp = postOnce<NewTask, string>(mvrx.txAddDoctorRegisterApp, '$$request')
 /** A prescription on paper that a pharmacist shall review. */
-export interface ReviewRequest extends Omit<NewTask, 'clearFlag' | 'doctorId' | 'diseasesId' | 'patientSaid' | 'wantDrugList' | 'diagnosisName' | 'patientCertificateType' | 'terminalId'> {
+export interface ReviewRequest extends Omit<
+  NewTask,
+  'clearFlag' | 'doctorId' | 'diseasesId' | 'patientSaid' | 'wantDrugList' | 'diagnosisName' | 'patientCertificateType' | 'terminalId'
+> {
   clearFlag: '1'
   pharmacistId: string
   /** The path of its photo. */
@@ -115,7 +118,7 @@ export const queryForbidAndProofDrug = post<{ drugList: WantedDrugLine[]; shopId
   '$$request',
 )
 /** What the partner hospital answers a picture-and-text inquiry: "1" has to wait for its review. */
-export const applyInquiry = postOnce<Omit<NewTask, 'doctorId' | 'clearFlag' | 'wantDrugList'> & { wantDrugList: WantedDrugLine[] }, { auditFlag: Flag; mvrxCommunicationId: string } | null>(
-  mvrx.applyInquiry,
-  '$$request',
-)
+export const applyInquiry = postOnce<
+  Omit<NewTask, 'doctorId' | 'clearFlag' | 'wantDrugList'> & { wantDrugList: WantedDrugLine[] },
+  { auditFlag: Flag; mvrxCommunicationId: string } | null
+>(mvrx.applyInquiry, '$$request')

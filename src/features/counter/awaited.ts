@@ -14,7 +14,12 @@ import type { RemoteConsultTask } from './records'
 const RECORDS = 'pages/remotePresc/presc/recordPresc'
 
 /** A page that shows the task tells of it itself. */
-const isShown = (id: string) => openPages().some(({ query }) => Object.values({ ...query, ...(query.drafts as object) }).map(String).includes(id))
+const isShown = (id: string) =>
+  openPages().some(({ query }) =>
+    Object.values({ ...query, ...(query.drafts as object) })
+      .map(String)
+      .includes(id),
+  )
 
 /** What the shop has to know; nothing of what goes on as it expects. */
 function newsOf({ patientName: name, requestType, connectState }: RemoteConsultTask, standing: Standing | undefined, remarks?: string) {

@@ -31,7 +31,12 @@ export function useRoomMedia(isReview = false): CallMedia {
           resultJson: JSON.stringify(result),
         }).catch(() => {})
       void log(signature)
-      await room.enterVideoRoom({ roomId, roomTitle: isReview ? '视频审方' : '视频问诊', operationButtons: ['switchCamera', 'hangup', ...(isReview ? [] : ['chufang' as const])], isChangeSize: false })
+      await room.enterVideoRoom({
+        roomId,
+        roomTitle: isReview ? '视频审方' : '视频问诊',
+        operationButtons: ['switchCamera', 'hangup', ...(isReview ? [] : ['chufang' as const])],
+        isChangeSize: false,
+      })
       room.showWaitPhCheck(inReview)
       void log({ code: 0 })
     },

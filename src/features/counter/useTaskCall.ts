@@ -101,10 +101,14 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   const talking = computed(() => task.value?.connectState === 'SUCCESS')
   const wayBack = useWayBack()
   const awaited = useAwaited()
-  watch(taskId, (id, former) => {
-    if (former) awaited.forget(former)
-    awaited.know(id, 'waiting')
-  }, { immediate: true })
+  watch(
+    taskId,
+    (id, former) => {
+      if (former) awaited.forget(former)
+      awaited.know(id, 'waiting')
+    },
+    { immediate: true },
+  )
   /** Aborted once the consultation is over for this page: open questions close, and nothing acts any more. */
   const life = new AbortController()
   const { signal } = life

@@ -28,7 +28,16 @@ export type WantedDrugs = ReturnType<typeof useWantedDrugs>
 
 /** A drug of the shop's catalogue as a line of the request. */
 export const wantedLine = ({ dimDrugId, drugName, spec, factoryName, packageUnit, approvalNumber, ybgjGoodsCode }: ShopDrug): WantedDrugLine => ({
-  dimDrugId, drugId: dimDrugId, drugNum: 1, packageUnit, approvalNumber, commonName: drugName, drugName, spec, factoryName, ybgjGoodsCode,
+  dimDrugId,
+  drugId: dimDrugId,
+  drugNum: 1,
+  packageUnit,
+  approvalNumber,
+  commonName: drugName,
+  drugName,
+  spec,
+  factoryName,
+  ybgjGoodsCode,
 })
 
 /** What the patient may suffer from, judged by the drugs. */

@@ -22,10 +22,10 @@ export const getDoctorInfo = post<{ id: string }, DoctorInfo>(base.getDoctorInfo
 export const queryFlags = { own: '1', followed: '2', all: '3' } as const
 type QueryFlag = (typeof queryFlags)[keyof typeof queryFlags]
 
-export const getPatientDoctorListByParam = post<
-  PageQuery & { patientUserId: string; queryFlag: QueryFlag; keyword?: string },
-  PageResult<ConsultDoctor>
->(base.getPatientDoctorListByParam, 'enterpriseId')
+export const getPatientDoctorListByParam = post<PageQuery & { patientUserId: string; queryFlag: QueryFlag; keyword?: string }, PageResult<ConsultDoctor>>(
+  base.getPatientDoctorListByParam,
+  'enterpriseId',
+)
 
 /** The doctors whom an assistant serves; `id` is the one of the assistant's record, and page size 0 asks for all. */
 export const getIhospDoctorListByAssId = post<PageQuery & { id: string }, PageResult<ConsultDoctor>>(base.getIhospDoctorListByAssId)
@@ -47,7 +47,9 @@ export interface DoctorFilter {
 }
 export const queryIhospDoctorListByParam = post<PageQuery & DoctorFilter, PageResult<ConsultDoctor>>(base.queryIhospDoctorListByParam, 'enterpriseId')
 export const queryDoctorTagList = post<PageQuery, PageResult<DoctorTag>>(base.queryDoctorTagList)
-export const queryBannerListByAppAndRoleAndType = post<{ bannerType: 'search_doctor_banner' | 'app_drug_search'; roleId: string }, AppBanner[]>(base.queryBannerListByAppAndRoleAndType)
+export const queryBannerListByAppAndRoleAndType = post<{ bannerType: 'search_doctor_banner' | 'app_drug_search'; roleId: string }, AppBanner[]>(
+  base.queryBannerListByAppAndRoleAndType,
+)
 
 interface DoctorVisit {
   cloudUserId: string
@@ -72,7 +74,11 @@ export const getIhospTeamById = post<{ id: string }, ExpertTeam>(base.getIhospTe
 export const queryAppIhospTeamDoctorList = post<{ id: string }, ExpertTeamMember[]>(base.queryAppIhospTeamDoctorList, 'userId')
 
 /** A doctor's expert team, by the first letter of the names. */
-export const queryExpertTeamDoctorByDoctorList = post<{ userId: string }, Record<string, TeamDoctor[]> | null>(base.queryExpertTeamDoctorByDoctorList, 'fullUrlRequest', 'enterpriseId')
+export const queryExpertTeamDoctorByDoctorList = post<{ userId: string }, Record<string, TeamDoctor[]> | null>(
+  base.queryExpertTeamDoctorByDoctorList,
+  'fullUrlRequest',
+  'enterpriseId',
+)
 export const queryIhospAssistantByDoctor = post<{ doctorUserId: string }, AssistantInfo[] | null>(base.queryIhospAssistantByDoctor, 'fullUrlRequest')
 
 // --- services ---------------------------------------------------------------------------------------
@@ -80,7 +86,11 @@ export const queryIhospAssistantByDoctor = post<{ doctorUserId: string }, Assist
 /** What a doctor offers, all of it or one kind. */
 export const getDoctorServiceList = post<{ doctorId: string; serviceType?: string }, DoctorService[] | null>(base.getDoctorServiceList, 'enterpriseId')
 /** The kinds of service that a doctor offers. */
-export const getDoctorServiceTypeList = post<{ doctorId: string }, Pick<DoctorService, 'serviceType' | 'serviceTypeName'>[] | null>(base.getDoctorServiceTypeList, 'fullUrlRequest', 'enterpriseId')
+export const getDoctorServiceTypeList = post<{ doctorId: string }, Pick<DoctorService, 'serviceType' | 'serviceTypeName'>[] | null>(
+  base.getDoctorServiceTypeList,
+  'fullUrlRequest',
+  'enterpriseId',
+)
 /** One service, with what its price is for this user. */
 export const getDoctorServiceById = post<{ id: string }, DoctorService>(base.getDoctorServiceById, 'userId')
 

@@ -2,7 +2,13 @@ import { expect, test } from 'vitest'
 import type { DoctorService } from './records'
 import { durationText, limitText, priceText } from './serviceTexts'
 
-test.each([[0, ''], [61, '1小时1分钟'], [120, '2小时'], [1500, '1天1小时'], [undefined, '']])('%s minutes last "%s"', (minutes, text) => {
+test.each([
+  [0, ''],
+  [61, '1小时1分钟'],
+  [120, '2小时'],
+  [1500, '1天1小时'],
+  [undefined, ''],
+])('%s minutes last "%s"', (minutes, text) => {
   expect(durationText(minutes)).toBe(text)
 })
 

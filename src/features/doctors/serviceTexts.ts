@@ -5,8 +5,16 @@ import type { DoctorService } from './records'
 
 /** A time in minutes as "1天1小时"; parts of 0 are left out. */
 export function durationText(minutes = 0) {
-  const parts = [[minutes / 1440, '天'], [(minutes % 1440) / 60, '小时'], [minutes % 60, '分钟']] as const
-  return parts.map(([value, unit]) => [Math.floor(value), unit] as const).filter(([value]) => value).map(([value, unit]) => `${value}${unit}`).join('')
+  const parts = [
+    [minutes / 1440, '天'],
+    [(minutes % 1440) / 60, '小时'],
+    [minutes % 60, '分钟'],
+  ] as const
+  return parts
+    .map(([value, unit]) => [Math.floor(value), unit] as const)
+    .filter(([value]) => value)
+    .map(([value, unit]) => `${value}${unit}`)
+    .join('')
 }
 
 const NO_PICTURE = '/static/imgs/doctorIM/svctype750.png'

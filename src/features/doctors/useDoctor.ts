@@ -18,9 +18,7 @@ export function useDoctor({ id = '', cloudUserId = '', openedBy }: DoctorQuery) 
   const ids = board ? { id: board.ihospDoctorId ?? '', cloudUserId: board.doctorId } : { id, cloudUserId }
 
   const doctor = useLoad(() =>
-    ids.id
-      ? getIhospDoctorById({ doctorUserId: ids.cloudUserId, ihospDoctorId: ids.id, patientUserId: useUser().userId })
-      : getIhospDoctorByDocId({ doctorId: ids.cloudUserId }),
+    ids.id ? getIhospDoctorById({ doctorUserId: ids.cloudUserId, ihospDoctorId: ids.id, patientUserId: useUser().userId }) : getIhospDoctorByDocId({ doctorId: ids.cloudUserId }),
   )
   onShow(doctor.reload)
   // The number of followers has changed.

@@ -15,9 +15,7 @@ export function useOwnProfile() {
   /** Whoever registers patients has a doctor's account too, and advises no drugs. */
   const isAdviser = computed(() => isDoctor.value && (user.userInfo.doctorServiceType ?? 'DOCTOR') === 'DOCTOR')
 
-  const record = useLoad<OwnProfile>(
-    () => (isPh.value ? getDoctorInfo({ id: user.userId }) : getIhospDoctorByDocId({ doctorId: user.userId })),
-  )
+  const record = useLoad<OwnProfile>(() => (isPh.value ? getDoctorInfo({ id: user.userId }) : getIhospDoctorByDocId({ doctorId: user.userId })))
 
   return {
     isPh,

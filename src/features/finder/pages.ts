@@ -2,7 +2,10 @@ import { pages } from '@/platform/pages'
 
 const find = () => import('./FindDrugs.vue')
 const shops = () => import('@/features/shop/pharmacies/Shops.vue')
-const marks = [{ glyph: 'fenxiang', text: '分享' }, { glyph: 'shoucang1', text: '收藏' }]
+const marks = [
+  { glyph: 'fenxiang', text: '分享' },
+  { glyph: 'shoucang1', text: '收藏' },
+]
 
 export default pages({
   'pages/online-medicine/main': { title: '在线找药', signIn: true, screen: () => import('./FinderHome.vue') },

@@ -24,18 +24,20 @@ export interface DrugRequirement {
   submitDate: string
 }
 
-export const stateOf = ({ respStatus }: Pick<DrugRequirement, 'respStatus'>): OrderState => (respStatus === '1' ? { text: '已响应', tone: 'done' } : { text: '等待响应', tone: 'due' })
+export const stateOf = ({ respStatus }: Pick<DrugRequirement, 'respStatus'>): OrderState =>
+  respStatus === '1' ? { text: '已响应', tone: 'done' } : { text: '等待响应', tone: 'due' }
 
 export type RequirementLine = Omit<WishDrugLine, 'price'>
 
 /** One of them as a whole. */
 export interface RequirementDetail {
-  mainInfo: Omit<DrugRequirement, 'id' | 'fileList'> & Pick<MailAddress, 'receivePhone' | 'provinceName' | 'cityName' | 'areaName' | 'addressDetail'> & {
-    /** Where it is to be fetched. */
-    shopName?: string
-    shopAddress?: string
-    reqOrderCode: string
-  }
+  mainInfo: Omit<DrugRequirement, 'id' | 'fileList'> &
+    Pick<MailAddress, 'receivePhone' | 'provinceName' | 'cityName' | 'areaName' | 'addressDetail'> & {
+      /** Where it is to be fetched. */
+      shopName?: string
+      shopAddress?: string
+      reqOrderCode: string
+    }
   fileList?: { originFileUrl: string }[]
   drugList?: RequirementLine[]
 }

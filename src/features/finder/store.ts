@@ -28,7 +28,10 @@ export const useOnlineMedicine = defineStore('onlineMedicine', {
   state: () => ({ drugs: [] as WishCartLine[], known: false }),
   getters: {
     total: ({ drugs }) => drugs.reduce((sum, { drugNum }) => sum + drugNum, 0),
-    countOf: ({ drugs }) => (id: string) => drugs.find(({ drugId }) => drugId === id)?.drugNum ?? 0,
+    countOf:
+      ({ drugs }) =>
+      (id: string) =>
+        drugs.find(({ drugId }) => drugId === id)?.drugNum ?? 0,
   },
   actions: {
     async reload() {
@@ -60,7 +63,7 @@ export const useOnlineMedicine = defineStore('onlineMedicine', {
       if (sending.has(key)) return
       sending.add(key)
       try {
-        for (let sent: number | undefined; isStillHere(who) && sent !== this.countOf(drugId); ) {
+        for (let sent: number | undefined; isStillHere(who) && sent !== this.countOf(drugId);) {
           sent = this.countOf(drugId)
           await setWished({ cloudUserId: who.id, drugId, drugNum: sent, addFlag: '1' })
         }

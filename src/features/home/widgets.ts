@@ -79,7 +79,10 @@ const widgets = {
     more: '/pages/normal/article/index',
     // With all that shows markup, which the staff's own sections don't need.
     row: fetched(() => import('@/features/articles/ArticleItem.vue')),
-    rows: async () => rowsOf(await queryArticleList({ ...firstPage, catalogId: newsCatalogId })).slice(0, 3).map((article, index) => ({ article, large: !index })),
+    rows: async () =>
+      rowsOf(await queryArticleList({ ...firstPage, catalogId: newsCatalogId }))
+        .slice(0, 3)
+        .map((article, index) => ({ article, large: !index })),
   }),
   order: widget({
     title: '订单配送',
@@ -87,7 +90,10 @@ const widgets = {
     more: '/pages/shop/order/index',
     news: reload => useNews('CMD_DELIVERY', reload),
     row: DeliveryRow,
-    rows: async () => rowsOf(await queryDrugOrderListBySender(firstPage)).slice(0, 5).map(order => ({ order })),
+    rows: async () =>
+      rowsOf(await queryDrugOrderListBySender(firstPage))
+        .slice(0, 5)
+        .map(order => ({ order })),
   }),
   sales: widget({
     title: '销售管理',

@@ -20,8 +20,7 @@ const followUpPage = `${followUpSite}/hug-web/c/user/${followUpTenant}/1003`
 export const followUpAddress = (mobileNo = '') => formatAddress(followUpPage, { urlType: 7, mobileNo })
 
 /** The follow-up site's chat with a pharmacist, about a drug when there is one. */
-export const IMUrl = ({ mobileNo = '', drugName = '', drugUrl = '' }) =>
-  formatAddress(followUpPage, { urlType: 8, mobileNo, msgTitle: drugName, msgUrl: drugUrl })
+export const IMUrl = ({ mobileNo = '', drugName = '', drugUrl = '' }) => formatAddress(followUpPage, { urlType: 8, mobileNo, msgTitle: drugName, msgUrl: drugUrl })
 
 /**
  * What the title bar says of a web page, so that nobody takes one from elsewhere for the app's own. Of a long name the end

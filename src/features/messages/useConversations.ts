@@ -14,8 +14,7 @@ import { delConversation, getConversationList } from './api'
 import type { ImConversation } from './records'
 
 /** All doctors of an order, its own one last. */
-const doctorsOf = ({ orderSvcDetail: service }: ConsultOrder) =>
-  service && [...(service.memberList ?? []), { doctorId: service.doctorId, ihospDoctorId: service.ihospDoctorId }]
+const doctorsOf = ({ orderSvcDetail: service }: ConsultOrder) => service && [...(service.memberList ?? []), { doctorId: service.doctorId, ihospDoctorId: service.ihospDoctorId }]
 
 /** The signed-in user's conversations, as the chat lists them. */
 export function useConversations() {

@@ -7,10 +7,10 @@ import type { ArticlePage, DoctorArticle, DoctorDynamic, DoctorSend, DynamicType
 const { postOnce, postChange } = actsOn('outreach')
 
 /** The posts that the signed-in user may see, the newest first: of all doctors, or with `queryFlag` "2" of one. */
-export const queryViewableDynamicList = post<
-  PageQuery & { dynamicContent?: string; doctorId?: string; queryFlag?: '2' },
-  PageResult<DoctorDynamic>
->(base.queryViewableDynamicList, 'enterpriseId')
+export const queryViewableDynamicList = post<PageQuery & { dynamicContent?: string; doctorId?: string; queryFlag?: '2' }, PageResult<DoctorDynamic>>(
+  base.queryViewableDynamicList,
+  'enterpriseId',
+)
 export const getDynamicInfo = post<{ id: string }, DoctorDynamic>(base.getDynamicInfo)
 
 /** Sets the user's mark on a post, or takes it away. Without an answer nothing has changed. */

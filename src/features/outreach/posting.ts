@@ -23,7 +23,10 @@ export function lineOfDrug(record: CatalogDrug): DynamicLine {
   return { id: NEW, dataId: id, dynamicType: 'DRUG', drugData: { id, drugName, spec, factoryName, otcType, drugImgUrl, price } }
 }
 export const lineOfLive = ({ id, broadcastCoverImgUrl, broadcastStartDate, broadcastEndDate, broadcastIntroduce, broadcastSubject }: LiveBroadcast): DynamicLine => ({
-  id: NEW, dataId: id, dynamicType: 'BROADCAST', broadcastData: { broadcastCoverImgUrl, broadcastEndDate, broadcastIntroduce, broadcastStartDate, broadcastSubject },
+  id: NEW,
+  dataId: id,
+  dynamicType: 'BROADCAST',
+  broadcastData: { broadcastCoverImgUrl, broadcastEndDate, broadcastIntroduce, broadcastStartDate, broadcastSubject },
 })
 export const lineOfService = (serviceData: DoctorService): DynamicLine => ({ id: NEW, dataId: serviceData.id, dynamicType: 'SERVICE', serviceData })
 export const lineOfArticle = (articleData: DoctorArticle): DynamicLine => ({ id: NEW, dataId: articleData.id, dynamicType: 'ARTICLE', articleData })

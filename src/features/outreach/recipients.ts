@@ -24,7 +24,11 @@ export function useRecipients(doctorId: string) {
 export async function groupsOf(doctorId: string, ids?: string[]): Promise<RecipientGroup[]> {
   const service = contactService(doctorId)
   const named = rowsOf(await service.groups()).filter(({ id }) => (ids ? ids.includes(id) : String(id) !== '0'))
-  const found = named.map(async ({ id, groupName }) => ({ id, groupName: groupName ?? '', users: (await service.members(id)).map(({ cloudUserId, userName }) => ({ cloudUserId, userName })) }))
+  const found = named.map(async ({ id, groupName }) => ({
+    id,
+    groupName: groupName ?? '',
+    users: (await service.members(id)).map(({ cloudUserId, userName }) => ({ cloudUserId, userName })),
+  }))
   return (await Promise.all(found)).filter(({ users }) => users.length)
 }
 
@@ -33,7 +37,10 @@ export async function renewGroups(doctorId: string) {
   const recipients = useRecipients(doctorId)
   const chosen = recipients.groups
   if (!chosen.length) return
-  const groups = await groupsOf(doctorId, chosen.map(({ id }) => id)).catch(() => undefined)
+  const groups = await groupsOf(
+    doctorId,
+    chosen.map(({ id }) => id),
+  ).catch(() => undefined)
   if (groups && recipients.groups === chosen) recipients.groups = groups
 }
 

@@ -4,8 +4,22 @@ import { toldOf } from './records'
 
 test('a record goes through a form and comes back whole', () => {
   const record = {
-    id: 'up1', userName: '王秀兰', idCard: '', contactPhone: '13800000001', sex: '2', age: '58', patientRelation: 'PATIENT_RELATION_01', tall: 160, weight: 58.5, liverFun: '0', kidneyFun: '1',
-    patientAllergy: '青霉素过敏', medicalHistory: '', medicalFamily: '高血压', attachId: 'a1', dimPatientId: 'd1',
+    id: 'up1',
+    userName: '王秀兰',
+    idCard: '',
+    contactPhone: '13800000001',
+    sex: '2',
+    age: '58',
+    patientRelation: 'PATIENT_RELATION_01',
+    tall: 160,
+    weight: 58.5,
+    liverFun: '0',
+    kidneyFun: '1',
+    patientAllergy: '青霉素过敏',
+    medicalHistory: '',
+    medicalFamily: '高血压',
+    attachId: 'a1',
+    dimPatientId: 'd1',
   } as const
   expect(personOf(draftOf(record))).toEqual(record)
   // Servers may send flags as numbers, and null for what they don't know: nobody's organs count as sound because of that.

@@ -6,8 +6,23 @@ import type { UserPatient } from './records'
 // A person as the forms hold it, and as it is saved.
 
 const blank = {
-  id: '', userName: '', idCard: '', contactPhone: '', sex: '1' as Sex, age: '', birthday: '', patientRelation: '', tall: '', weight: '',
-  liverFun: '' as Flag | '', kidneyFun: '' as Flag | '', patientAllergy: '', medicalHistory: '', medicalFamily: '', attachId: '', dimPatientId: '',
+  id: '',
+  userName: '',
+  idCard: '',
+  contactPhone: '',
+  sex: '1' as Sex,
+  age: '',
+  birthday: '',
+  patientRelation: '',
+  tall: '',
+  weight: '',
+  liverFun: '' as Flag | '',
+  kidneyFun: '' as Flag | '',
+  patientAllergy: '',
+  medicalHistory: '',
+  medicalFamily: '',
+  attachId: '',
+  dimPatientId: '',
 }
 /** Heights and weights are as they were typed. */
 export type PersonDraft = typeof blank

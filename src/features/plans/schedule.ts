@@ -10,7 +10,10 @@ export const valuesOf = (text?: string | number | null) => (text ? String(text).
 
 const names: Record<Frequency['notifyCycle'], string> = { day: '每天', week: '每周', date: '每月' }
 const weekdays = ['', '一', '二', '三', '四', '五', '六', '日']
-export const dayTexts = { week: weekdays.slice(1).map((name, place) => ({ value: String(place + 1), label: `周${name}` })), date: Array.from({ length: 31 }, (_, place) => ({ value: String(place + 1), label: String(place + 1) })) }
+export const dayTexts = {
+  week: weekdays.slice(1).map((name, place) => ({ value: String(place + 1), label: `周${name}` })),
+  date: Array.from({ length: 31 }, (_, place) => ({ value: String(place + 1), label: String(place + 1) })),
+}
 
 /** "每周一、三", "每月1、15日". */
 export function frequencyText({ notifyCycle, cycleValues }: Frequency) {
@@ -71,4 +74,5 @@ export const dayOf = (date?: DateLike | null) => (date ? formatDate(toDate(date)
 /** The last of so many days on which a drug is taken. The first one counts: seven days are seven times the doses of a day. */
 export const lastDay = (first: string, days: number) => formatDate(addDays(toDate(first), days - 1), 'yyyy-MM-dd')
 /** How many days a period lasts; one at least. */
-export const daysOf = ({ notifyEffTime, notifyExpTime }: Period) => Math.max(1, Math.round((toDate(notifyExpTime).getTime() - toDate(notifyEffTime).getTime()) / 86_400_000) + 1 || 1)
+export const daysOf = ({ notifyEffTime, notifyExpTime }: Period) =>
+  Math.max(1, Math.round((toDate(notifyExpTime).getTime() - toDate(notifyEffTime).getTime()) / 86_400_000) + 1 || 1)

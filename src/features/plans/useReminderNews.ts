@@ -17,10 +17,13 @@ export function useReminderNews(reload: () => unknown) {
   let midnight = 0
   function wait() {
     const today = startOfDay(now())
-    midnight = window.setTimeout(() => {
-      hear()
-      wait()
-    }, addDays(today, 1).getTime() - now().getTime() + 1000)
+    midnight = window.setTimeout(
+      () => {
+        hear()
+        wait()
+      },
+      addDays(today, 1).getTime() - now().getTime() + 1000,
+    )
   }
   wait()
   onUnmounted(() => clearTimeout(midnight))

@@ -16,10 +16,14 @@ export const querySellerDrugsList = post<PageQuery & { id: string }, PageResult<
 /** All of them at once. */
 export const queryAllSellerDrugs = post<{ id: string }, PageResult<SellerDrugSales> | SellerDrugSales[]>(shop.querySellerDrugsList, 'userId')
 export const getDrugDaysSalesStatistics = post<Seller & { days: number; drugId: string }, DrugDaysSales>(shop.getDrugDaysSalesStatistics)
-export const queryDrugSalesDetailList = post<PageQuery & Seller & { days: number; drugId: string; shopId?: string; status?: string }, PageResult<DrugSalesDetail>>(shop.queryDrugSalesDetailList)
+export const queryDrugSalesDetailList = post<PageQuery & Seller & { days: number; drugId: string; shopId?: string; status?: string }, PageResult<DrugSalesDetail>>(
+  shop.queryDrugSalesDetailList,
+)
 
 /** `drugIds` and `drugNames` are joined by commas; the dates are days. */
-export const addSellDataDownloadApply = postOnce<Seller & Pick<SellDataDownload, 'drugNames' | 'queryStartDate' | 'queryEndDate'> & { drugIds: string }, null>(shop.addSellDataDownloadApply)
+export const addSellDataDownloadApply = postOnce<Seller & Pick<SellDataDownload, 'drugNames' | 'queryStartDate' | 'queryEndDate'> & { drugIds: string }, null>(
+  shop.addSellDataDownloadApply,
+)
 export const querySellDataDownloadList = post<PageQuery & Seller, PageResult<SellDataDownload>>(shop.querySellDataDownloadList)
 
 // The representative's products, and the shops that sell them.

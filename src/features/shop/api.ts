@@ -2,7 +2,22 @@ import { actsOn, del, get, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import * as presc from '@/common/endpoints/presc'
 import type { CountedPage, MallPage, PageQuery, PageResult, UploadedFile } from '@/common/records'
-import type { AdvertType, CatalogDrug, DrugClass, DrugDetail, DrugMaterial, DrugNearby, FeedDrug, Leaflet, ModularConfig, PartnerHospital, PurchaseLimit, Shop, ShopAdvert, WishDrugLine } from './records'
+import type {
+  AdvertType,
+  CatalogDrug,
+  DrugClass,
+  DrugDetail,
+  DrugMaterial,
+  DrugNearby,
+  FeedDrug,
+  Leaflet,
+  ModularConfig,
+  PartnerHospital,
+  PurchaseLimit,
+  Shop,
+  ShopAdvert,
+  WishDrugLine,
+} from './records'
 
 const { postOnce } = actsOn('wishes')
 
@@ -55,7 +70,10 @@ export const getHotSearchTag = post<{ id: string }, SearchTag | null>(base.getHo
 export const queryListBySearchTag = post<PageQuery & { keyword: string }, SearchTag[]>(base.queryListBySearchTag)
 
 /** The words on a photo, by its complete address. */
-export const generalBasicOCR = post<{ str: string }, { TextDetections?: { DetectedText: string; ItemPolygon: { Width: number; Height: number } }[] }>(base.generalBasicOCR, 'userId')
+export const generalBasicOCR = post<{ str: string }, { TextDetections?: { DetectedText: string; ItemPolygon: { Width: number; Height: number } }[] }>(
+  base.generalBasicOCR,
+  'userId',
+)
 
 // --- lists of drugs ---------------------------------------------------------------------------------
 

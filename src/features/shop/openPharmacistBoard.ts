@@ -5,7 +5,14 @@ import type { Drug, SentDrug } from './records'
 
 /** A drug as a card in a chat. */
 export const drugCardOf = ({ id, otcType, drugName, price, spec, packageUnit, factoryName, picture }: Drug): SentDrug => ({
-  id, otcType, drugName, price: typeof price === 'number' ? String(price) : '', spec, packageUnit, factoryName, productImgUrl: picture,
+  id,
+  otcType,
+  drugName,
+  price: typeof price === 'number' ? String(price) : '',
+  spec,
+  packageUnit,
+  factoryName,
+  productImgUrl: picture,
 })
 
 interface Asked {

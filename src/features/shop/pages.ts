@@ -6,7 +6,12 @@ export default pages({
   'pages/online-shop/drug/index': { title: '药品列表', screen: () => import('./lists/DrugsByName.vue') },
   'pages/online-shop/patient/main': { title: '在线找药', ownHeader: true, screen: () => import('./home/ShopHome.vue') },
   'pages/online-shop/patient/index': { title: '在线找药', screen: () => import('./lists/OlderHome.vue') },
-  'pages/online-shop/patient/phCode': { title: '专属药师', buttons: [{ glyph: 'diandiandian', text: '保存或分享' }], signIn: true, screen: () => import('./customer/PharmacistCard.vue') },
+  'pages/online-shop/patient/phCode': {
+    title: '专属药师',
+    buttons: [{ glyph: 'diandiandian', text: '保存或分享' }],
+    signIn: true,
+    screen: () => import('./customer/PharmacistCard.vue'),
+  },
   'pages/online-shop/patient/product/index': { title: '品牌故事', screen: () => import('./lists/BrandStory.vue') },
   'pages/online-shop/patient/product/detail': { title: '商品详情', buttons: [{ glyph: 'fenxiang', text: '分享' }], transparent: true, screen: () => import('./drug/DrugPage.vue') },
   'pages/online-shop/patient/product/list': { title: '药品列表', screen: () => import('./lists/ProductList.vue') },
@@ -19,7 +24,14 @@ export default pages({
   'pages/online-shop/shop/callBuyDrug': { title: '电话购药', screen: () => import('./pharmacies/PhoneOrder.vue') },
   'pages/online-shop/shop/index': { title: '门店', screen: () => import('./pharmacies/Shops.vue') },
   'pages/online-shop/shop/nearShop': { title: '附近药房', screen: () => import('./pharmacies/Shops.vue'), props: { near: true } },
-  'pages/online-shop/shop/detail': { title: '门店详情', buttons: [{ glyph: 'fenxiang', text: '分享' }, { glyph: 'shoucang1', text: '收藏' }], screen: () => import('./pharmacies/ShopPage.vue') },
+  'pages/online-shop/shop/detail': {
+    title: '门店详情',
+    buttons: [
+      { glyph: 'fenxiang', text: '分享' },
+      { glyph: 'shoucang1', text: '收藏' },
+    ],
+    screen: () => import('./pharmacies/ShopPage.vue'),
+  },
   'pages/online-shop/shop/list': { title: '门店', needs: ['shops'], screen: () => import('./pharmacies/DrugShops.vue') },
   'pages/online-shop/shop/choiceShop': { title: '选择门店', screen: () => import('./pharmacies/ShopChoice.vue') },
 })

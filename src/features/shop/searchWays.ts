@@ -32,7 +32,12 @@ export async function scanData() {
   // The reader finds the file server under another name.
   const str = webAddress($getFileByValue(photo.realAccessUrl)).replace('Vitanest', 'ZIZO')
   const done = loading('识别中...')
-  const found = await generalBasicOCR({ str }).then(reply => reply?.TextDetections, () => undefined).finally(done)
+  const found = await generalBasicOCR({ str })
+    .then(
+      reply => reply?.TextDetections,
+      () => undefined,
+    )
+    .finally(done)
   if (!isHere()) return undefined
   if (!found) return $navigateTo(WISH, { showDrugInfo: '3', ...photo })
   const textArr = found.map(({ DetectedText, ItemPolygon: { Width, Height } }): PhotoWord => ({ text: DetectedText, size: Width * Height }))

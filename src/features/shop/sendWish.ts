@@ -17,7 +17,14 @@ export async function sendWish(wish: Omit<NewWish, keyof typeof ofApp | 'cloudUs
   if (!pharmacist) return { outcome: '提交成功' }
   const { doctorUserId } = pharmacist
   const msgJson = JSON.stringify({ ...card, type: 'order', dataId })
-  const outcome = await addLeaveMsg({ fromUserId: userId, toUserId: doctorUserId, doctorId: doctorUserId, serviceType: 'DRUGSE', msgType: 'DRUG_SEARCH_ONLINE_REQUEST', msgJson }).then(
+  const outcome = await addLeaveMsg({
+    fromUserId: userId,
+    toUserId: doctorUserId,
+    doctorId: doctorUserId,
+    serviceType: 'DRUGSE',
+    msgType: 'DRUG_SEARCH_ONLINE_REQUEST',
+    msgJson,
+  }).then(
     () => '提交成功',
     () => '愿望单已提交，但消息未送达，请留言告诉药师',
   )

@@ -9,7 +9,11 @@ test('words come once the typing rests, for the last text, and not for a word th
   vi.useFakeTimers()
   api.queryThink.mockImplementation(({ text }) => new Promise(resolve => setTimeout(() => resolve([`${text}颗粒`]), text === '感' ? 9000 : 10)))
   const { words, open, type, pick } = useSuggest()
-  for (const [text, pause] of [['感', 400], ['感冒', 100], ['感冒灵', 400]] as const) {
+  for (const [text, pause] of [
+    ['感', 400],
+    ['感冒', 100],
+    ['感冒灵', 400],
+  ] as const) {
     type(text)
     await vi.advanceTimersByTimeAsync(pause)
   }

@@ -37,9 +37,15 @@ export interface FreightQuery {
 /** Amounts in yuan: the freight, what is left of it, and the relief. */
 export const getFreight = post<FreightQuery, { freight: number; finalFreight: number; derate: number }>(base.getFreight)
 
-type Receiver = Pick<MailAddress, 'addressDetail' | 'areaCode' | 'areaInitCode' | 'areaName' | 'cityCode' | 'cityName' | 'provinceCode' | 'provinceName' | 'receiveUserName' | 'receivePhone'>
+type Receiver = Pick<
+  MailAddress,
+  'addressDetail' | 'areaCode' | 'areaInitCode' | 'areaName' | 'cityCode' | 'cityName' | 'provinceCode' | 'provinceName' | 'receiveUserName' | 'receivePhone'
+>
 /** Sums of money travel as text, to the fen. */
-export type SentLine = Pick<ShopDrugLine, 'dimDrugId' | 'drugFactory' | 'drugName' | 'drugNum' | 'drugPackage' | 'shopId' | 'spec'> & { markedPrice: string | number; sellPrice: string | number }
+export type SentLine = Pick<ShopDrugLine, 'dimDrugId' | 'drugFactory' | 'drugName' | 'drugNum' | 'drugPackage' | 'shopId' | 'spec'> & {
+  markedPrice: string | number
+  sellPrice: string | number
+}
 
 export interface NewOrder extends Receiver {
   dataEntrance: 'PATIENT_BUY'

@@ -31,7 +31,15 @@ test('an order that is paid outside the app leads on from its own page', () => {
 })
 
 test('an inquiry is told by its status', () => {
-  expect([undefined, '', '0', '5', '99', '1', '7'].map(status => inquiryOf({ divuduInquiryStatus: status }))).toEqual([undefined, undefined, 'missing', 'issued', 'failed', 'running', 'running'])
+  expect([undefined, '', '0', '5', '99', '1', '7'].map(status => inquiryOf({ divuduInquiryStatus: status }))).toEqual([
+    undefined,
+    undefined,
+    'missing',
+    'issued',
+    'failed',
+    'running',
+    'running',
+  ])
 })
 
 const line = (id: string, more: Partial<ReserveLine> = {}) => ({ id, ...more }) as ReserveLine
@@ -56,7 +64,15 @@ test('there is a day to pay, however the phone’s clock goes', () => {
 })
 
 test('a freight stands struck through only when less of it is charged', () => {
-  expect([[10, 0], [10, '6'], [10, 10], [0, 0], [undefined, 8]].map(([beforePostage, postage]) => usualPostage({ beforePostage, postage } as ReserveOrder))).toEqual([10, 10, undefined, undefined, undefined])
+  expect(
+    [
+      [10, 0],
+      [10, '6'],
+      [10, 10],
+      [0, 0],
+      [undefined, 8],
+    ].map(([beforePostage, postage]) => usualPostage({ beforePostage, postage } as ReserveOrder)),
+  ).toEqual([10, 10, undefined, undefined, undefined])
 })
 
 test('an unpaid order can’t be late', () => {

@@ -67,7 +67,14 @@ export const sumsOf = ({ dealState, receipts, payState, payOrderDate }: ReserveO
 })
 
 /** What a refund is called in a list. */
-export const refundTexts: Record<RefundState, string> = { WAIT_AUDIT: '退款待审核', AUDITED: '退款中', REJECTED: '退款已驳回', SUCCESS: '退款成功', FAIL: '退款失败', CANCELLED: '' }
+export const refundTexts: Record<RefundState, string> = {
+  WAIT_AUDIT: '退款待审核',
+  AUDITED: '退款中',
+  REJECTED: '退款已驳回',
+  SUCCESS: '退款成功',
+  FAIL: '退款失败',
+  CANCELLED: '',
+}
 
 const refundReasons = ['价格没有优势', '发货缓慢,等待时间过长', '药品不全', '买错了', '暂时不需要', '其他'].map((text, code) => ({ code: String(code), text }))
 const SLOW = '1'

@@ -164,7 +164,18 @@ export interface DiseaseHistoryRecord {
   nurseDesc: string
 }
 export const healthy: DiseaseHistoryRecord = {
-  liverType: '0', liverDesc: '', renalType: '0', renalDesc: '', amhtype: '0', amh: '', pmhtype: '0', pmh: '', fmhtype: '0', fmh: '', nurseType: '0', nurseDesc: '',
+  liverType: '0',
+  liverDesc: '',
+  renalType: '0',
+  renalDesc: '',
+  amhtype: '0',
+  amh: '',
+  pmhtype: '0',
+  pmh: '',
+  fmhtype: '0',
+  fmh: '',
+  nurseType: '0',
+  nurseDesc: '',
 }
 
 /** What the partner hospital wants to know before it prescribes. */

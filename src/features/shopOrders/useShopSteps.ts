@@ -21,7 +21,10 @@ interface Place {
   follow: (state: DealState, order: ReserveOrder) => unknown
 }
 
-const open = (page: 'refund' | 'refundProgress' | 'prescription') => ({ id }: ReserveOrder) => $navigateTo(`/pages/online-shop/patient/order/${page}`, { orderId: id })
+const open =
+  (page: 'refund' | 'refundProgress' | 'prescription') =>
+  ({ id }: ReserveOrder) =>
+    $navigateTo(`/pages/online-shop/patient/order/${page}`, { orderId: id })
 
 /** What the buttons of a shop's order do. */
 export function useShopSteps({ side, place, wishId, inquiry, reload, follow }: Place) {
@@ -45,7 +48,12 @@ export function useShopSteps({ side, place, wishId, inquiry, reload, follow }: P
       去支付: tryToPay,
       立即支付: tryToPay,
       确认收货: {
-        ask: () => confirm(`为了保障您的售后权益，请收到药品检查无误后再确认收货，如有疑问请致电${contacts.value}详询。`, { title: '确认收到货了吗？', confirmText: '确认收货', cancelText: '暂不收货' }),
+        ask: () =>
+          confirm(`为了保障您的售后权益，请收到药品检查无误后再确认收货，如有疑问请致电${contacts.value}详询。`, {
+            title: '确认收到货了吗？',
+            confirmText: '确认收货',
+            cancelText: '暂不收货',
+          }),
         send: ({ id }) => confirmReceipt({ id }),
         success: '收货成功！',
         then: order => follow('FINISH', order),

@@ -23,10 +23,9 @@ export const loginByLoginPwd = post<Login & { loginPwd: string }, LoginInfo>(bas
 export const loginBySmsCheckCode = postOnce<Login & { smsCheckCode: string }, LoginInfo>(base.loginBySmsCheckCode, 'request')
 export const getPatientInfoByUserId = post<{ id: string }, PatientInfo | null>(base.getPatientInfoByUserId, 'request', 'userId')
 export const editCid = post<{ appType: string; cid?: string; osType?: string }, null>(base.editCid, 'request', 'userId')
-export const register = postOnce<
-  { appId: string; mobilePhone: string; userName: string; loginPwd: string; smsCheckCode: string; openId?: string; userRole: string },
-  null
->(base.register)
+export const register = postOnce<{ appId: string; mobilePhone: string; userName: string; loginPwd: string; smsCheckCode: string; openId?: string; userRole: string }, null>(
+  base.register,
+)
 export const resetLoginPwd = postOnce<{ mobilePhone: string; loginPwd: string; smsCheckCode: string }, null>(base.resetLoginPwd, 'request')
 
 /** The code by which a shop asks for a log-in, and who scanned it. */

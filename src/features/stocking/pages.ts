@@ -4,7 +4,15 @@ const search = { title: '搜索', signIn: true, screen: () => import('./Stocking
 const drugs = { title: '选择药品', signIn: true, screen: () => import('./DrugChoice.vue') }
 
 export default pages({
-  'pages/stocking/index': { title: '备货', buttons: [{ glyph: 'sousuo', text: '搜索' }, { glyph: 'jia_', text: '添加' }], signIn: true, screen: () => import('./StockingList.vue') },
+  'pages/stocking/index': {
+    title: '备货',
+    buttons: [
+      { glyph: 'sousuo', text: '搜索' },
+      { glyph: 'jia_', text: '添加' },
+    ],
+    signIn: true,
+    screen: () => import('./StockingList.vue'),
+  },
   'pages/stocking/add': { title: '添加备货通知', signIn: true, screen: () => import('./StockingForm.vue') },
   'pages/stocking/detail': { title: '备货', signIn: true, screen: () => import('./StockingDetail.vue') },
   'pages/stocking/cancel': { title: '取消原因', signIn: true, screen: () => import('./CancelStocking.vue') },

@@ -13,7 +13,19 @@ export const queryRequireList = post<PageQuery & { cloudUserId: string; dealUser
 export const getRequireInfo = post<{ id: string }, WishOrder>(base.getRequireInfo, 'userId')
 export const cancelReqMstByPatient = postOnce<{ reqMstId: string; dealStateDesc?: string }, boolean>(base.cancelReqMstByPatient)
 
-type Receiver = 'userName' | 'receiveUserName' | 'receivePhone' | 'contactPhone' | 'addressDetail' | 'areaCode' | 'areaName' | 'cityCode' | 'cityName' | 'provinceCode' | 'provinceName' | 'shopId'
+type Receiver =
+  | 'userName'
+  | 'receiveUserName'
+  | 'receivePhone'
+  | 'contactPhone'
+  | 'addressDetail'
+  | 'areaCode'
+  | 'areaName'
+  | 'cityCode'
+  | 'cityName'
+  | 'provinceCode'
+  | 'provinceName'
+  | 'shopId'
 /** Where the order that a pharmacist prepared is to go, or who fetches it. */
 export const updateReserveOrder = postChange<{ id: string; fileList?: string[] } & Pick<ReserveOrder, Receiver>, null>(base.updateReserveOrder)
 /** The customer takes it. */

@@ -7,7 +7,13 @@ export function orderLine(wanted: CatalogDrug & { drugNum?: number | string; sho
   const { id: dimDrugId, drugName, factoryName: drugFactory, packageUnit: drugPackage, picture: drugImgUrl, spec, otcType } = toDrug(wanted)
   const { price, markedPrice, sellPrice, drugNum, shop } = wanted
   return {
-    dimDrugId, drugName, drugFactory, drugPackage, drugImgUrl, spec, otcType,
+    dimDrugId,
+    drugName,
+    drugFactory,
+    drugPackage,
+    drugImgUrl,
+    spec,
+    otcType,
     shopId: shop?.id ?? '',
     shopName: shop?.shopName ?? '',
     drugNum: Number(drugNum) || 1,

@@ -13,7 +13,10 @@ export const totalOf = ({ drugTotalAmt, postage }: ReserveOrder) => (drugTotalAm
 
 export type WishStep = '取消愿望单' | '咨询药师' | '查看详情' | '去支付' | '完善信息' | '联系TA' | '去响应' | '用户已支付' | '销售确认'
 
-const stands = (state: WishState) => ({ dealState }: WishOrder) => dealState === state
+const stands =
+  (state: WishState) =>
+  ({ dealState }: WishOrder) =>
+    dealState === state
 /** It was paid, and the shop has to know who takes a prescription drug. */
 const lacksUser = (wish: WishOrder) => {
   const order = orderOf(wish)

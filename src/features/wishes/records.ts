@@ -45,7 +45,10 @@ export interface WishOrder {
 export const orderOf = ({ reserveOrderMstResp: order }: WishOrder) => (order && order.id ? order : undefined)
 
 /** Why a pharmacist can't answer a wish any more: somebody was quicker, or the customer took it back. */
-export function objectionToAnswer({ dealState, responseDate, dealUserId, dealUserName }: Pick<WishOrder, 'dealState' | 'responseDate' | 'dealUserId' | 'dealUserName'>, pharmacistId: string) {
+export function objectionToAnswer(
+  { dealState, responseDate, dealUserId, dealUserName }: Pick<WishOrder, 'dealState' | 'responseDate' | 'dealUserId' | 'dealUserName'>,
+  pharmacistId: string,
+) {
   if (dealState === 'NORMAL') return ''
   if (!responseDate) return '用户已取消该愿望单'
   return dealUserId === pharmacistId ? '该愿望单已响应' : `该愿望单已由${dealUserName}响应`

@@ -57,5 +57,4 @@ export const replaceByGuestbook = async (page: OwnPage, board: CurGuestbook) => 
 export const openCreateGroup = async () => !!(await open('/chat/group'))
 
 /** A message in the chat's own words; answers whether the user confirmed. */
-export const showCommonAlert = async ({ msg, showCancel = false }: { msg: string; showCancel?: boolean }) =>
-  (await modal({ content: msg, showCancel })) === 'confirm'
+export const showCommonAlert = async ({ msg, showCancel = false }: { msg: string; showCancel?: boolean }) => (await modal({ content: msg, showCancel })) === 'confirm'

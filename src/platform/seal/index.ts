@@ -55,7 +55,11 @@ function issue(pin: string, certificate: Pick<Certificate, 'serial' | 'userName'
   return done
 }
 
-const newSerial = () => [...crypto.getRandomValues(new Uint8Array(8))].map(byte => byte.toString(16).padStart(2, '0')).join('').toUpperCase()
+const newSerial = () =>
+  [...crypto.getRandomValues(new Uint8Array(8))]
+    .map(byte => byte.toString(16).padStart(2, '0'))
+    .join('')
+    .toUpperCase()
 
 export const ShieldModule = {
   /** Prepares for a person. The message tells the state of the certificate on this phone. */

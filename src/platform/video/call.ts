@@ -7,10 +7,7 @@ import { openMedia, otherCamera, stopMedia } from './media'
 import { connectPeer, type Signal } from './peer'
 
 /** What the server tells of the room. */
-export type RoomMessage =
-  | { type: 'entered'; peerHere: boolean; iceServers: RTCIceServer[] }
-  | { type: 'refused' | 'joined' | 'away' | 'left' }
-  | Signal
+export type RoomMessage = { type: 'entered'; peerHere: boolean; iceServers: RTCIceServer[] } | { type: 'refused' | 'joined' | 'away' | 'left' } | Signal
 
 /** The other side: not in the room, in it, or just now without a connection. */
 type Peer = 'absent' | 'here' | 'away'

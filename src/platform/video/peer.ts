@@ -58,7 +58,11 @@ export function connectPeer({ iceServers, own, send, onRemote }: Options) {
   return {
     offer,
     receive,
-    showCamera: (camera: MediaStreamTrack) => connection?.getSenders().find(({ track }) => track?.kind === 'video')?.replaceTrack(camera),
+    showCamera: (camera: MediaStreamTrack) =>
+      connection
+        ?.getSenders()
+        .find(({ track }) => track?.kind === 'video')
+        ?.replaceTrack(camera),
     close: () => connection?.close(),
   }
 }

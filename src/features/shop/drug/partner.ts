@@ -20,7 +20,9 @@ export async function encrypted(text: string, key: string) {
   const block = crypto.getRandomValues(new Uint8Array(modulus.length)).map(byte => byte || 1)
   block.set([0, 2])
   block.set([0, ...content], block.length - content.length - 1)
-  const secret = power(toNumber(block), toNumber(fromBase64(e)), toNumber(modulus)).toString(16).padStart(modulus.length * 2, '0')
+  const secret = power(toNumber(block), toNumber(fromBase64(e)), toNumber(modulus))
+    .toString(16)
+    .padStart(modulus.length * 2, '0')
   return btoa(String.fromCharCode(...secret.match(/../g)!.map(byte => parseInt(byte, 16))))
 }
 

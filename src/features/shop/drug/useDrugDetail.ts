@@ -15,12 +15,15 @@ export function useDrugDetail(id: string, known: CatalogDrug = { drugName: '' })
   const partner = useLoad(() => partnerPictures(id), { report: false })
   for (const part of [detail, nearby, partner]) void part.reload()
 
-  watch(() => detail.data, found => {
-    if (!found) return
-    drugAccessRecord({ tenementId: 1, dimDrugId: id, dimDrugName: found.drugName, createBy: useUser().userId }).catch(() => {})
-    // The network is back.
-    if (nearby.error) void nearby.reload()
-  })
+  watch(
+    () => detail.data,
+    found => {
+      if (!found) return
+      drugAccessRecord({ tenementId: 1, dimDrugId: id, dimDrugName: found.drugName, createBy: useUser().userId }).catch(() => {})
+      // The network is back.
+      if (nearby.error) void nearby.reload()
+    },
+  )
 
   const written = computed(() => detail.data ?? known)
   const pictures = computed(() => {

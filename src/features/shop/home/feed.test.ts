@@ -10,5 +10,9 @@ test.each([
   ['one without a place last', drugs('a'), [advert('somewhere')], 'a somewhere'],
   ['none where there are no drugs', [], [advert('first', 1)], ''],
 ])('adverts among the drugs: %s', (_, found, adverts, expected) => {
-  expect(withAdverts(found, adverts).map(({ id }) => id).join(' ')).toBe(expected)
+  expect(
+    withAdverts(found, adverts)
+      .map(({ id }) => id)
+      .join(' '),
+  ).toBe(expected)
 })
