@@ -6,6 +6,7 @@ import { fetchTabs, open, startPages } from '@/platform/stack'
 import { findPage } from './features'
 import { waitingIn } from './store'
 import { useDicts } from './store/dict'
+import { followOtherTabs } from './store/otherTabs'
 import { $getTerminalId, followUser, renewSession, roleTabs } from './store/session'
 import { useUser } from './store/user'
 
@@ -53,9 +54,11 @@ export async function start(show: () => Promise<void>) {
     () => import('./store/betterSocket'),
     ({ followDuty }) => followDuty(),
   )
+  followOtherTabs()
   await startPages(
     {
       find: findPage,
+      owner: () => (user.userId ? `${user.userId} ${user.role}` : ''),
       redirect: (path, query, options) => (options.signIn && !user.userId ? { address: '/pages/user/login', query: { returnUrl: `/${path}`, returnQuery: query } } : undefined),
     },
     roleTabs(user.role),

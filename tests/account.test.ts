@@ -85,6 +85,28 @@ test('a log-out leaves nothing behind for the next one on the phone', async () =
   expect(await seen(page).getByText('陈志远').count()).toBe(0)
 })
 
+test('every tab of the browser hears of a log-out, and one that slept shows the next person nothing of before', async () => {
+  const page = await openPhone('tabs')
+  await signIn(page, accounts.patient)
+  const openTab = async () => {
+    const tab = await page.context().newPage()
+    await tab.goto(page.url())
+    await openPage(tab, 'pages/patientIM/IM/patient/info?type=add')
+    await seen(tab).getByRole('textbox', { name: '姓名' }).fill('王小刚')
+    return tab
+  }
+  const [awake, asleep] = [await openTab(), await openTab()]
+  await asleep.goto('about:blank')
+  await logOut(page)
+  await seen(awake).getByText('账号密码登录').waitFor()
+  await signIn(page, accounts.newcomer)
+  await asleep.goBack()
+  for (const tab of [awake, asleep]) {
+    await seen(tab).getByText('找专家').waitFor()
+    expect(await tab.evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage }))).not.toContain('王小刚')
+  }
+})
+
 test('an answer that comes after the log-out leaves nothing behind either', async () => {
   const page = await openPhone('late')
   await signIn(page, accounts.patient)

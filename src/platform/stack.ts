@@ -47,6 +47,8 @@ export interface PageSource {
   find: (path: string) => Promise<PageOptions | undefined>
   /** May lead an opening elsewhere, for example to the login page. */
   redirect?: (path: string, query: Query, options: PageOptions) => { address: string; query?: Query } | undefined
+  /** Who is signed in, in which role; empty for a stranger. */
+  owner: () => string
 }
 
 export const tabs = reactive<{
@@ -64,6 +66,8 @@ const layers: { dismiss: () => void; page?: Page }[] = []
 export const opening = reactive({ busy: false })
 
 let source: PageSource
+/** Whose the open pages are. */
+let owner = ''
 let nextId = 1
 
 const rootPath = () => tabs.items[tabs.current]?.pagePath ?? ''
@@ -300,6 +304,7 @@ export function setTabs(items: TabItem[]): Promise<void> {
     const left = [...stack.splice(0).reverse(), ...roots.values()]
     roots.clear()
     Object.assign(tabs, { items, current: 0 })
+    owner = source.owner()
     left.forEach(close)
   })
   return switchTab(`/${items[0].pagePath}`)
@@ -379,6 +384,7 @@ async function openTyped(address: string) {
 const MEMORY = 'openPages'
 
 interface Memory {
+  owner: string
   tab: number
   pages: { path: string; query: Query }[]
 }
@@ -386,7 +392,7 @@ interface Memory {
 /** The open pages survive a reload of the browser's tab, in its own memory and never in the address. */
 function remember() {
   try {
-    const memory: Memory = { tab: tabs.current, pages: stack.map(({ path, query }) => ({ path, query })) }
+    const memory: Memory = { owner, tab: tabs.current, pages: stack.map(({ path, query }) => ({ path, query })) }
     sessionStorage.setItem(MEMORY, JSON.stringify(memory))
   } catch {
     sessionStorage.removeItem(MEMORY)
@@ -395,17 +401,19 @@ function remember() {
 
 /**
  * Shows the first page: those of before a reload, else the launch page and above it the page that the address names, or
- * `welcome` when it names none.
+ * `welcome` when it names none. Whoever finds the pages of somebody else gets neither them nor what their address names.
  */
 export async function startPages(pageSource: PageSource, items: TabItem[], welcome?: string) {
   source = pageSource
   tabs.items = items
-  const address = location.hash.replace(/^#/, '')
+  owner = source.owner()
+  const found = readMemory()
+  const memory = found?.owner === owner ? found : undefined
+  const known = history.listen()
+  const address = known && found && !memory ? '' : location.hash.replace(/^#/, '')
   const { path, query } = parseAddress(address)
-  const memory = readMemory()
   const topPath = memory?.pages.at(-1)?.path ?? items[memory?.tab ?? 0].pagePath
   // A reload may come before the browser's address has followed the last step.
-  const known = history.listen()
   const reloaded = !!memory && (known || topPath === path) && !Object.keys(query).length
   const tab = items.findIndex(({ pagePath }) => pagePath === path)
   const first = path && tab < 0 ? address : tab < 1 ? welcome : undefined

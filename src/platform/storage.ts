@@ -10,8 +10,12 @@ export function getStored(key: string): unknown {
   }
 }
 
-export const setStored = (key: string, value: unknown) => localStorage.setItem(key, JSON.stringify(value))
-export const removeStored = (key: string) => localStorage.removeItem(key)
+let isClosed = false
+/** For a tab whose user has gone: what it still learns or writes doesn't come among the things of the next one. */
+export const closeStorage = () => void (isClosed = true)
+
+export const setStored = (key: string, value: unknown) => isClosed || localStorage.setItem(key, JSON.stringify(value))
+export const removeStored = (key: string) => isClosed || localStorage.removeItem(key)
 /** Removes all that isn't to stay. */
 export const clearStored = (stays: (key: string) => boolean) =>
   Object.keys(localStorage)
