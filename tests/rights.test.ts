@@ -31,7 +31,7 @@ import { saveImTempSessionDoctor } from '@/features/contacts/sessionApi'
 import { updateIhospDoctorSvcShowFlag } from '@/features/doctors/api'
 import { createChatGroup, getChatInfo } from '@/features/chat/api'
 import { queryDoctorInfoList } from '@/features/home/api'
-import { queryDoctorRemindList } from '@/features/messages/api'
+import { getConversationList, queryDoctorRemindList } from '@/features/messages/api'
 import { confirmReceipt, orderDetailInfo, queryOrderListOfUser } from '@/features/shopOrders/api'
 import { payOrder } from '@/features/payments/api'
 import {
@@ -83,6 +83,12 @@ async function codeFor(mobilePhone: string, scence: (typeof scences)[keyof typeo
   await send(getSmsCheckCode, { mobilePhone, scence })
   const page = await (await fetch(`http://localhost:${port}/dev`)).text()
   return page.match(new RegExp(`${mobilePhone}[^<]*　(\\d{6})`))?.[1] ?? ''
+}
+
+/** The payment app takes the money. */
+async function pay(id = '', session = '') {
+  const { prepayid, appPaySign: sign } = (await send(payOrder, { id }, session)).data
+  await fetch(`http://localhost:${port}/weixin/pay`, { method: 'POST', body: JSON.stringify({ prepayid, sign }) })
 }
 
 /** The address at which a phone finds its user's chats. */
@@ -179,6 +185,15 @@ test.each([
   ['advisers of no kind', () => ask(queryDoctorInfoList, { pageNo: 1, pageSize: 100 }), '请求格式错误'],
   ['the telephone numbers of a doctor’s assistants', () => ask(queryIhospAssistantByDoctor, { doctorUserId: '2001' }), '您无权查看该医生的助理'],
   ['another doctor’s orders', () => ask(queryDoctorIhospOrderList, { doctorId: '2001' }), '您无权查看该医生的订单'],
+  [
+    'a clerk’s name, by way of the patient’s role',
+    async () => {
+      const session = await signIn(accounts.shop)
+      await send(setUserDefaultRoleByObject, { roleId: 'NORMAL' }, session)
+      return send(modifyUserInfo, { userName: '冯丽' }, session)
+    },
+    '由所在机构登记',
+  ],
   ['a doctor’s own identity number', async () => send(modifyUserInfo, { idCard: '11010119680412002X' }, await signIn(accounts.doctor)), '由所在机构登记'],
   [
     'persons under no number',
@@ -490,6 +505,21 @@ test('nobody learns of others, or acts on what is theirs, by naming ids in a req
   const [{ id: uploaded }] = (await send(queryPatientCashHistoryList, { patientId: 'cp2' }, manager)).data!
   await expect(send(delPatientCashHistoryInfo, { id: uploaded }, manager)).rejects.toThrow('只能删除本门店上传的记录')
   await send(delPatientCashHistoryInfo, { id: uploaded }, clerk)
+})
+
+test('a doctor who acts as a patient finds those whom they consult, and none who consult them', async () => {
+  const [patient, both] = [await signIn(accounts.patient), await signIn(accounts.doctorAndPatient)]
+  const consult = (doctorSrvId: string, userPatientId: string, session: string) =>
+    send(addIhospSvcOrder, { doctorSrvId, userPatientId, patientSaid: '皮疹' } as unknown as ServiceOrder, session)
+  const person = { userName: '唐雨桐', contactPhone: accounts.doctorAndPatient, sex: '2' }
+  const { data: own } = await send(addOrEditUserPatient as Endpoint<object, string>, person, both)
+  // Its first order is free.
+  await consult('svc-2001-8', own, both)
+  await pay((await consult('svc-2010-1', 'up2', patient)).data.payMstId, patient)
+  const talksWith = async () => (await send(getConversationList, {}, both)).data.map(({ userID }) => userID)
+  expect(await talksWith()).toEqual(['1001', '2001'])
+  await send(setUserDefaultRoleByObject, { roleId: 'NORMAL' }, both)
+  expect(await talksWith()).toEqual(['2001'])
 })
 
 test('a phone that another person took over reads no chat for its former user', async () => {

@@ -60,6 +60,7 @@ export const accounts = {
   doctor: '13800000011',
   secondDoctor: '13800000051',
   doctorWithoutSeal: '13800000012',
+  doctorAndPatient: '13800000056',
   assistant: '13800000013',
   clerk: '13800000014',
   pharmacist: '13800000021',

@@ -4,7 +4,7 @@ import type { LeaveMessage, LeaveMsgType, NewLeaveMessage } from '@/store/boardA
 import { bindContact, bondOf } from '../tables/contacts'
 import { consultDoctorOf } from '../tables/doctors'
 import { newId } from '../tables/ids'
-import { everybody, personOf, type Person } from '../tables/people'
+import { everybody, personOf, type Person, type ServerRole } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { sendCommand, tellOfReading } from '../wiring/push'
 import { actsFor } from './consultations/orders'
@@ -110,10 +110,11 @@ function boardRows({ id: readerId }: Person, found: Board[], reader: (board: Boa
     .sort((one, other) => Number(other.id) - Number(one.id))
 }
 
-/** The boards that a user has as customer or owner, or those of a doctor for whom the user acts. */
-export function boardsOf(caller: Person, { cloudUserId, serviceType }: { cloudUserId: string; serviceType: string }) {
+/** The boards that a user has as customer or owner, or those of a doctor for whom the user acts. Who acts as a customer finds the own ones alone. */
+export function boardsOf(caller: Person, { cloudUserId, serviceType }: { cloudUserId: string; serviceType: string }, role?: ServerRole) {
   if (!actsFor(caller, cloudUserId)) refuse('您无权查看该留言板')
-  const found = boards.filter(board => [board.ownerId, board.customerId].includes(cloudUserId) && (!serviceType || serviceOf(board) === serviceType))
+  const sides = ({ ownerId, customerId }: Board) => (role === 'NORMAL' ? [customerId] : [ownerId, customerId])
+  const found = boards.filter(board => sides(board).includes(cloudUserId) && (!serviceType || serviceOf(board) === serviceType))
   return boardRows(caller, found, ({ customerId }) => (customerId === cloudUserId ? 'customer' : 'owner'))
 }
 

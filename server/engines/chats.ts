@@ -5,7 +5,7 @@ import type { ChatMessage, MessageBody } from '@/platform/chat/records'
 import { bondOf } from '../tables/contacts'
 import { consultDoctorOf } from '../tables/doctors'
 import { newId } from '../tables/ids'
-import { personOf, type Person } from '../tables/people'
+import { personOf, type Person, type ServerRole } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { send, tellOfReading } from '../wiring/push'
 import { escape } from '../wiring/sites'
@@ -81,14 +81,15 @@ export function readBy(userId: string, order: StoredOrder): StoredOrder {
 }
 
 /** A doctor is a patient where they consult a colleague. */
-function membersOf({ members }: Chat) {
-  const order = consultations.all.find(({ buyerUserId, orderSvcDetail }) => members.includes(buyerUserId) && members.includes(orderSvcDetail.doctorId))
-  return members.map((userId): ChatMember => {
+const isPatientIn = ({ members }: Chat, userId: string) =>
+  !personOf(userId)?.ihospDoctorId ||
+  consultations.all.find(({ buyerUserId, orderSvcDetail }) => members.includes(buyerUserId) && members.includes(orderSvcDetail.doctorId))?.buyerUserId === userId
+
+const membersOf = (chat: Chat) =>
+  chat.members.map((userId): ChatMember => {
     const { userName, ihospDoctorId, assistantOf } = personOf(userId)!
-    const isPatient = !ihospDoctorId || userId === order?.buyerUserId
-    return { userId, userName, headImgUrl: portraitOf(userId), role: isPatient ? 'PATIENT' : assistantOf ? 'ASSISTANT' : 'DOCTOR', ihospDoctorId }
+    return { userId, userName, headImgUrl: portraitOf(userId), role: isPatientIn(chat, userId) ? 'PATIENT' : assistantOf ? 'ASSISTANT' : 'DOCTOR', ihospDoctorId }
   })
-}
 
 /** Two persons see each other's name, those who joined them both. */
 const titleOf = ({ name, pair = ['', ''] }: Chat, userId: string) =>
@@ -190,11 +191,12 @@ function orderBehind(chat: Chat, open: StoredOrder[]) {
   return running.find(({ id }) => last && id === last.orderId) ?? running[0]
 }
 
-/** A user's conversations, the one with the newest message first. */
-export function conversationsOf(userId: string): ImConversation[] {
+/** A user's conversations, the one with the newest message first. Who acts as a patient finds none of those who consult them. */
+export function conversationsOf(userId: string, role?: ServerRole): ImConversation[] {
   const open = consultations.all.filter(isOpen)
   return chats
     .filter(({ members, messages, deleted }) => members.includes(userId) && (messages.at(-1)?.id ?? 0) > (deleted[userId] ?? 0))
+    .filter(chat => role !== 'NORMAL' || isPatientIn(chat, userId))
     .sort((one, other) => other.messages.at(-1)!.time - one.messages.at(-1)!.time)
     .map(chat => {
       const last = chat.messages.at(-1)!

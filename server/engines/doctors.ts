@@ -52,7 +52,7 @@ export function seenBy(patientId: string | undefined, doctor: ConsultDoctor): Co
 export function ownDoctors(patient: Person): ConsultDoctor[] {
   const consulted = consultations.of(patient, 'patient').filter(order => order.payDate || isSold(order))
   const ids = new Set([...boundDoctorsOf(patient.id), ...consulted.map(({ orderSvcDetail }) => orderSvcDetail.doctorId)])
-  const chats = new Map(conversationsOf(patient.id).map(({ userID, unreadCount }) => [userID, unreadCount]))
-  const boards = new Map(boardsOf(patient, { cloudUserId: patient.id, serviceType: 'IHOSP' }).map(({ doctorUserId, unReadCnt }) => [doctorUserId, unReadCnt]))
+  const chats = new Map(conversationsOf(patient.id, 'NORMAL').map(({ userID, unreadCount }) => [userID, unreadCount]))
+  const boards = new Map(boardsOf(patient, { cloudUserId: patient.id, serviceType: 'IHOSP' }, 'NORMAL').map(({ doctorUserId, unReadCnt }) => [doctorUserId, unReadCnt]))
   return [...ids].map(id => ({ ...consultDoctorOf(id)!, unReadCnt: (chats.get(id) ?? 0) + (boards.get(id) ?? 0) }))
 }

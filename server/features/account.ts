@@ -53,14 +53,10 @@ answer(api.destroyAccount, { smsCheckCode: text }, ({ smsCheckCode }, caller) =>
   signOutEverywhere(caller.id)
 })
 
-answer(
-  api.modifyUserInfo,
-  { userName: optional(text), nickName: optional(text), idCard: optional(idCard), sex: optional(oneOf('1', '2')) },
-  (change, caller, { role = caller.defaultRole }) => {
-    if ((change.userName || change.idCard) && isRegistered(role, caller)) refuse('您的姓名和身份证号由所在机构登记，不能自行修改')
-    Object.assign(caller, change)
-  },
-)
+answer(api.modifyUserInfo, { userName: optional(text), nickName: optional(text), idCard: optional(idCard), sex: optional(oneOf('1', '2')) }, (change, caller) => {
+  if ((change.userName || change.idCard) && isRegistered(caller.roles)) refuse('您的姓名和身份证号由所在机构登记，不能自行修改')
+  Object.assign(caller, change)
+})
 
 const feedbacks: { userId: string; text: string }[] = []
 devSection('意见反馈', () => feedbacks.map(({ userId, text }) => ({ text: `${personOf(userId)?.userName ?? userId}：${text}` })))

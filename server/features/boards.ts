@@ -8,5 +8,5 @@ answer(api.addLeaveMsg, noteFields, (note, caller) => leaveNote(caller, readNote
 answer(api.queryLeaveMsgDtPageList, { fromUserId: text, toUserId: text, ...paging }, ({ fromUserId, toUserId, ...query }, caller) =>
   pageOf(notesOf(caller, fromUserId, toUserId), query),
 )
-answer(api.queryLeaveMsgPageList, { cloudUserId: text, serviceType: text, ...paging }, (query, caller) => pageOf(boardsOf(caller, query), query))
+answer(api.queryLeaveMsgPageList, { cloudUserId: text, serviceType: text, ...paging }, (query, caller, { role }) => pageOf(boardsOf(caller, query, role), query))
 answer(api.queryAssistantLeaveMsgPageList, { ihospDoctorId: text, ...paging }, (query, caller) => pageOf(boardsOfAssistant(caller, query.ihospDoctorId), query))

@@ -56,7 +56,7 @@ answerChat({
   },
 })
 
-answer(getConversationList, (_, { id }) => conversationsOf(id))
+answer(getConversationList, (_, { id }, { role }) => conversationsOf(id, role))
 answer(delConversation, { conversationID: text }, ({ conversationID }, { id }) => deleteConversation(id, conversationID))
 answer(api.getChatInfo, { chatId: text }, ({ chatId }, caller) => {
   const info = describeChat(caller.id, chatId)

@@ -3,8 +3,8 @@ import type { CmsArticle } from '@/features/articles/records'
 import type { DoctorDynamic, PostedDrug } from '@/features/outreach/records'
 import type { Shop } from '@/features/shop/records'
 
-/** Who works for the chain is registered there: certificates are issued to that name and number, which nobody changes here. */
-export const isRegistered = (role: string, user?: { ihospDoctorId?: string }) => role !== 'NORMAL' || !!user?.ihospDoctorId
+/** Who works for the chain is registered there: certificates are issued to that name and number, which nobody changes here, in whichever role. */
+export const isRegistered = (roles: { id: string }[] = []) => roles.some(({ id }) => id !== 'NORMAL')
 
 /** An article of the content system, or of a doctor. */
 export interface FavoriteArticle extends Pick<CmsArticle, 'title' | 'description' | 'image' | 'link' | 'thumbUps' | 'thumbUpFlag'> {
