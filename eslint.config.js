@@ -130,6 +130,10 @@ export default defineConfigWithVueTs(
     rules: {
       'no-restricted-syntax': ['error', ...inApp, ...newer, ...phoneClock],
       'vue/no-restricted-syntax': ['error', ...newer],
+      'vue/no-restricted-static-attribute': [
+        'error',
+        { key: 'type', value: '/^(number|digit)$/', message: 'It drops signs and joins the rest: "0,5" becomes 5. NumberField and CountStepper read what people type.' },
+      ],
       'no-restricted-imports': ['error', { name: 'vue', importNames: ['defineAsyncComponent'], message: 'fetched() asks again where the network fails.' }],
     },
   },

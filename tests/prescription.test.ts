@@ -72,15 +72,17 @@ test('a prescription is drafted, left and taken up, sealed, refused, mended and 
   await seen(doctor).getByText('添加药品').click()
   await seen(doctor).getByPlaceholder('请输入').fill('氨氯地平')
   await tap(doctor, '搜索')
-  await seen(doctor).locator('.drug-card', { hasText: '氨氯地平' }).locator('.van-stepper__plus').click()
+  await seen(doctor).locator('.drug-card', { hasText: '氨氯地平' }).getByRole('button', { name: '增加氨氯地平片数量' }).click()
   await seen(doctor).getByText('已选药品 1 种').waitFor()
   await setUsage(doctor, '氨氯地平')
   // Taken out and put back, it is taken as was written last.
   for (const [way, kinds] of [
-    ['minus', 0],
-    ['plus', 1],
+    ['减少', 0],
+    ['增加', 1],
   ]) {
-    await seen(doctor).locator(`.drug-card .van-stepper__${way}`).click()
+    await seen(doctor)
+      .getByRole('button', { name: `${way}氨氯地平片数量` })
+      .click()
     await seen(doctor).getByText(`已选药品 ${kinds} 种`).waitFor()
   }
   await tap(doctor, '完成')

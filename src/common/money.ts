@@ -9,8 +9,5 @@ export const yuan = (amount?: number | string) => (cents(amount) / 100).toFixed(
 /** An amount as screens show it: "¥12.50". One that nobody has told is no ¥0.00. */
 export const money = (amount: number | string = '') => (amount === '' || Number.isNaN(Number(amount)) ? '¥--' : `¥${yuan(amount)}`)
 
-/** A field's text without parts of a fen. */
-export const toTheFen = (text: string) => text.replace(/(\.\d\d)\d+$/, '$1')
-
 /** What several amounts make together. */
 export const sumOf = (...amounts: (number | string | undefined)[]) => amounts.reduce<number>((sum, amount) => sum + cents(amount), 0) / 100

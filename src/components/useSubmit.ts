@@ -7,8 +7,12 @@ import { pageKey } from '@/platform/page'
 /** A condition that must not hold, and what to tell the user when it does. */
 export type Check = [bad: unknown, text: string]
 
+/** Whether the fields in sight could read what is written in them; the first that couldn't says so. */
+const areRead = () => [...document.querySelectorAll('input')].every(field => field.validity.valid || field.closest('[inert]') || field.reportValidity())
+
 /** Whether all is well; the first check that fails is shown. */
 export function passes(checks: Check[]) {
+  if (!areRead()) return false
   const failure = checks.find(([bad]) => bad)?.[1]
   if (failure) toast(failure)
   return !failure

@@ -17,8 +17,8 @@ export interface AdviceSource {
 /** An advice that is being written: its diagnosis, its drugs, the fee, and what is still missing. It lasts as long as `draft` keeps it. */
 export function useAdvice(draft: typeof useDraft = useDraft) {
   const basket = useBasket(draft)
-  const head = reactive(draft('head', { diagnosisName: '', normalSvcDiagDrugId: '', svcFee: '' }).value)
-  const svcFee = computed(() => Math.max(0, Number(head.svcFee) || 0))
+  const head = reactive(draft('head', { diagnosisName: '', normalSvcDiagDrugId: '', svcFee: '' as number | '' }).value)
+  const svcFee = computed(() => head.svcFee || 0)
 
   return {
     ...basket,
@@ -26,7 +26,7 @@ export function useAdvice(draft: typeof useDraft = useDraft) {
     svcFee,
     total: computed(() => yuan(basket.amount.value + svcFee.value)),
     start({ diagnosisName, normalSvcDiagDrugId = '', svcFee, drugs }: AdviceSource) {
-      Object.assign(head, { diagnosisName, normalSvcDiagDrugId, svcFee: svcFee ? String(svcFee) : '' })
+      Object.assign(head, { diagnosisName, normalSvcDiagDrugId, svcFee: Number(svcFee) || '' })
       basket.fill(drugs)
     },
     checks: (): Check[] => [

@@ -14,8 +14,8 @@ const blank = {
   age: '',
   birthday: '',
   patientRelation: '',
-  tall: '',
-  weight: '',
+  tall: '' as number | '',
+  weight: '' as number | '',
   liverFun: '' as Flag | '',
   kidneyFun: '' as Flag | '',
   patientAllergy: '',
@@ -24,13 +24,12 @@ const blank = {
   attachId: '',
   dimPatientId: '',
 }
-/** Heights and weights are as they were typed. */
 export type PersonDraft = typeof blank
 
 /** What a form begins with: an empty person, or one whom the server knows. */
 export function draftOf(person: { [Field in keyof PersonDraft]?: UserPatient[Field] | null } = {}): PersonDraft {
   const fields = Object.entries(blank).map(([field, otherwise]) => [field, String(person[field as keyof PersonDraft] ?? '') || otherwise])
-  return { ...Object.fromEntries(fields), tall: String(measure(person.tall)), weight: String(measure(person.weight)) }
+  return { ...Object.fromEntries(fields), tall: measure(person.tall), weight: measure(person.weight) }
 }
 
 /** Nobody measures nothing. */

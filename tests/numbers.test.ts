@@ -1,0 +1,75 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { queryUserPatientInfoList } from '@/features/persons/api'
+import { answer, arrivesAt, ask, openPage, phoneOf, seen, tap, useApp } from './app'
+
+useApp()
+
+const weightOf = async (page: Page, name: string) =>
+  (await ask(page, queryUserPatientInfoList, { cloudUserId: '', pageNo: 1, pageSize: 0 })).dataList!.find(({ userName }) => userName === name)!.weight
+
+test('a number is kept as it was meant, and what is none keeps the form from being saved', async () => {
+  const page = await phoneOf('patient')
+  await openPage(page, 'pages/patientIM/IM/patient/list')
+  const weight = seen(page).getByLabel('体重')
+  for (const [typed, kept] of [
+    ['18,5', 18.5],
+    ['１９。５', 19.5],
+    ['', ''],
+    ['20.5', 20.5],
+  ] as const) {
+    await tap(page, '编辑王小明')
+    await tap(page, '完善更多信息')
+    for (const none of ['1/2', '12a', '1850']) {
+      await weight.fill(none)
+      await tap(page, '确认')
+      await page.getByText(/体重：(请只填写数字和小数点|不能大于400)/).waitFor()
+      expect(await weight.inputValue()).toBe(none)
+    }
+    await weight.fill(typed)
+    expect(await weight.inputValue()).toBe(typed)
+    await weight.blur()
+    await expect.poll(() => weight.inputValue()).toBe(String(kept))
+    await tap(page, '确认')
+    await arrivesAt(page, '就诊人管理')
+    expect((await weightOf(page, '王小明')) || '').toBe(kept)
+  }
+
+  // An input method writes sign by sign: what it still holds belongs to the number, and stays as it is.
+  await tap(page, '编辑王小明')
+  await tap(page, '完善更多信息')
+  await weight.fill('')
+  const keyboard = await page.context().newCDPSession(page)
+  for (const text of ['１', '１８', '１８。', '１８。５']) {
+    await keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+    expect(await weight.inputValue()).toBe(text)
+  }
+  await tap(page, '确认')
+  await arrivesAt(page, '就诊人管理')
+  expect(await weightOf(page, '王小明')).toBe(18.5)
+})
+
+test('a count holds while another one is typed, and only a 0 asks to take the drug out', async () => {
+  const page = await phoneOf('doctor')
+  await openPage(page, 'pages/stocking/drug/newAdd')
+  const card = seen(page).locator('.drug-card').first()
+  await card.getByRole('button', { name: /^增加/ }).click()
+  const count = card.getByRole('spinbutton')
+  const type = async (...keys: string[]) => {
+    for (const key of keys) await count.press(key)
+  }
+  const chosen = seen(page).getByText(/已选药品 \d+ 种/)
+  for (const [keys, kept, kinds] of [
+    [['End', '0'], '10', 1],
+    // Its 1 goes, a 2 comes.
+    [['Home', 'Delete', '2'], '20', 1],
+    [['End', 'Backspace', 'Backspace'], '20', 1],
+    [['End', 'Backspace', 'Backspace', '0'], '0', 0],
+  ] as const) {
+    await type(...keys)
+    await count.blur()
+    if (!kinds) await answer(page)
+    await expect.poll(() => count.inputValue()).toBe(kept)
+    expect(await chosen.innerText()).toContain(`已选药品 ${kinds} 种`)
+  }
+})
