@@ -242,7 +242,7 @@ const submitPresc = (taskId: string) =>
   ask(doctor, doctorSubmitPresc, {
     taskId,
     diagnosisName: '高血压病2级',
-    dtlList: [{ dimDrugId: 'g01', drugNum: 2 }],
+    dtlList: [{ dimDrugId: 'g01', drugNum: 2, drugMethod: '口服', dosage: '1', dosageUnit: '片', frequency: '每日两次' }],
     prescCode: 'C1',
     dataList: sealed('DOCTOR_SUBMIT_PRESC'),
   } as RemotePresc)

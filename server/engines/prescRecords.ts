@@ -22,7 +22,15 @@ export const doctorOf = ({ doctorId, prescId, kind, stage }: Task) => {
 
 /** Its people, its patient, and whoever works in its shop. */
 const concerns = ({ id, mobilePhone, shopId }: Person, task: Task) =>
-  [task.requestCloudUserId, task.doctorId, task.pharmacistId].includes(id) || task.patientPhone === mobilePhone || (!!shopId && task.shopId === shopId)
+  [task.requestCloudUserId, task.doctorId, task.pharmacistId, ...task.reviews.map(({ pharmacistId }) => pharmacistId)].includes(id) ||
+  task.patientPhone === mobilePhone ||
+  (!!shopId && task.shopId === shopId)
+
+/** Who gave the verdict that stands, and when; nothing while nobody has. */
+export function reviewTold(task: Task) {
+  const { pharmacistId, at } = (task.presc?.pharmacistAuthStatus && task.reviews.at(-1)) || {}
+  return { pharmacistName: pharmacistId && nameOf(pharmacistId), formatPharmacistDate: at }
+}
 
 /** The task of a prescription, named by its id or its number, for those whom it concerns. */
 export const taskOfPresc = (caller: Person, presc: string) =>
@@ -39,13 +47,13 @@ export function drawn(task: Task) {
   return prescriptionPdf({ ...task, ...doctorOf(task), ...toldIn(task), prescCode, prescDate, diagnosisName, drugs: dtlList, totalPrice })
 }
 
-/** Its documents. One from before this server's time is drawn when somebody first looks. */
+/** Its documents, the newest last: what was sealed comes after what the shop photographed. One from before this server's time is drawn when somebody first looks. */
 export async function filesOf(task: Task) {
   const photos = task.presc?.dataList ?? []
   if (!task.files.length && !photos.length && task.presc?.dtlList.length) {
     task.files = [{ fileType: 'DOCTOR_SUBMIT_PRESC', url: keepFile(await drawn(task), 'application/pdf').realAccessUrl }]
   }
-  return [...task.files, ...photos.map(({ url }) => ({ url, fileType: 'SHOP_SUBMIT_PRESC_PHOTO' }))]
+  return [...photos.map(({ url }) => ({ url, fileType: 'SHOP_SUBMIT_PRESC_PHOTO' })), ...task.files]
 }
 
 /** A valid prescription leads back to its doctor. */
@@ -68,9 +76,8 @@ export async function prescRecordOf(caller: Person, task: Task): Promise<PrescRe
     shopName,
     address,
     telephone,
-    pharmacistName: nameOf(task.pharmacistId),
+    ...reviewTold(task),
     formatPrescDate: presc.prescDate,
-    formatPharmacistDate: presc.pharmacistAuthStatus && (task.reviewedAt ?? presc.prescDate),
     returnVisitFlag: mayAskAgain(caller, task) ? '1' : '0',
     dataList: await filesOf(task),
   }

@@ -2,6 +2,7 @@ import fontkit, { type Font } from '@cantoo/fontkit'
 import { readFileSync } from 'node:fs'
 import { PDFDocument, rgb, type PDFFont, type PDFPage } from '@cantoo/pdf-lib'
 import { toDate } from '@/common/dates'
+import type { Flag } from '@/common/records'
 import { ageText, sexText, type Sex } from '@/common/identity'
 import { countText, usageText } from '@/common/usage'
 import { answerOf } from '@/features/counter/records'
@@ -25,6 +26,8 @@ export interface PrescriptionForm {
   medicalHistory?: string
   /** Set after a registration, where nobody asks for them. */
   registerRequestId?: string
+  /** "0" where the doctor's word counts without a pharmacist's. */
+  remoteAuthFlag?: Flag
   drugs: PrescDrugLine[]
   totalPrice?: number
 }
@@ -150,20 +153,21 @@ export async function prescriptionPdf(form: PrescriptionForm) {
 /** The name with its count, then how to take it. */
 function writeDrug(pen: Pen, { drugName = '', drugSpec = '', drugNum, packageUnits, price, ...usage }: PrescDrugLine, place: number) {
   pen.paragraph(`${place}. ${drugName}　${drugSpec}`, { size: 10, end: countText(drugNum, packageUnits) })
-  pen.paragraph(`用法：${usageText(usage) || '遵医嘱'}`, { size: 10, x: MARGIN + 12, end: price && `单价 ￥${price}` })
+  pen.paragraph(`用法：${usageText(usage)}`, { size: 10, x: MARGIN + 12, end: price && `单价 ￥${price}` })
 }
 
-function writeSignatures(pen: Pen, height: number, { doctorName, totalPrice }: PrescriptionForm) {
+function writeSignatures(pen: Pen, height: number, { doctorName, totalPrice, remoteAuthFlag }: PrescriptionForm) {
+  const isReviewed = remoteAuthFlag !== '0'
   pen.y = SIGNATURES_TOP + 8 - height
   pen.rule()
   pen.y -= 14
   pen.write(`医师：${doctorName}`, { x: 62 })
-  pen.write('审核药师：', { x: 177 })
+  if (isReviewed) pen.write('审核药师：', { x: 177 })
   if (totalPrice !== undefined) pen.write(`药品金额：￥${totalPrice.toFixed(2)}`, { align: 'right' })
   pen.y = 54 - height
   pen.rule()
   pen.y -= 12
-  pen.write('注：本处方经医师、药师签章后生效，当日有效。请遵医嘱用药，如有不适请及时就医。', { size: 7, color: grey })
+  pen.write(`注：本处方经医师${isReviewed ? '、药师' : ''}签章后生效，当日有效。请遵医嘱用药，如有不适请及时就医。`, { size: 7, color: grey })
 }
 
 /** A photographed prescription on a page of its own proportions. */

@@ -1,17 +1,18 @@
 import { MessageType as codes, type PushCode } from '@/common/push'
-import type { ConnectState, PrescFrom, StoredPresc } from '@/features/prescription/records'
+import type { ConnectState, PrescFrom, RequestType, StoredPresc } from '@/features/prescription/records'
 
 // How the tasks of the counter go on. There are seven kinds; each has a table of its steps: from where to where, and whose phones
 // hear of it by which message. Nothing else changes how far a task is.
 
-/** The last six are for good. */
-export type Stage = 'waiting' | 'talking' | 'reviewing' | 'refused' | 'passed' | 'rejected' | 'finished' | 'withdrawn' | 'brokenOff' | 'declined'
+/** What a doctor prescribed is `reviewing` as long as any pharmacist may take it, and `taken` in the hands of one. The last six are for good. */
+export type Stage = 'waiting' | 'talking' | 'reviewing' | 'taken' | 'refused' | 'passed' | 'rejected' | 'finished' | 'withdrawn' | 'brokenOff' | 'declined'
 
 /** What the phones read of each stage: the task's state, and a pharmacist's verdict on the prescription. An end leaves the verdict as it was. */
 export const readings: Record<Stage, { connectState: ConnectState; pharmacistAuthStatus?: StoredPresc['pharmacistAuthStatus'] }> = {
   waiting: { connectState: 'WAIT_CONNECT', pharmacistAuthStatus: '' },
   talking: { connectState: 'SUCCESS', pharmacistAuthStatus: '' },
   reviewing: { connectState: 'SUCCESS', pharmacistAuthStatus: '' },
+  taken: { connectState: 'SUCCESS', pharmacistAuthStatus: '' },
   /** The doctor mends the prescription. */
   refused: { connectState: 'SUCCESS', pharmacistAuthStatus: '0' },
   passed: { connectState: 'FINISH', pharmacistAuthStatus: '1' },
@@ -23,7 +24,7 @@ export const readings: Record<Stage, { connectState: ConnectState; pharmacistAut
   declined: { connectState: 'SERVICE_CANCEL' },
 }
 
-const OPEN: Stage[] = ['waiting', 'talking', 'reviewing', 'refused']
+const OPEN: Stage[] = ['waiting', 'talking', 'reviewing', 'taken', 'refused']
 export const isOpen = (stage: Stage) => OPEN.includes(stage)
 /** Somebody is at it: what ends it now breaks it off. */
 const BEGUN = OPEN.slice(1)
@@ -46,6 +47,9 @@ export type StepName =
   | 'prescribe'
   /** The doctor hands a refused prescription in again. */
   | 'mend'
+  /** A pharmacist takes a doctor's prescription in hand, or leaves what she has there to the others. */
+  | 'examine'
+  | 'putBack'
   | 'pass'
   | 'refuse'
   /** The shop takes its request back, or ends what has begun. */
@@ -70,13 +74,17 @@ const byDoctor = {
   lapse: { from: ['waiting'], to: 'declined', news: { shop: codes.patient_doctorOffline } },
 } satisfies Steps
 
+const IN_REVIEW: Stage[] = ['reviewing', 'taken']
+
 /** What a doctor prescribes counts once a pharmacist has passed it. */
 const reviewed = {
   ...byDoctor,
   prescribe: { from: ['talking'], to: 'reviewing', news: { shop: codes.patient_doctorFinish } },
   mend: { from: ['refused'], to: 'reviewing', news: { shop: codes.patient_doctorFinishAgain, pharmacist: codes.pharmacist_doctorFinishAgain } },
-  pass: { from: ['reviewing'], to: 'passed', news: { shop: codes.patient_reviewed, doctor: codes.doctor_pharmacistFinishAccept } },
-  refuse: { from: ['reviewing'], to: 'refused', news: { shop: codes.patient_reviewed, doctor: codes.doctor_pharmacistFinishAccept } },
+  examine: { from: IN_REVIEW, to: 'taken' },
+  putBack: { from: ['taken'], to: 'reviewing' },
+  pass: { from: IN_REVIEW, to: 'passed', news: { shop: codes.patient_reviewed, doctor: codes.doctor_pharmacistFinishAccept } },
+  refuse: { from: IN_REVIEW, to: 'refused', news: { shop: codes.patient_reviewed, doctor: codes.doctor_pharmacistFinishAccept } },
 } satisfies Steps
 
 /** A prescription that the shop holds already, on paper or from a partner's system. */
@@ -84,6 +92,7 @@ const held = {
   ...byShop,
   accept: { from: ['waiting'], to: 'talking', news: { shop: codes.patient_pharmacistAccept } },
   comeBack: { from: ['talking'], news: { shop: codes.patient_pharmacistReload } },
+  putBack: { from: ['talking'], to: 'waiting' },
   pass: { from: ['talking'], to: 'passed', news: { shop: codes.patient_pharmacistFinish } },
   refuse: { from: ['talking'], to: 'rejected', news: { shop: codes.patient_pharmacistFinish } },
   decline: { from: ['waiting', 'talking'], to: 'declined', news: { shop: codes.patient_pharmacistCancel } },
@@ -99,7 +108,7 @@ export interface TaskKind {
   /** Where its prescription comes from. */
   prescFrom: PrescFrom
   /** What the phones read of the kind. */
-  told: { requestType: 'DOCTOR' | 'REGISTER' | 'PHARMACIST'; communicationType: 'VIDEO' | 'RICHTEXT'; remoteAuthFlag: '0' | '1' }
+  told: { requestType: RequestType; communicationType: 'VIDEO' | 'RICHTEXT'; remoteAuthFlag: '0' | '1' }
 }
 
 const told = { requestType: 'DOCTOR', communicationType: 'VIDEO', remoteAuthFlag: '1' } as const
@@ -146,6 +155,7 @@ export const obstacles: Record<Stage, string> = {
   waiting: '问诊未在进行中',
   talking: '该问诊已被接诊',
   reviewing: '处方正在审核中',
+  taken: '处方正在审核中',
   refused: '处方正等待医生修改',
   passed: '该问诊已结束',
   rejected: '该问诊已结束',

@@ -11,6 +11,8 @@ import {
   goOffDuty,
   goOnDuty,
   mayEnterRoom,
+  queueBefore,
+  recall,
   registerPatient,
   relayDraft,
   requestDoctor,
@@ -45,8 +47,8 @@ const request: TaskRequest = {
   wantDrugList: [{ drugId: 'g01', drugNum: 1 }],
 }
 const pdf = (fileType: 'DOCTOR_SUBMIT_PRESC' | 'PHARMACIST_SUBMIT_PRESC') => [{ base64: Buffer.from('%PDF-1.7').toString('base64'), fileType }]
-const presc = (taskId: string) =>
-  ({ taskId, diagnosisName: '高血压', dtlList: [{ dimDrugId: 'g01', drugNum: 1 }], prescCode: 'C1', dataList: pdf('DOCTOR_SUBMIT_PRESC') }) as RemotePresc
+const line = { dimDrugId: 'g01', drugName: '二甲双胍片', drugNum: 1, drugMethod: '口服', dosage: '1', dosageUnit: '片', frequency: '每日两次' }
+const presc = (taskId: string) => ({ taskId, diagnosisName: '高血压', dtlList: [line], prescCode: 'C1', dataList: pdf('DOCTOR_SUBMIT_PRESC') }) as unknown as RemotePresc
 const start = (replace = true) => requestDoctor(shop, request, replace)
 /** What was pushed to a person since the last look. */
 const heard = (userId: string) =>
@@ -237,11 +239,74 @@ test('a review waits for nobody who is gone, or busy with another', () => {
   expect(open(pharmacist.id)).toEqual([])
 })
 
+test.each<[string, object[], string]>([
+  ['no drug', [], '还未选择药品'],
+  ['no dose', [{ ...line, dosage: '' }], '二甲双胍片：药品用法用量未填写'],
+  ['what older apps wrote in its place', [{ ...line, drugMethod: '1', dosageUnit: '1', frequency: '1' }], '用法用量未填写'],
+  ['six drugs', Array.from({ length: 6 }, () => line), '不能超过5个药品'],
+])('the server takes no prescription with %s', (_, dtlList, reason) => {
+  const { id } = start()
+  accept(doctor, id)
+  expect(() => submitPresc(doctor, { ...presc(id), dtlList } as RemotePresc)).toThrow(reason)
+  cancelByDoctor(doctor, id)
+})
+
+test('what a pharmacist leaves waits for the others, and a shop hears when there is nobody', () => {
+  const photo = {
+    shopId: 's1',
+    patientId: 'x',
+    patientName: '王秀兰',
+    patientPhone: '',
+    presc: { dataList: [{ fileType: 'SHOP_SUBMIT_PRESC_NO_SIGNATURE_PHOTO' as const, url: '/files/x.png' }] },
+  }
+  const chosen = requestReview(shop, 'photo', { ...photo, pharmacistId: pharmacist.id })
+  const first = takeReview(pharmacist, chosen.id).videoRoomId
+  goOffDuty('PHARMACIST', pharmacist.id)
+  expect([chosen.stage, mayEnterRoom(shop.id, first!)]).toEqual(['waiting', false])
+  expect(pushed).toContain(`${shop.id} 101`)
+  expect(queueBefore(chosen)).toBe(0)
+  takeReview(colleague, chosen.id)
+  expect(chosen.videoRoomId).not.toBe(first)
+  goOffDuty('PHARMACIST', colleague.id)
+  expect(chosen.stage).toBe('declined')
+  expect(pushed).toContain(`${shop.id} 530`)
+})
+
+test('of several who wait for any pharmacist each has a place', () => {
+  const partner = { shopId: 's1', patientId: 'x', patientName: '王秀兰', patientPhone: '', presc: {} }
+  const [one, two] = [shop, otherShop].map(user => requestReview(user, 'partnerPresc', partner))
+  expect([one, two].map(queueBefore)).toEqual([0, 1])
+  takeReview(pharmacist, one.id)
+  expect([one, two].map(queueBefore)).toEqual([-1, 0])
+  // Who takes another leaves the first to the others.
+  takeReview(pharmacist, two.id)
+  expect([one.stage, two.stage]).toEqual(['waiting', 'talking'])
+  expect(() => review(pharmacist, two.id, { passed: true, files: pdf('PHARMACIST_SUBMIT_PRESC') })).toThrow('没有处方可供审核')
+  for (const [user, task] of [
+    [shop, one],
+    [otherShop, two],
+  ] as const)
+    cancelByShop(user, task.id)
+})
+
+test('a written consultation keeps nobody at the counter waiting', () => {
+  const written = { ...start(), id: 'w1', kind: 'written' as const }
+  recall(written)
+  accept(doctor, written.id)
+  expect(accept(doctor, start().id).stage).toBe('talking')
+})
+
 test('nobody treats or reviews himself, and a patient has one inquiry at a time', () => {
   expect(() => requestDoctor(doctor, request, true)).toThrow('不能为自己接诊')
   expect(() => requestDoctor(shop, { ...request, patientIdcard: doctor.idCard }, true)).toThrow('不能为自己接诊')
   const photo = { shopId: 's1', patientId: 'x', patientName: '王秀兰', patientPhone: '', presc: {} }
   expect(() => requestReview(pharmacist, 'photo', { ...photo, pharmacistId: pharmacist.id })).toThrow('不能审核自己')
+  expect(() => requestReview(shop, 'photo', { ...photo, patientIdcard: pharmacist.idCard, pharmacistId: pharmacist.id })).toThrow('不能审核自己')
+  goOnDuty('DOCTOR', clerk.id)
+  const registration = requestDoctor(shop, { ...request, patientIdcard: doctor.idCard, doctorId: clerk.id }, true, 'registration')
+  accept(clerk, registration.id)
+  expect(() => registerPatient(clerk, registration.id, doctor.id)).toThrow('不能为自己接诊')
+  expect(registration.stage).toBe('talking')
   const own = requestReview(pharmacist, 'partnerPresc', photo)
   expect(waitingForPharmacist(pharmacist.id)).not.toContain(own)
   expect(() => takeReview(pharmacist, own.id)).toThrow('不能审核自己')

@@ -1,8 +1,8 @@
 import { timeStamp } from '@/common/dates'
 import { MessageType as codes, type PushContent } from '@/common/push'
-import { ALREADY_TALKING, ALREADY_WAITING, UNKNOWN_TASK } from '@/features/counter/api'
+import { ALREADY_TALKING, ALREADY_WAITING, TAKEN_OVER, UNKNOWN_TASK } from '@/features/counter/api'
 import type { RemoteConsultTask } from '@/features/counter/records'
-import type { PrescFile, RemotePresc, StoredPresc } from '@/features/prescription/records'
+import { faultOf, MOST_DRUGS, TOO_MANY_DRUGS, type PrescFile, type RemotePresc, type StoredPresc } from '@/features/prescription/records'
 import { newId } from '../tables/ids'
 import { everybody, personOf, type Person } from '../tables/people'
 import { shops } from '../tables/shops'
@@ -11,6 +11,7 @@ import { count, json, listOf, record, text } from '../wiring/fields'
 import { keepFile } from '../wiring/files'
 import { answeredWhile } from '../wiring/once'
 import { followReach, isInReach, push } from '../wiring/push'
+import { isConnected } from '../wiring/sockets'
 import { isOpen, kindOf, obstacles, readings, taskKinds, type KindName, type Side, type Stage, type StepName } from './taskKinds'
 
 // The remote consultation, from the shop's request to the reviewed prescription. Every step that a task's table does not allow is
@@ -20,10 +21,11 @@ export interface Task extends RemoteConsultTask {
   kind: KindName
   stage: Stage
   doctorId: string
-  /** Who reviews the prescription, or did so last. */
+  /** Whom the shop chose, who has the prescription in hand, or who refused it last: it comes back to her first. */
   pharmacistId?: string
   presc?: StoredPresc
-  reviewedAt?: string
+  /** All verdicts on the prescription, the newest last. */
+  reviews: { pharmacistId: string; passed: boolean; at: string }[]
   files: (PrescFile & { url: string })[]
   recorded?: boolean
   ratings: Partial<Record<'DOCTOR' | 'PHARMACIST', number>>
@@ -59,7 +61,7 @@ export const prescFromOf = (task: Task) => kindOf(task).prescFrom
 
 /** Whether the shop holds the prescription already, and asks a pharmacist alone. */
 export const isForPharmacist = (task: Task) => kindOf(task).asks === 'pharmacist'
-const isInReview = (task: Task) => (isForPharmacist(task) ? isOpen(task.stage) : task.stage === 'reviewing')
+const isInReview = (task: Task) => (isForPharmacist(task) ? isOpen(task.stage) : ['reviewing', 'taken'].includes(task.stage))
 
 /** The task of a prescription: a partner's may have been reviewed in vain before. */
 export const newestTaskOf = (prescId: string) => allTasks().findLast(task => task.prescId === prescId) ?? refuse('处方不存在')
@@ -68,11 +70,12 @@ export const newestTaskOf = (prescId: string) => allTasks().findLast(task => tas
 export function taskFor(id: string, person: Person) {
   const task = taskOf(id)
   const mine = [task.requestCloudUserId, task.doctorId, task.pharmacistId].includes(person.id)
-  return mine || mayReview(person, task) ? task : refuse('您无权查看该任务')
+  if (mine || mayReview(person, task)) return task
+  return refuse(person.doctorServiceType === 'PHARMACIST' && task.pharmacistId ? TAKEN_OVER : '您无权查看该任务')
 }
 
 /** The task as its people read it, without what the server keeps for itself. */
-export const recordOf = ({ kind, stage, doctorId, pharmacistId, presc, reviewedAt, files, recorded, ratings, ...record }: Task): RemoteConsultTask => record
+export const recordOf = ({ kind, stage, doctorId, pharmacistId, presc, reviews, files, recorded, ratings, ...record }: Task): RemoteConsultTask => record
 
 function taskAs(role: 'requestCloudUserId' | 'doctorId' | 'pharmacistId', id: string, userId: string) {
   const task = taskOf(id)
@@ -117,14 +120,22 @@ export const tasksOfDoctor = (doctorId: string) => [
   ...tasksAt(doctorId, 'waiting').filter(task => !kindOf(task).inRoom),
 ]
 
-/** What each pharmacist took last. */
-const inHand = new Map<string, string>()
+/** A shop talks with its pharmacist: nobody else takes part in it. */
+const isTalk = (task: Task) => isForPharmacist(task) && !!kindOf(task).inRoom
+/** Who has a review in hand, if anybody does. */
+export const reviewerOf = (task: Task) => (task.stage === (isForPharmacist(task) ? 'talking' : 'taken') && task.pharmacistId) || ''
+const reviewsInHand = (pharmacistId: string) => allTasks().filter(task => reviewerOf(task) === pharmacistId)
 
+const isPatient = (person: Person | undefined, { patientIdcard }: { patientIdcard?: string }) => !!person?.idCard && person.idCard === patientIdcard
 /** Nobody reviews what they asked for, or prescribed, or shall take. */
-const isOwn = ({ id, idCard }: Person, task: Task) => [task.requestCloudUserId, task.doctorId].includes(id) || (!!idCard && idCard === task.patientIdcard)
+const isOwn = (person: Person, task: Task) => [task.requestCloudUserId, task.doctorId].includes(person.id) || isPatient(person, task)
 
-/** A review is its pharmacist's as long as it is the one in hand and she can be reached. A shop's talk with her is hers to the end. */
-const isTaken = (task: Task) => !!task.pharmacistId && (isForPharmacist(task) || (inHand.get(task.pharmacistId) === task.id && isOnDuty('PHARMACIST', task.pharmacistId)))
+/** A review is its pharmacist's as long as she can be reached and has no other in hand. A shop's talk with her is hers while she is on duty. */
+const isTaken = (task: Task) => {
+  const { pharmacistId } = task
+  if (!pharmacistId || isTalk(task)) return !!pharmacistId
+  return isOnDuty('PHARMACIST', pharmacistId) && (reviewerOf(task) === pharmacistId || !reviewsInHand(pharmacistId).length)
+}
 
 const mayReview = (person: Person, task: Task) =>
   person.doctorServiceType === 'PHARMACIST' && isInReview(task) && !isOwn(person, task) && (task.pharmacistId === person.id || !isTaken(task))
@@ -135,8 +146,18 @@ export function waitingForPharmacist(pharmacistId: string) {
   return pharmacist ? allTasks().filter(task => mayReview(pharmacist, task)) : []
 }
 
-export const queueBefore = (task: Task) =>
-  (isForPharmacist(task) ? waitingForPharmacist(task.pharmacistId ?? '').filter(({ stage }) => stage === 'waiting') : waitingForDoctor(task.doctorId)).indexOf(task)
+const pharmacists = () => everybody().filter(({ doctorServiceType }) => doctorServiceType === 'PHARMACIST')
+const pharmacistsOnDuty = () => pharmacists().filter(({ id }) => isOnDuty('PHARMACIST', id))
+
+/** How many come before a task that waits; -1 where it doesn't. One that any pharmacist may take has its place in the shortest queue. */
+export function queueBefore(task: Task) {
+  if (!isForPharmacist(task)) return waitingForDoctor(task.doctorId).indexOf(task)
+  const queueOf = (id: string) => waitingForPharmacist(id).filter(task => !reviewerOf(task))
+  const onDuty = pharmacistsOnDuty()
+  const asked = task.pharmacistId ? [task.pharmacistId] : (onDuty.length ? onDuty : pharmacists()).map(({ id }) => id)
+  const places = asked.map(id => queueOf(id).indexOf(task)).filter(place => place >= 0)
+  return places.length ? Math.min(...places) : -1
+}
 export const hasDuty = (duty: Duty, userId: string) => onDuty[duty].has(userId)
 /** Whether others may count on somebody's duty. */
 export const isOnDuty = (duty: Duty, userId: string) => hasDuty(duty, userId) && isInReach(userId)
@@ -148,8 +169,7 @@ function tellDoctor(doctorId: string) {
 
 /** Who is off duty reads the list, too, and is rung for nobody. */
 function tellPharmacists() {
-  const pharmacists = everybody().filter(({ doctorServiceType }) => doctorServiceType === 'PHARMACIST')
-  for (const { id } of pharmacists) push(id, codes.pharmacist_queueCntChange, { cnt: hasDuty('PHARMACIST', id) ? waitingForPharmacist(id).length : 0 })
+  for (const { id } of pharmacists()) push(id, codes.pharmacist_queueCntChange, { cnt: hasDuty('PHARMACIST', id) ? waitingForPharmacist(id).length : 0 })
   for (const task of allTasks()) if (isForPharmacist(task) && task.stage === 'waiting') push(task.requestCloudUserId, codes.patient_queueCntChange)
 }
 
@@ -158,7 +178,7 @@ const GRACE = 2 * 60_000
 
 followReach(userId => {
   // What they had in hand waits for the others.
-  if (inHand.has(userId)) tellPharmacists()
+  if (reviewsInHand(userId).length) tellPharmacists()
   for (const duty of duties) if (hasDuty(duty, userId)) tellOfDuty(duty)
   if (!isInReach(userId)) setTimeout(() => isInReach(userId) || endDuties(userId), GRACE).unref()
 })
@@ -191,16 +211,26 @@ export function goOffDuty(duty: Duty, userId: string) {
     for (const task of waitingForDoctor(userId)) take(task, 'lapse')
     tellDoctor(userId)
   } else {
-    // A shop chose this pharmacist, and has to choose another.
-    for (const task of allTasks()) if (task.pharmacistId === userId && isForPharmacist(task) && allows(task, 'lapse')) take(task, 'lapse')
+    for (const task of allTasks()) if (task.pharmacistId === userId && isInReview(task)) leaveToOthers(task)
     // The person's other phones hear of it too.
     tellPharmacists()
   }
 }
 
-/** Ends what somebody has begun on a phone that they leave, or on all of them. */
+/** What a pharmacist had in hand, or was asked for, waits for the others. A shop that would wait in vain hears of it. */
+function leaveToOthers(task: Task) {
+  task.pharmacistId = undefined
+  if (isForPharmacist(task) && !pharmacistsOnDuty().some(person => mayReview(person, task))) return take(task, 'lapse')
+  if (isTalk(task)) task.videoRoomId = undefined
+  if (allows(task, 'putBack')) take(task, 'putBack')
+}
+
+/** Ends what somebody has begun on a phone that they leave, or on all of them: also what was left behind on one that is gone. */
 export function endDuties(userId: string, phone?: string) {
-  for (const duty of duties) if (phone === undefined || onDuty[duty].get(userId) === phone) goOffDuty(duty, userId)
+  for (const duty of duties) {
+    const begunOn = onDuty[duty].get(userId)
+    if (phone === undefined || begunOn === phone || !isConnected(begunOn)) goOffDuty(duty, userId)
+  }
 }
 
 // --- the shop ---------------------------------------------------------------------------------------
@@ -226,20 +256,17 @@ export type TaskRequest = Pick<
 const openTaskOf = (userId: string) =>
   allTasks().find(task => task.requestCloudUserId === userId && task.communicationType === 'VIDEO' && ['waiting', 'talking'].includes(task.stage))
 
-type AskedKind = 'video' | 'registration'
-
 /** Refuses a doctor who can't take this patient now. */
-function checkDoctor(caller: Person, request: TaskRequest, kind: AskedKind) {
+function checkDoctor(shopUserId: string, request: TaskRequest, kind: 'video' | 'registration' | 'outpatient') {
   const isClerk = !!personOf(request.doctorId)?.registersPatients
   if (isClerk !== (taskKinds[kind].asks === 'clerk')) refuse(isClerk ? '该医生只办理挂号' : '该医生不办理挂号')
-  const doctor = personOf(request.doctorId)
-  if (request.doctorId === caller.id || (doctor?.idCard && doctor.idCard === request.patientIdcard)) refuse('医生不能为自己接诊，请选择其他医生')
+  if (request.doctorId === shopUserId || isPatient(personOf(request.doctorId), request)) refuse('医生不能为自己接诊，请选择其他医生')
   if (!isOnDuty('DOCTOR', request.doctorId)) refuse('医生已离线，请选择其他医生')
 }
 
 /** A shop user has one request at a time; `replace` closes the older one, wherever it is open. */
-export function requestDoctor(caller: Person, request: TaskRequest, replace: boolean, kind: AskedKind = 'video') {
-  checkDoctor(caller, request, kind)
+export function requestDoctor(caller: Person, request: TaskRequest, replace: boolean, kind: 'video' | 'registration' = 'video') {
+  checkDoctor(caller.id, request, kind)
   const older = openTaskOf(caller.id)
   if (older && !replace) refuse('您有未结束的问诊', Number(older.stage === 'waiting' ? ALREADY_WAITING : ALREADY_TALKING))
   const task = addTask(caller.id, kind, request)
@@ -307,6 +334,7 @@ function addTask(shopUserId: string, kind: KindName, request: TaskRequest, regis
     shopUserId,
     requestCloudUserId: shopUserId,
     createDate: timeStamp(),
+    reviews: [],
     files: [],
     ratings: {},
   }
@@ -326,6 +354,7 @@ type ReviewRequest = Pick<TaskRequest, 'patientId' | 'patientName' | 'patientPho
 /** A pharmacist reviews a prescription that the shop holds already. An older request of this user ends. */
 export function requestReview(caller: Person, kind: 'photo' | 'partnerPresc', { pharmacistId, presc, ...request }: ReviewRequest) {
   if (pharmacistId === caller.id) refuse('药师不能审核自己提交的处方，请选择其他药师')
+  if (isPatient(personOf(pharmacistId), request)) refuse('药师不能审核自己的处方，请选择其他药师')
   if (pharmacistId && !isOnDuty('PHARMACIST', pharmacistId)) refuse('药师已离线，请选择其他药师')
   const older = openTaskOf(caller.id)
   const task = addTask(caller.id, kind, { ...request, doctorId: '', patientSaid: '', diagnosisName: '', wantDrugList: [] })
@@ -382,7 +411,7 @@ export function changeDoctor(caller: Person, id: string, doctorId: string) {
   if (doctorId === task.doctorId) return task
   const request = { ...task, doctorId }
   const kind = task.kind === 'registration' ? 'registration' : 'video'
-  checkDoctor(caller, request, kind)
+  checkDoctor(caller.id, request, kind)
   endByShop(task)
   return requestDoctor(caller, request, false, kind)
 }
@@ -395,16 +424,19 @@ export function rate(caller: Person, id: string, who: Duty, appraise: number) {
 
 // --- the doctor -------------------------------------------------------------------------------------
 
-/** Takes a waiting patient; asked again, it gives the same room, and the shop comes back into it. */
+/** Takes a waiting patient; asked again, it gives the same room, and the shop comes back into it. Whoever wrote keeps nobody at a counter waiting. */
 export function accept(caller: Person, id: string) {
   const task = taskAs('doctorId', id, caller.id)
   if (task.stage !== 'waiting') {
     take(task, 'comeBack')
     return task
   }
-  if (tasksAt(caller.id, 'talking').length) refuse('请先结束当前问诊')
-  if (tasksAt(caller.id, 'refused').length) refuse('请先修改或结束未通过审核的处方')
-  if (kindOf(task).inRoom) task.videoRoomId = nextRoom++
+  if (kindOf(task).inRoom) {
+    const isAt = (stage: Stage) => tasksAt(caller.id, stage).some(other => kindOf(other).inRoom)
+    if (isAt('talking')) refuse('请先结束当前问诊')
+    if (isAt('refused')) refuse('请先修改或结束未通过审核的处方')
+    task.videoRoomId = nextRoom++
+  }
   take(task, 'accept', { roomId: task.videoRoomId })
   return task
 }
@@ -425,6 +457,7 @@ export function relayDraft(caller: Person, message: string, toUserId: string) {
   if (cmd !== String(codes.patient_draft)) refuse('不支持的消息')
   const task = taskInHand(caller, content.cid)
   if (task.requestCloudUserId !== toUserId) refuse('接收人不正确')
+  if (content.message.drugs.length > MOST_DRUGS) refuse(TOO_MANY_DRUGS)
   push(toUserId, codes.patient_draft, { cid: task.id, message: content.message })
 }
 
@@ -437,7 +470,8 @@ export function cancelByDoctor(caller: Person, id: string) {
 export function registerPatient(clerk: Person, id: string, doctorId: string) {
   const task = taskInHand(clerk, id)
   if (task.kind !== 'registration') refuse('该问诊不能挂号')
-  if (!isOnDuty('DOCTOR', doctorId) || personOf(doctorId)?.registersPatients) refuse('该医生不在线')
+  if (!isOnDuty('DOCTOR', doctorId)) refuse('该医生不在线')
+  checkDoctor(task.requestCloudUserId, { ...task, doctorId }, 'outpatient')
   take(task, 'register')
   const next = addTask(task.requestCloudUserId, 'outpatient', { ...task, doctorId }, id)
   push(task.requestCloudUserId, codes.patient_registered, { cid: next.id })
@@ -470,11 +504,16 @@ export const submitPresc = (caller: Person, presc: WrittenPresc) => handIn(taskA
 /** The partner hospital prescribes after a written inquiry. */
 export const prescribeByPartner = (task: Task, presc: WrittenPresc) => handIn(task, presc)
 
+/** Refuses what may not be prescribed, whatever the phone let pass. */
+export function checkPresc({ kind }: Task, presc: Parameters<typeof faultOf>[0]) {
+  const fault = faultOf(presc, kind === 'outpatient')
+  if (fault) refuse(fault)
+}
+
 function handIn(task: Task, { dataList, ...presc }: WrittenPresc) {
   const step = task.stage === 'refused' ? 'mend' : 'prescribe'
   if (!allows(task, step)) refuse(obstacles[task.stage])
-  // An outpatient's prescription was written at the hospital; here it may have no drugs.
-  if (!presc.diagnosisName || !presc.prescCode || !(presc.dtlList?.length || task.kind === 'outpatient')) refuse('处方不完整')
+  checkPresc(task, presc)
   keepPdf(task, dataList, 'DOCTOR_SUBMIT_PRESC')
   const { patientId, patientIdcard, patientName, patientPhone, patientSex, patientAge, liverStatus, kidneyStatus, shopId, shopUserId } = task
   const patient = { patientId, patientIdcard, patientName, patientPhone, patientSex, patientAge, liverStatus, kidneyStatus }
@@ -492,12 +531,10 @@ export function takeReview(caller: Person, id: string) {
   if (!isInReview(task)) refuse('该处方已不在待审列表中')
   if (isOwn(caller, task)) refuse('药师不能审核自己的处方')
   if (!mayReview(caller, task)) refuse('该处方正由其他药师审核')
+  for (const other of reviewsInHand(caller.id)) if (other !== task && !isTalk(other)) leaveToOthers(other)
   task.pharmacistId = caller.id
-  inHand.set(caller.id, id)
-  if (isForPharmacist(task)) {
-    if (kindOf(task).inRoom) task.videoRoomId ??= nextRoom++
-    take(task, task.stage === 'talking' ? 'comeBack' : 'accept')
-  } else tellPharmacists()
+  if (isTalk(task)) task.videoRoomId ??= nextRoom++
+  take(task, !isForPharmacist(task) ? 'examine' : task.stage === 'talking' ? 'comeBack' : 'accept')
   return task
 }
 
@@ -514,13 +551,14 @@ export interface Verdict {
 
 export function review(caller: Person, id: string, { passed, reason = '', files }: Verdict) {
   const task = taskOf(id)
-  if (task.pharmacistId !== caller.id) refuse(isInReview(task) && task.pharmacistId ? '该处方已由其他药师审核' : '您无权处理该任务')
+  if (task.pharmacistId !== caller.id) refuse(task.pharmacistId ? TAKEN_OVER : isInReview(task) ? '该处方已回到待审列表，请返回工作台重新审方' : '您无权处理该任务')
   const step = passed ? 'pass' : 'refuse'
   if (!task.presc || !allows(task, step)) return refuse(isOpen(task.stage) ? '没有待审核的处方' : obstacles[task.stage])
+  if (passed && !task.presc.dtlList.length && !task.presc.dataList?.length) refuse('没有处方可供审核')
   if (passed) keepPdf(task, files, 'PHARMACIST_SUBMIT_PRESC')
   else if (!reason) refuse('请输入不通过原因')
   task.presc.pharmacistAuthRemarks = reason
-  task.reviewedAt = timeStamp()
+  task.reviews.push({ pharmacistId: caller.id, passed, at: timeStamp() })
   take(task, step, { flag: passed ? '1' : '0', reason })
 }
 

@@ -17,19 +17,23 @@ import { prescFields, prescribeWanted } from './prescription'
 
 // The desks of doctors, registration clerks and pharmacists.
 
-const waitingRow = ({ id, patientId, patientName, shopName, createDate, communicationType, connectState, remoteAuthFlag, prescId, presc }: tasks.Task) => ({
-  id,
-  patientId,
-  patientName,
-  shopName,
-  createDate,
-  communicationType,
-  connectState,
-  remoteAuthFlag,
-  prescId,
-  pharmacistAuthStatus: presc?.pharmacistAuthStatus,
-  pharmacistAuthRemarks: presc?.pharmacistAuthRemarks,
-})
+function waitingRow(task: tasks.Task) {
+  const { id, patientId, patientName, shopName, createDate, communicationType, connectState, remoteAuthFlag, prescId, presc } = task
+  return {
+    id,
+    patientId,
+    patientName,
+    shopName,
+    createDate,
+    communicationType,
+    connectState,
+    remoteAuthFlag,
+    prescId,
+    pharmacistAuthStatus: presc?.pharmacistAuthStatus,
+    pharmacistAuthRemarks: presc?.pharmacistAuthRemarks,
+    reviewerId: tasks.reviewerOf(task),
+  }
+}
 
 // On and off duty.
 
@@ -58,9 +62,11 @@ const isToday = (time = '') => time.startsWith(formatDate(new Date(), 'yyyy-MM-d
 
 for (const figures of [api.getDoctorStatic, api.getPharmacistStatic]) {
   answer(figures, (_, caller) => {
-    const isOwn = ({ presc, doctorId, pharmacistId, reviewedAt, createDate }: tasks.Task) =>
-      isPharmacist(caller) ? pharmacistId === caller.id && isToday(reviewedAt) : !!presc && doctorId === caller.id && isToday(presc.prescDate || createDate)
-    const own = tasks.allTasks().filter(isOwn)
+    if (isPharmacist(caller)) {
+      const lastWords = tasks.allTasks().map(({ reviews }) => reviews.findLast(({ pharmacistId, at }) => pharmacistId === caller.id && isToday(at)))
+      return { prescCnt: lastWords.filter(word => word).length, passCnt: lastWords.filter(word => word?.passed).length }
+    }
+    const own = tasks.allTasks().filter(({ presc, doctorId, createDate }) => presc && doctorId === caller.id && isToday(presc.prescDate || createDate))
     return { prescCnt: own.length, passCnt: own.filter(({ stage }) => ['passed', 'finished'].includes(stage)).length }
   })
 }

@@ -1,10 +1,10 @@
 import * as api from '@/features/prescRecords/api'
 import { getMvrxDtlById, queryMvrxByPatientId } from '@/features/prescription/api'
-import { doctorOf, filesOf, mayAskAgain, prescRecordOf, removeVisit, taskOfPresc, visitsFor } from '../engines/prescRecords'
+import { doctorOf, filesOf, mayAskAgain, prescRecordOf, removeVisit, reviewTold, taskOfPresc, visitsFor } from '../engines/prescRecords'
 import { isOpen } from '../engines/taskKinds'
 import { allTasks, isForPharmacist, prescFromOf, requestDoctor, requestReview, type Task } from '../engines/tasks'
 import { newId } from '../tables/ids'
-import { personOf, type Person } from '../tables/people'
+import type { Person } from '../tables/people'
 import { partnerPrescs, pastVisits, type PartnerPresc } from '../tables/prescRecords'
 import { shops } from '../tables/shops'
 import { answer, pageOf, refuse } from '../wiring/answer'
@@ -34,7 +34,6 @@ const rowOf = (task: Task) => {
     patientPhone,
     presc,
     doctorId,
-    pharmacistId,
     createDate: requestDate,
   } = task
   return {
@@ -52,7 +51,7 @@ const rowOf = (task: Task) => {
     requestDate,
     doctorName: doctorOf(task).doctorName,
     doctorId,
-    pharmacistName: personOf(pharmacistId)?.userName,
+    pharmacistName: reviewTold(task).pharmacistName,
   }
 }
 answer(api.queryRequestUserCommunicationInfoList, { keyword: text, shopId: text, ...paging }, ({ keyword, shopId, ...query }, caller) => {
@@ -82,7 +81,7 @@ answer(queryMvrxByPatientId, { keyword: text, ...paging }, ({ keyword, ...query 
       dtlList,
       prescFrom: prescFromOf(task),
       doctorName: doctorOf(task).doctorName,
-      pharmacistName: personOf(task.pharmacistId)?.userName,
+      pharmacistName: reviewTold(task).pharmacistName,
     }
   })
 })
@@ -93,19 +92,27 @@ answer(api.addDoctorPrescByPrescId, { prescId: text }, ({ prescId }, caller) => 
   return mayAskAgain(caller, former) ? requestDoctor(caller, former, true).id : refuse('该处方不能复诊')
 })
 
-const written =
-  (of: 'doctorId' | 'pharmacistId') =>
+const historyOf =
+  (side: 'DOCTOR' | 'PHARMACIST', isHers: (task: Task, id: string) => unknown) =>
   (query: Parameters<typeof pageOf>[1], { id }: Person) =>
-    pageOf(newestFirst(allTasks().filter(task => task[of] === id && (of === 'doctorId' ? task.presc : task.presc?.pharmacistAuthStatus))), query, task => ({
+    pageOf(newestFirst(allTasks().filter(task => isHers(task, id))), query, task => ({
       ...standingOf(task),
       id: task.prescId!,
       patientName: task.patientName,
       shopName: task.shopName,
       createDate: task.createDate,
-      appraiseDoctor: task.ratings[of === 'doctorId' ? 'DOCTOR' : 'PHARMACIST'],
+      appraiseDoctor: task.ratings[side],
     }))
-answer(api.queryPrescListByDoctor, paging, written('doctorId'))
-answer(api.queryPrescListByPharmacistr, paging, written('pharmacistId'))
+answer(
+  api.queryPrescListByDoctor,
+  paging,
+  historyOf('DOCTOR', (task, id) => task.doctorId === id && task.presc),
+)
+answer(
+  api.queryPrescListByPharmacistr,
+  paging,
+  historyOf('PHARMACIST', ({ reviews }, id) => reviews.some(({ pharmacistId }) => pharmacistId === id)),
+)
 
 // --- from partners' systems -------------------------------------------------------------------------
 
@@ -145,8 +152,7 @@ answer(api.getShopThirdPrescById, { id: text }, async ({ id }, caller) => {
     telephone,
     createDate: presc.prescDate,
     formatPrescDate: presc.prescDate,
-    pharmacistName: personOf(task?.pharmacistId)?.userName,
-    formatPharmacistDate: task?.reviewedAt,
+    ...(task && reviewTold(task)),
     dataList: task ? await filesOf(task) : [],
   }
 })

@@ -5,7 +5,7 @@ import { queryDrugInstructions, queryShopdrugList } from '@/features/prescriptio
 import type { DrugLeaflet, PrescDrugLine, RemotePresc, ShopDrug } from '@/features/prescription/records'
 import { doctorOf } from '../engines/prescRecords'
 import { checkSigns, prescriptionPdf } from '../engines/prescriptionPdf'
-import { prescribeByPartner, taskInHand, type Task } from '../engines/tasks'
+import { checkPresc, prescribeByPartner, taskInHand, type Task } from '../engines/tasks'
 import { drugs, drugsById, type ShelfDrug } from '../tables/drugs'
 import { answer, pageOf } from '../wiring/answer'
 import { amount, filled, flag, listOf, optional, paging, quantity, record, text } from '../wiring/fields'
@@ -116,6 +116,7 @@ answer(createPdfByPresc, prescFields, ({ taskId, ...content }, doctor) => {
   const task = taskInHand(doctor, taskId)
   // Who was registered comes with texts that the doctor can't change.
   if (!task.registerRequestId) checkSigns(content)
+  checkPresc(task, content)
   return drawPresc(task, content)
 })
 

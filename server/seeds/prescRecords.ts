@@ -64,7 +64,7 @@ for (const [index, [name, daysAgo, doctorId, stage, diagnosisName, places]] of r
     requestCloudUserId: '3001',
     files: [],
     ratings: { DOCTOR: 5 },
-    pharmacistId: isReviewed ? '2101' : undefined,
+    reviews: isReviewed ? [{ pharmacistId: '2101', passed: stage === 'passed', at: createDate }] : [],
     prescId: isReviewed ? prescId : undefined,
     presc: isReviewed
       ? {

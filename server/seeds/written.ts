@@ -44,6 +44,6 @@ for (const [index, [name, diagnosisName, patientSaid, place, lines]] of asked.en
     doctorId: '2005',
     createDate: timeStamp(),
   }
-  recall({ ...task, kind: 'written', stage: 'waiting', files: [], ratings: {} })
+  recall({ ...task, kind: 'written', stage: 'waiting', reviews: [], files: [], ratings: {} })
   for (const msgContent of lines) writeLine(task, '3001', { msgType: 'txt', msgContent })
 }

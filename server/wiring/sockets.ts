@@ -5,7 +5,7 @@ import { PING, PONG, readJson } from '@/platform/socket'
 import type { Person } from '../tables/people'
 import { addressOf, callerOf, MAX_BODY } from './answer'
 import { guarded } from './guard'
-import { endSessions } from './sessions'
+import { endSessions, Session } from './sessions'
 
 /** Hears each frame of a connection. One that it refuses ends the connection. */
 type Hear = (frame: unknown) => unknown
@@ -32,12 +32,15 @@ function keepAlive(socket: WebSocket, request: IncomingMessage) {
 /** Takes the websocket connections of signed-in users under a path. */
 export const onConnect = (path: string, accept: Accept, fits: Fits = () => true) => void accepts.set(path, { accept, fits })
 
-const connections = new Map<WebSocket, string>()
+const connections = new Map<WebSocket, { userId: string; phone: string }>()
+
+/** Whether a phone is there, by the name that its session gives it. */
+export const isConnected = (phone?: string) => [...connections.values()].some(connection => connection.phone === phone)
 
 /** Signs an account out on every phone. */
 export function signOutEverywhere(userId: string) {
   endSessions(userId)
-  for (const [socket, id] of connections) if (id === userId) socket.close()
+  for (const [socket, connection] of connections) if (connection.userId === userId) socket.close()
 }
 
 export function connectSocket(server: Server) {
@@ -54,7 +57,7 @@ export function connectSocket(server: Server) {
     const person = callerOf(request)
     if (!known || !person || !known.fits(person, searchParams)) return void stream.end(`HTTP/1.1 ${known ? '401 Unauthorized' : '404 Not Found'}\r\n\r\n`)
     sockets.handleUpgrade(request, stream, head, socket => {
-      connections.set(socket, person.id)
+      connections.set(socket, { userId: person.id, phone: new Session(request).phone })
       socket.on('error', () => socket.terminate())
       socket.on('close', () => connections.delete(socket))
       keepAlive(socket, request)

@@ -10,11 +10,11 @@ export interface DrugUsage {
   firstDoubleFlag?: Flag
 }
 
-/** Whether it says how much is taken, of what, how and how often: a bare "50" is no dose. */
-export const isDosed = ({ drugMethod, dosage, dosageUnit, frequency }: DrugUsage) => Number(dosage) > 0 && !!(drugMethod && dosageUnit && frequency)
+/** Older prescriptions of outpatients have "1" where nobody said anything. */
+const told = (part?: string) => (part === '1' ? '' : part)
 
-/** Stands in an outpatient's prescription for what only the hospital's own says. */
-export const TOLD_ELSEWHERE = '1'
+/** Whether it says how much is taken, of what, how and how often: a bare "50" is no dose. */
+export const isDosed = ({ drugMethod, dosage, dosageUnit, frequency }: DrugUsage) => Number(dosage) > 0 && !!(told(drugMethod) && told(dosageUnit) && told(frequency))
 
 /** An amount as it can't be misread: "0.5" for ".5", "1" for "1.0". What is no number stays. */
 export const amountText = (written?: string | number | null) => String(Number(written) || (written ?? ''))
@@ -27,8 +27,7 @@ export function doseText(written?: string | number | null, unit = '') {
 
 /** "饭后口服，一次1片，每日两次": what isn't known is left out. Whoever reads of a usage reads it so. */
 export function usageText({ drugMethod, dosage, dosageUnit, frequency, firstDoubleFlag }: DrugUsage) {
-  const told = (part?: string) => (part === TOLD_ELSEWHERE ? '' : part)
-  const dose = dosageUnit !== TOLD_ELSEWHERE && doseText(dosage, dosageUnit)
+  const dose = dosageUnit !== '1' && doseText(dosage, dosageUnit)
   return [told(drugMethod), dose && `一次${dose}`, told(frequency), firstDoubleFlag === '1' && '首剂量加倍'].filter(Boolean).join('，')
 }
 

@@ -29,17 +29,14 @@ function queue(message: CmdMessage) {
   timer ??= setTimeout(handleWaiting, BURST)
 }
 
-/** Of several counts of waiting patients only the last is true. */
 function handleWaiting() {
   const messages = waiting
   waiting = []
   timer = undefined
-  const count = messages.findLast(({ cmd }) => Number(cmd) === MessageType.doctor_queueCntChange)
-  if (count) {
-    const desk = useDiagnoseDoctor()
-    desk.followQueue(count)
-    void desk.initWatingTasks().catch(() => {})
-  }
+  if (messages.some(({ cmd }) => Number(cmd) === MessageType.doctor_queueCntChange))
+    void useDiagnoseDoctor()
+      .readTasks()
+      .catch(() => {})
   for (const { cmd, content } of messages) {
     if (Number(cmd) === MessageType.doctor_patientCancel) emit('doctor_patientCancel', content)
     if (Number(cmd) === MessageType.doctor_pharmacistFinishAccept) emit('doctor_pharmacistFinishAccept', content)
@@ -62,7 +59,7 @@ const lines: Record<'doctor' | 'app', Line> = {
   doctor: {
     holder() {
       const [user, desk] = [useUser(), useDiagnoseDoctor()]
-      return !user.isPharmacist && (desk.isOnline || (lines.doctor.socket && desk.isDiagnosing)) ? user.userId : ''
+      return !user.isPharmacist && (desk.isOnline || (lines.doctor.socket && desk.inHand)) ? user.userId : ''
     },
     hear: queue,
   },

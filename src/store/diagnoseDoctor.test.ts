@@ -3,7 +3,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { setTransport } from '@/common/api'
 import { emit } from '@/common/bus'
 import { MessageType, type PushCode, type PushContent } from '@/common/push'
-import { duties, getUserOnlineStatus, useDiagnoseDoctor, type WaitingTask } from './diagnoseDoctor'
+import { RequestError } from '@/common/request'
+import { getCommunicationById, getPrescRep } from '@/features/counter/api'
+import { duties, getUserOnlineStatus, useDiagnoseDoctor, type DeskTask } from './diagnoseDoctor'
 import { useUser } from './user'
 
 vi.hoisted(() => {
@@ -16,58 +18,88 @@ vi.hoisted(() => {
 })
 vi.mock('@/platform/device', () => ({ playSound: () => () => {}, localNotice: () => {} }))
 
-const server = { online: '1', waiting: [] as Partial<WaitingTask>[], late: Promise.resolve() }
+const server = { online: '1', waiting: [] as Partial<DeskTask>[], others: {} as Record<string, Partial<DeskTask>>, late: Promise.resolve() }
 const asked: string[] = []
-setTransport(async ({ address }) => {
+setTransport(async ({ address }, param) => {
+  const { id } = param as { id: string }
   asked.push(address)
   if (address === getUserOnlineStatus.address) {
     const onlineStatusDb = server.online
     await server.late
     return { onlineStatusDb }
   }
-  return address === duties.doctor.queryWaiting.address ? server.waiting : null
+  if (address === getCommunicationById.address || address === getPrescRep.address) {
+    if (!server.others[id]) throw new RequestError('您无权查看该任务', '1')
+    return server.others[id]
+  }
+  return address === duties.doctor.queryWaiting.address || address === duties.pharmacist.queryWaiting.address ? server.waiting : null
 })
 
 const task = { id: 't1', patientId: 'p1', patientName: '张桂芳', shopName: '', createDate: '', communicationType: 'VIDEO' } as const
-const hear = (code: PushCode, content: PushContent) => emit('vzWebScoketUpdate', { cmd: String(code), content })
+const other = { ...task, id: 't2' } as const
+const hear = (code: PushCode, content: PushContent = {}) => emit('vzWebScoketUpdate', { cmd: String(code), content })
 
 vi.stubGlobal('document', { hidden: false })
 setActivePinia(createPinia())
-useUser().$patch({ loginInfo: { userId: '2001', defaultRole: { id: 'DOCTOR' } }, userInfo: { id: '2001' } })
+const signIn = (doctorServiceType: 'DOCTOR' | 'PHARMACIST') =>
+  useUser().$patch({ loginInfo: { userId: '2001', defaultRole: { id: 'DOCTOR' } }, userInfo: { id: '2001', doctorServiceType } })
+signIn('DOCTOR')
 const desk = useDiagnoseDoctor()
 desk.start()
 
 beforeEach(() => {
-  Object.assign(server, { online: '1', waiting: [], late: Promise.resolve() })
+  Object.assign(server, { online: '1', waiting: [], others: {}, late: Promise.resolve() })
   desk.$reset()
+  signIn('DOCTOR')
 })
 
+const talking = { connectState: 'SUCCESS', remoteAuthFlag: '1' } as const
+const handedIn = { ...talking, prescId: 'p1', pharmacistAuthStatus: '' } as const
+const refused = { ...handedIn, pharmacistAuthStatus: '0' } as const
+
 test('the reminder rings for those who wait, and for nobody else', async () => {
-  hear(MessageType.doctor_queueCntChange, { cnt: 2 })
-  expect(desk.reminder).toBe(true)
-  await desk.setDoctorStatus(false)
+  await desk.setDoctorStatus(true)
+  server.waiting = [task]
+  hear(MessageType.doctor_queueCntChange)
+  await expect.poll(() => desk.reminder).toBe(true)
+  desk.see()
   expect(desk.reminder).toBe(false)
 
   // Somebody came while the phone had no connection.
-  server.waiting = [task]
-  desk.waitNum = 0
+  server.waiting = [task, other]
   emit('pushRestored')
   await expect.poll(() => desk.reminder).toBe(true)
-  desk.setCurrentTask(task)
-  hear(MessageType.doctor_queueCntChange, { cnt: 1 })
-  expect(desk.reminder).toBe(false)
+  desk.take(task)
+  expect([desk.reminder, desk.waitNum]).toEqual([false, 1])
+  await desk.setDoctorStatus(false)
+  server.waiting = [other]
+  await desk.readTasks()
+  expect([desk.reminder, desk.waitNum]).toEqual([false, 1])
 })
 
-test.each<[string, PushCode, PushContent, boolean]>([
-  ['the shop cancels', MessageType.doctor_patientCancel, { cid: 't1' }, true],
-  ['the prescription passes', MessageType.doctor_pharmacistFinishAccept, { cid: 't1', flag: '1' }, true],
-  ['the prescription is refused', MessageType.doctor_pharmacistFinishAccept, { cid: 't1', flag: '0' }, false],
-  ['another task ends', MessageType.doctor_patientCancel, { cid: 't2' }, false],
-])('when %s, the doctor is free for the next: %4$s', (_, code, content, free) => {
-  desk.setCurrentTask(task)
-  desk.waitNum = 1
-  hear(code, content)
-  expect([!desk.isDiagnosing, desk.reminder]).toEqual([free, free])
+// Some servers list only those who wait, and tell nothing else of them.
+test.each<[string, 'DOCTOR' | 'PHARMACIST', object | undefined, rings: boolean, turn?: string]>([
+  ['a talk', 'DOCTOR', talking, false, 'goOn'],
+  ['a talk that is over', 'DOCTOR', { connectState: 'CONNECTED_OFF' }, true],
+  ['a prescription in review', 'DOCTOR', handedIn, true, 'wait'],
+  ['a refused prescription', 'DOCTOR', refused, true, 'mend'],
+  ['a valid prescription', 'DOCTOR', { ...handedIn, connectState: 'FINISH', pharmacistAuthStatus: '1' }, true],
+  ['a written consultation', 'DOCTOR', { ...talking, communicationType: 'RICHTEXT' }, true, 'goOn'],
+  ['a review', 'PHARMACIST', handedIn, false, 'goOn'],
+  ['a prescription that she has refused', 'PHARMACIST', refused, true],
+  ['a prescription that a colleague has taken', 'PHARMACIST', undefined, true],
+])('what is left of %s of a %s tells whether it is in hand: %j', async (_, role, stood, rings, turn) => {
+  signIn(role)
+  await desk.setDoctorStatus(true)
+  desk.take({ ...task, ...stood })
+  server.others = stood ? { t1: stood } : {}
+  server.waiting = [other]
+  await desk.readTasks()
+  expect(desk.reminder).toBe(rings)
+  expect(desk.tasks.filter(({ id }) => id === 't1').map(desk.turnOf)).toEqual(turn ? [turn] : [])
+  // The doctor has seen the refusal, and mends: the next one waits.
+  desk.see('t1')
+  expect(desk.reminder).toBe(rings && turn !== 'mend')
 })
 
 test('who goes on duty stays so, whatever an answer from before says', async () => {
@@ -96,6 +128,6 @@ test('a doctor who takes over the phone gets neither the patients nor the duty o
   const asked = desk.catchUp()
   useUser().$patch({ loginInfo: { userId: '2002' } })
   await asked
-  expect([desk.watingTasks, desk.isOnline]).toEqual([[], false])
+  expect([desk.tasks, desk.isOnline]).toEqual([[], false])
   useUser().$patch({ loginInfo: { userId: '2001' } })
 })

@@ -6,20 +6,23 @@ import * as mvrx from '@/common/endpoints/mvrx'
 import { newest } from '@/common/newest'
 import { MessageType, type CmdMessage } from '@/common/push'
 import { isSet, type Flag } from '@/common/records'
-import { $storage } from '@/common/storage'
-import { getCommunicationById, getPrescRep } from '@/features/counter/api'
+import { gathered } from '@/common/gathered'
+import { RequestError } from '@/common/request'
+import { getPrescRep, taskOf } from '@/features/counter/api'
 import { doctorCancelInterrogation } from '@/features/desk/api'
-import { standingOf, type PrescFrom, type Stood } from '@/features/prescription/records'
+import { standingOf, type PrescFrom, type Standing, type Stood } from '@/features/prescription/records'
 import { localNotice, playSound } from '@/platform/device'
 import { toast } from '@/platform/notices'
 import { untilAnswered } from '@/platform/patience'
+import { openPages } from '@/platform/stack'
+import { UserError } from '@/platform/userError'
 import { currentCall } from '@/platform/video'
 import { isStillHere, useUser } from './user'
 
 type OwnId = { id: string }
 
-/** A patient who waits at a desk, or whose consultation is under way. */
-export interface WaitingTask extends Stood {
+/** A patient who waits at a desk, or whose consultation or prescription is under way there. Some servers tell only who it is. */
+export interface DeskTask extends Stood {
   id: string
   patientId: string
   patientName: string
@@ -27,10 +30,9 @@ export interface WaitingTask extends Stood {
   createDate: string
   communicationType: 'VIDEO' | 'RICHTEXT'
   pharmacistAuthRemarks?: string
-}
-
-export interface CurrentTask extends WaitingTask {
-  /** On the pharmacist's desk. */
+  /** Who has its review in hand; empty for nobody. */
+  reviewerId?: string
+  /** Where a pharmacist's task comes from, once it was taken. */
   type?: PrescFrom
 }
 
@@ -52,47 +54,64 @@ export const duties = {
   doctor: {
     goOn: post<OnDuty, true>(mvrx.userLineOnByDoctor),
     goOff: post<OwnId, null>(mvrx.userLineOffByDoctor),
-    queryWaiting: post<OwnId, WaitingTask[]>(mvrx.queryDoctorWaitingList),
+    queryWaiting: post<OwnId, DeskTask[]>(mvrx.queryDoctorWaitingList),
     queueCntChange: MessageType.doctor_queueCntChange,
   },
   pharmacist: {
     goOn: post<OnDuty, true>(mvrx.userLineOnByPharmacist),
     goOff: post<OwnId, null>(mvrx.userLineOffByPharmacist),
-    queryWaiting: post<OwnId, WaitingTask[]>(mvrx.queryPharmacistWaitingList),
+    queryWaiting: post<OwnId, DeskTask[]>(mvrx.queryPharmacistWaitingList),
     queueCntChange: MessageType.pharmacist_queueCntChange,
   },
+}
+
+/** What a task asks of whoever sits at the desk: to begin with it, to go on, to mend its prescription, or to wait for the others. */
+export type Turn = 'begin' | 'goOn' | 'mend' | 'wait'
+
+const turns: Record<'doctor' | 'pharmacist', Partial<Record<Standing, Turn>>> = {
+  doctor: { waiting: 'begin', talking: 'goOn', reviewing: 'wait', refused: 'mend' },
+  pharmacist: { waiting: 'begin', talking: 'goOn', reviewing: 'goOn' },
 }
 
 interface State {
   currentStatus: 'doctorOnRest' | 'doctorOnLine'
   sealStatus: SealStatus
-  watingTasks: WaitingTask[]
-  waitNum: number
-  /** The consultation or review in hand. */
-  currentTask?: CurrentTask
-  /** The reminder rings for those who wait. */
-  reminder: boolean
+  /** Everything at this desk, as it stands on the server. */
+  tasks: DeskTask[]
+  /** What was taken on this phone. */
+  begun: DeskTask[]
+  /** Those of the calls that the person has seen. */
+  heard: string[]
 }
 
-const CURRENT_TASK = 'diagnosingTask'
-/** Who went on duty on this phone, and is so still. */
-const ON_DUTY_HERE = 'onDutyHere'
+/** Whether this person went on duty on this phone, and is so still: also after they had to sign in again. */
+const useDutyHere = defineStore('dutyHere', { of: 'person', kept: true, state: () => ({ isHere: false }) })
 
-/** Whether a message tells that its task is over for the doctor or pharmacist who has it in hand. */
-const endsTask = ({ cmd, content }: CmdMessage) =>
-  [MessageType.doctor_patientCancel, MessageType.pharmacist_patientCancel, MessageType.pharmacist_doctorCancel].some(code => code === Number(cmd)) ||
-  (Number(cmd) === MessageType.doctor_pharmacistFinishAccept && String(content.flag) !== '0')
+const isVideo = ({ communicationType }: DeskTask) => communicationType !== 'RICHTEXT'
+const isSame = (one: DeskTask) => (other: DeskTask) => other.id === one.id
 
-const isAbout = ({ content: { cid } }: CmdMessage, task?: CurrentTask) => !!task && String(cid) === String(task.id)
+/** The task as it stands now; as it was known where nobody answers, and nothing once it is none of this person's business. */
+async function renewed(task: DeskTask): Promise<DeskTask | undefined> {
+  const { id } = task
+  try {
+    const { connectState, remoteAuthFlag, prescId } = await taskOf(id)
+    return { ...task, connectState, remoteAuthFlag, prescId, ...(prescId && (await getPrescRep({ id }))) }
+  } catch (error) {
+    const isAnswer = error instanceof RequestError ? error.isRefusal : error instanceof UserError
+    return isAnswer ? undefined : task
+  }
+}
 
+/** The call of this phone ends with it. What has been prescribed by then needs no doctor, or can be mended on another phone. */
+async function endTalk(task: DeskTask) {
+  const now = await renewed(task)
+  if (now && standingOf(now) === 'talking') await doctorCancelInterrogation({ id: task.id }).catch(() => {})
+}
+
+/** The first digit of a code tells who hears it. */
+const isForDesk = ({ cmd }: CmdMessage) => String(cmd).startsWith(useUser().isPharmacist ? '3' : '2')
 /** A pharmacist has refused a prescription: its doctor has to mend it. */
 const isRefusal = ({ cmd, content }: CmdMessage) => Number(cmd) === MessageType.doctor_pharmacistFinishAccept && String(content.flag) === '0'
-
-/** The call of this phone ends with it. While a pharmacist reviews its prescription it needs no doctor. */
-async function endTask(id: string) {
-  const [task, verdict] = await Promise.all([getCommunicationById({ id }), getPrescRep({ id })]).catch(() => [])
-  if (standingOf({ ...task, ...verdict }) !== 'reviewing') await doctorCancelInterrogation({ id }).catch(() => {})
-}
 
 let started = false
 
@@ -102,42 +121,63 @@ async function patiently(ask: () => Promise<unknown>) {
   await untilAnswered(ask, () => isStillHere(who), 3)
 }
 
-const askQueue = newest()
+const askTasks = newest()
 const askDuty = newest()
 
 /** The doctor or pharmacist on duty, for the desks, the consultation pages, the home tab and the log-out. */
 export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
+  kept: { begun: 'begunTasks' },
   state: (): State => ({
     currentStatus: 'doctorOnRest',
     sealStatus: { canUse: false, reason: '未能获取电子签章信息' },
-    watingTasks: [],
-    waitNum: 0,
-    currentTask: undefined,
-    reminder: false,
+    tasks: [],
+    begun: [],
+    heard: [],
   }),
   getters: {
     isOnline: state => state.currentStatus === 'doctorOnLine',
-    isDiagnosing: state => !!state.currentTask,
     duty: () => duties[useUser().isPharmacist ? 'pharmacist' : 'doctor'],
+    /** Nothing for a task that is over, or with somebody else. */
+    turnOf:
+      ({ begun }) =>
+      (task: DeskTask): Turn | undefined => {
+        const { isPharmacist, userId } = useUser()
+        const isTaken = task.reviewerId === undefined ? begun.some(isSame(task)) : task.reviewerId === userId
+        if (isPharmacist && !isTaken) return 'begin'
+        return turns[isPharmacist ? 'pharmacist' : 'doctor'][standingOf(task) ?? 'waiting']
+      },
+    /** Whoever waits for this person, and the prescriptions that are to be mended. */
+    calls(): DeskTask[] {
+      return this.tasks.filter(task => ['begin', 'mend'].includes(this.turnOf(task)!))
+    },
+    waitNum(): number {
+      return this.calls.length
+    },
+    /** The consultation or review in hand. Whoever wrote keeps nobody at a counter waiting. */
+    inHand(): DeskTask | undefined {
+      const isTurn = (turn: Turn) => this.tasks.find(task => isVideo(task) && this.turnOf(task) === turn)
+      return isTurn('goOn') ?? isTurn('mend')
+    },
+    /** The reminder rings for those whom the person hasn't seen yet, unless something is in hand. */
+    reminder(): boolean {
+      const isNew = ({ id }: DeskTask) => !this.heard.includes(id)
+      const isBusy = this.inHand && (this.turnOf(this.inHand) === 'goOn' || !isNew(this.inHand))
+      return this.isOnline && !isBusy && this.calls.some(isNew)
+    },
   },
   actions: {
-    /** Once somebody signed in: takes up the task in hand, and follows the queue from every page. */
+    /** Once somebody signed in: follows the desk from every page. */
     start() {
-      const kept = $storage.getData<{ userId: string; task: CurrentTask }>(CURRENT_TASK)
-      if (kept?.userId === useUser().userId) this.currentTask ??= kept.task
       void this.catchUp()
       if (started) return
       started = true
+      const follow = gathered(() => this.readTasks().catch(() => {}))
       on('pushRestored', () => useUser().role === 'DOCTOR' && void this.catchUp())
       on('vzWebScoketUpdate', message => {
-        if (endsTask(message) && isAbout(message, this.currentTask)) {
-          this.setCurrentTask()
-          this.remind()
-        } else if (isRefusal(message) && !isAbout(message, this.currentTask)) {
-          void localNotice('有处方未通过审核，请到工作台修改')
-          toast('有处方未通过审核，请到工作台修改', { duration: 4000 })
-        }
-        this.followQueue(message)
+        if (isForDesk(message)) void follow()
+        if (!isRefusal(message) || openPages().some(({ query }) => String(query.taskId) === String(message.content.cid))) return
+        void localNotice('有处方未通过审核，请到工作台修改')
+        toast('有处方未通过审核，请到工作台修改', { duration: 4000 })
       })
       let silence: (() => void) | undefined
       watch(
@@ -148,36 +188,36 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
         },
       )
     },
-
-    followQueue({ cmd, content: { cnt = 0 } }: CmdMessage) {
-      if (Number(cmd) !== this.duty.queueCntChange) return
-      this.waitNum = cnt
-      this.remind()
-    },
-
-    /** Rings for those who wait, unless a task is in hand. */
-    remind() {
-      this.reminder = this.waitNum > 0 && !this.isDiagnosing
-    },
-
-    /** Reads duty and queue again, and rings for those who came unheard. */
+    /** Reads duty and desk again: somebody may have come unheard. */
     async catchUp() {
-      const known = this.waitNum
-      await Promise.all([this.readDuty(), patiently(this.initWatingTasks)])
-      if (this.isOnline && this.waitNum > known) this.remind()
+      await Promise.all([this.readDuty(), patiently(this.readTasks)])
     },
 
-    async initWatingTasks(): Promise<WaitingTask[]> {
+    async readTasks(): Promise<DeskTask[]> {
       const { who } = useUser()
-      const isNews = askQueue()
-      const tasks = (await this.duty.queryWaiting({ id: who.id })) ?? []
-      if (!isStillHere(who) || !isNews()) return this.watingTasks
-      this.watingTasks = tasks
-      // A doctor has nothing to do for a prescription that is reviewed.
-      const isIdle = (task: WaitingTask) => this.duty === duties.doctor && standingOf(task) === 'reviewing'
-      this.waitNum = tasks.filter(task => task.id !== this.currentTask?.id && !isIdle(task)).length
-      this.reminder &&= this.waitNum > 0
-      return tasks
+      const isNews = askTasks()
+      const listed = (await this.duty.queryWaiting({ id: who.id })) ?? []
+      // Some servers list only those who wait, or don't tell how they stand.
+      const untold = await Promise.all(this.begun.filter(task => !listed.some(row => row.id === task.id && row.connectState)).map(renewed))
+      if (!isStillHere(who) || !isNews()) return this.tasks
+      const told = untold.filter(task => task && this.turnOf(task)) as DeskTask[]
+      this.tasks = [...told, ...listed.filter(row => !told.some(isSame(row)))]
+      this.begun = this.begun.filter(task => this.tasks.some(isSame(task)))
+      this.heard = this.heard.filter(id => this.calls.some(task => task.id === id))
+      return this.tasks
+    },
+
+    /** The person takes up a task on this phone. */
+    take(task: DeskTask) {
+      const taken: DeskTask = { ...task, connectState: 'SUCCESS', reviewerId: useUser().isPharmacist ? useUser().userId : undefined }
+      this.begun = [taken, ...this.begun.filter(other => other.id !== task.id)]
+      this.tasks = this.tasks.map(other => (other.id === task.id ? taken : other))
+      this.heard = []
+    },
+
+    /** The person sees who calls, or one of them: the reminder has done its work. */
+    see(id?: string) {
+      this.heard = id ? [...this.heard, id] : this.calls.map(task => task.id)
     },
 
     /** Whoever is on duty must not read that they aren't, only because an answer was lost. */
@@ -192,44 +232,34 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
       const { onlineStatusDb } = await getUserOnlineStatus({ id: who.id })
       if (!isStillHere(who) || !isNews()) return
       this.currentStatus = isSet(onlineStatusDb) ? 'doctorOnLine' : 'doctorOnRest'
-      if (this.isOnline || !$storage.get(ON_DUTY_HERE)) return
-      $storage.clear(ON_DUTY_HERE)
+      if (this.isOnline || !useDutyHere().isHere) return
+      useDutyHere().isHere = false
       toast('您已离线，需要继续接诊请重新上线', { duration: 5000 })
     },
 
     async setDoctorStatus(online: boolean) {
       const id = useUser().userId
-      if (!online) {
-        await this.duty.goOff({ id })
-        askDuty()()
-        $storage.clear(ON_DUTY_HERE)
-        this.currentStatus = 'doctorOnRest'
-        this.reminder = false
-        // Another pharmacist may take the review.
-        if (useUser().isPharmacist) this.setCurrentTask()
-        return
-      }
-      await this.duty.goOn({ id, appId: 'APP' })
+      await (online ? this.duty.goOn({ id, appId: 'APP' }) : this.duty.goOff({ id }))
       askDuty()()
-      $storage.set(ON_DUTY_HERE, id)
-      this.currentStatus = 'doctorOnLine'
+      useDutyHere().isHere = online
+      this.currentStatus = online ? 'doctorOnLine' : 'doctorOnRest'
+      // The shop waits for another pharmacist.
+      if (!online && useUser().isPharmacist) currentCall.value?.hangup()
     },
 
-    /** The person leaves the phone, and ends what they began there: on another one they may be on duty with patients waiting. */
+    /**
+     * The person leaves the phone, and ends what they began there: on another one they may be on duty with patients waiting. Whose
+     * sign-in has ended says so the next time.
+     */
     leave() {
-      const id = useUser().userId
-      if ($storage.get(ON_DUTY_HERE) === id) this.duty.goOff({ id }).catch(() => {})
-      $storage.clear(ON_DUTY_HERE)
-      if (currentCall.value && this.currentTask) void endTask(this.currentTask.id)
-      this.setCurrentTask()
-    },
-
-    /** The phone keeps the task through a restart, for the same person. */
-    setCurrentTask(task?: CurrentTask) {
-      this.currentTask = task
-      if (task) $storage.set(CURRENT_TASK, { userId: useUser().userId, task })
-      else $storage.clear(CURRENT_TASK)
-      this.reminder = false
+      const duty = useDutyHere()
+      if (duty.isHere)
+        this.duty.goOff({ id: useUser().userId }).then(
+          () => (duty.isHere = false),
+          () => {},
+        )
+      const talk = currentCall.value && this.begun.find(task => isVideo(task) && this.turnOf(task) === 'goOn')
+      if (talk) void endTalk(talk)
     },
   },
 })

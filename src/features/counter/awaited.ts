@@ -22,16 +22,18 @@ const isShown = (id: string) =>
   )
 
 /** What the shop has to know; nothing of what goes on as it expects. */
-function newsOf({ patientName: name, requestType, connectState }: RemoteConsultTask, standing: Standing | undefined, remarks?: string) {
+function newsOf({ patientName: name, requestType, connectState, videoRoomId }: RemoteConsultTask, standing: Standing | undefined, remarks?: string) {
   const reason = remarks ? `。原因：${remarks}` : ''
+  const isReview = requestType === 'PHARMACIST'
   const texts: Partial<Record<Standing, string>> = {
-    talking: `医生已接诊${name}，请在问诊记录中继续`,
+    // A partner's prescription is reviewed without a talk.
+    talking: isReview && !videoRoomId ? undefined : `${isReview ? '药师' : '医生'}已接诊${name}，请在问诊记录中继续`,
     refused: `${name}的处方未通过审核，医生会修改后重新提交${reason}`,
     rejected: `${name}的处方未通过审核${reason}`,
     passed: `${name}的处方已通过审核`,
     finished: requestType === 'REGISTER' ? undefined : `${name}的处方已开具`,
     // The other states are the shop's own doing.
-    ended: connectState === 'SERVICE_CANCEL' ? `${name}的${requestType === 'PHARMACIST' ? '审方' : '问诊'}已被取消，如有需要请重新发起` : undefined,
+    ended: connectState === 'SERVICE_CANCEL' ? `${name}的${isReview ? '审方' : '问诊'}已被取消，如有需要请重新发起` : undefined,
   }
   return standing && texts[standing]
 }

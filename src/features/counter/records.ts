@@ -1,6 +1,6 @@
 import type { Sex } from '@/common/identity'
 import type { Flag } from '@/common/records'
-import type { ConnectState, WantedDrugLine } from '@/features/prescription/records'
+import type { ConnectState, RequestType, WantedDrugLine } from '@/features/prescription/records'
 
 // The records of a remote consultation, from the shop's request to the reviewed prescription.
 
@@ -70,7 +70,7 @@ export interface RemoteConsultTask {
   /** Whom the desks' push messages reach. */
   requestCloudUserId: string
   communicationType: 'VIDEO' | 'RICHTEXT'
-  requestType: 'DOCTOR' | 'REGISTER' | 'PHARMACIST'
+  requestType: RequestType
   registerRequestId?: string
   createDate: string
   /** Empty until a doctor has accepted. */

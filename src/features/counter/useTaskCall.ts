@@ -128,6 +128,7 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
       return messageOf(error) === UNKNOWN_TASK && !signal.aborted ? leave(broken) : undefined
     }
     if (signal.aborted || id !== taskId.value || !isNews()) return
+    const wasTalking = talking.value
     task.value = record
     if (isClosed(record.connectState)) await leave(broken)
     else if (record.connectState === 'FINISH' && record.requestType !== 'REGISTER') await finish()
@@ -135,7 +136,7 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
       if (!record.videoRoomId && !silent) readSoon()
       await enterRoom()
       if (rated === 'doctor') await resumeReview()
-    }
+    } else if (wasTalking) await waitAgain()
   }
 
   let soon: ReturnType<typeof setTimeout> | undefined
@@ -154,6 +155,14 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
     } catch (error) {
       if (messageOf(error) !== NOT_QUEUED && !talking.value) $simpleToast(messageOf(error))
     }
+  }
+
+  /** Whoever was at it has left it to the others. */
+  function waitAgain() {
+    $simpleToast(`${who}已离线，正在等待其他${who}`)
+    media.leave()
+    entered = 0
+    return readQueue()
   }
 
   const read = () => Promise.all([readTask(), talking.value || readQueue()])
@@ -250,7 +259,7 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   )
   // The queue concerns everybody in it; a registered patient goes on with a task of another id.
   usePush({
-    [codes.patient_queueCntChange]: () => talking.value || readQueue(),
+    [codes.patient_queueCntChange]: () => (talking.value ? readTask() : readQueue()),
     [codes.patient_registered]: ({ cid }) => cid && String(cid) !== String(taskId.value) && takeOver(cid),
   })
 
@@ -299,7 +308,10 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
 
   /** Nobody needs to stand by while a prescription is reviewed or mended. */
   async function askInReview() {
-    const choice = await actionSheet(['先挂断，稍后查看结果', '取消问诊，处方作废'], '处方还在审核中', { closeText: '继续等待', signal })
+    const choice = await actionSheet(['先挂断，稍后查看结果', '取消问诊，处方作废'], review.value === 'refused' ? '医生正在修改处方' : '处方还在审核中', {
+      closeText: '继续等待',
+      signal,
+    })
     if (choice === 1) await cancel()
     if (choice !== 0 || signal.aborted) return
     end()

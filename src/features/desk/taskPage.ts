@@ -1,7 +1,7 @@
 import { messageOf } from '@/common/request'
-import { UNKNOWN_TASK } from '@/features/counter/api'
+import { TAKEN_OVER, UNKNOWN_TASK } from '@/features/counter/api'
 import { usePage } from '@/platform/page'
-import type { CurrentTask } from '@/store/diagnoseDoctor'
+import type { DeskTask } from '@/store/diagnoseDoctor'
 
 export type DeskKind = 'doctor' | 'pharmacist'
 
@@ -9,7 +9,7 @@ export type DeskKind = 'doctor' | 'pharmacist'
 const desks = { doctor: ['/pages/mvrxDoctor/main', '/pages/video-diagnose/doctor/index'], pharmacist: ['/pages/mvrxPh/main'] } as const
 
 /** The page on which a task is worked on, whether it begins or goes on. */
-export function taskPage(kind: DeskKind, { communicationType, type }: Pick<CurrentTask, 'communicationType' | 'type'>) {
+export function taskPage(kind: DeskKind, { communicationType, type }: Pick<DeskTask, 'communicationType' | 'type'>) {
   const isRichtext = communicationType === 'RICHTEXT'
   if (kind === 'doctor') return `/pages/mvrxDoctor/presc/${isRichtext ? 'richtext' : 'index'}` as const
   const isPhoto = type === 'SHOP' || type === 'THIRD_INTERFACE'
@@ -25,10 +25,10 @@ export function useDesk(kind: DeskKind) {
   }
   return {
     returnToDesk,
-    /** A task that nobody knows any more leads back, too. */
+    /** A task that nobody knows any more leads back, too, and a prescription that a colleague reviews. */
     readForDesk: <T>(reading: Promise<T>) =>
       reading.catch(async error => {
-        if (messageOf(error) === UNKNOWN_TASK) await returnToDesk()
+        if ([UNKNOWN_TASK, TAKEN_OVER].includes(messageOf(error))) await returnToDesk()
         throw error
       }),
   }

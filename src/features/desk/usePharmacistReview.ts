@@ -9,8 +9,9 @@ import { useDraft } from '@/platform/page'
 import { pause } from '@/platform/pause'
 import type { SealPlace } from '@/platform/seal/records'
 import { UserError } from '@/platform/userError'
+import { useDiagnoseDoctor } from '@/store/diagnoseDoctor'
 import { sealPdf } from '@/store/seal'
-import { getPhCommunicationById, getPrescInfo, type ReviewBody } from './api'
+import { getPharmacistTaskIdForId, getPhCommunicationById, getPrescInfo, type ReviewBody } from './api'
 import { useDesk } from './taskPage'
 
 interface Options {
@@ -48,6 +49,14 @@ export function usePharmacistReview(taskId: string, { fetchTask = getPhCommunica
     if (verdictOf(presc.value)) asksReason.value = false
   })
 
+  /** Takes a mended prescription in hand again. */
+  async function resume() {
+    await getPharmacistTaskIdForId({ id: taskId }).catch(() => {})
+    const isRead = await read()
+    if (isRead) useDiagnoseDoctor().take(task.value!)
+    return isRead
+  }
+
   /** The server may have taken a verdict although its answer was lost: then it is done. */
   const send = (body: ReviewBody) =>
     submit(body).catch(async error => {
@@ -84,5 +93,5 @@ export function usePharmacistReview(taskId: string, { fetchTask = getPhCommunica
     { checks: () => [[!reason.value.trim(), '请输入不通过原因']] },
   )
 
-  return { task, presc, read, pass, reason, asksReason, askReason, reject }
+  return { task, presc, read, resume, pass, reason, asksReason, askReason, reject }
 }

@@ -3,18 +3,17 @@ import { newest } from '@/common/newest'
 import { MessageType } from '@/common/push'
 import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
-import { isDosed, TOLD_ELSEWHERE } from '@/common/usage'
 import { usePush } from '@/components/usePush'
-import { passes, type Check } from '@/components/useSubmit'
 import { getPrescRep, taskOf } from '@/features/counter/api'
 import { type RemoteConsultTask } from '@/features/counter/records'
 import { useReviewers } from '@/features/counter/useReviewers'
 import { getMvrxDtlById } from '@/features/prescription/api'
 import { lineOfShopDrug, putPrescDrug, type DrugRecord } from '@/features/prescription/basket'
-import { standingOf, type PrescDrugLine, type PrescRecord, type RemotePresc } from '@/features/prescription/records'
+import { faultOf, standingOf, type PrescDrugLine, type PrescRecord, type RemotePresc } from '@/features/prescription/records'
 import { confirm, loading } from '@/platform/notices'
 import { usePage } from '@/platform/page'
 import { UserError } from '@/platform/userError'
+import { useDiagnoseDoctor } from '@/store/diagnoseDoctor'
 import { useRecordDraft } from '@/store/drafts'
 import { sealPdf } from '@/store/seal'
 import { useUser } from '@/store/user'
@@ -42,15 +41,6 @@ interface Options {
 
 /** What the doctor writes beside the drugs. */
 type PrescTexts = Pick<RemotePresc, 'diagnosisName' | 'medicalHistory' | 'patientAllergy' | 'patientSaid'>
-
-/** An outpatient's prescription was written at the hospital: here it is only closed. */
-const completed = ({ drugMethod, frequency, dosageUnit, dosage, ...line }: PrescDrugLine): PrescDrugLine => ({
-  ...line,
-  drugMethod: drugMethod || TOLD_ELSEWHERE,
-  frequency: frequency || TOLD_ELSEWHERE,
-  dosageUnit: dosageUnit || TOLD_ELSEWHERE,
-  dosage: dosage || TOLD_ELSEWHERE,
-})
 
 /** The sum of all lines; nothing when a price isn't known. */
 const totalPrice = (lines: PrescDrugLine[]) =>
@@ -146,6 +136,7 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
   }
 
   function refused(reason = '') {
+    useDiagnoseDoctor().see(taskId)
     refusal.value = reason
     step.value = 'refused'
   }
@@ -167,10 +158,11 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
 
   function prescription(): RemotePresc {
     const { patientId, patientIdcard, patientName, patientPhone, patientSex, shopId, shopUserId, registerRequestId } = task.value!
+    const { diagnosisName } = texts.value
     return {
       taskId,
       ...texts.value,
-      diagnosisName: texts.value.diagnosisName || '远程门诊开方',
+      diagnosisName: diagnosisName || (registerRequestId ? '远程门诊开方' : ''),
       doctorId: useUser().userId,
       patientId,
       patientIdcard,
@@ -180,19 +172,14 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
       shopId,
       shopUserId,
       totalPrice: totalPrice(drugs.value),
-      dtlList: drugs.value.map(line => (registerRequestId ? completed(line) : { ...line })),
+      dtlList: drugs.value.map(line => ({ ...line })),
     }
   }
 
   async function submitPresc() {
     if (!task.value || busy.value) return
-    const incomplete = drugs.value.find(line => !isDosed(line))
-    const checks: Check[] = [
-      [!texts.value.diagnosisName, '请先填写诊断信息'],
-      [!drugs.value.length, '还未选择药品'],
-      [incomplete, `${incomplete?.drugName}：药品用法用量未填写`],
-    ]
-    if (!task.value.registerRequestId && !passes(checks)) return
+    const fault = faultOf(prescription(), !!task.value.registerRequestId)
+    if (fault) return $simpleToast(fault)
     if (await confirm('为该患者开具处方，请确认电子签章', { title: '确认开方', confirmText: '签章并提交' })) await handIn()
   }
 

@@ -1,6 +1,6 @@
 import type { OrderState } from '@/common/orders'
 import { type RemoteConsultTask } from '@/features/counter/records'
-import { isUnderWay, standingOf, standings, verdictOf, type Stood } from '@/features/prescription/records'
+import { isUnderWay, prescStateOf, standingOf, standings, verdictOf, type Standing, type Stood } from '@/features/prescription/records'
 
 // What became of remote consultations and reviews.
 
@@ -22,11 +22,18 @@ export interface TaskRecord extends Stood, Partial<Pick<RemoteConsultTask, 'comm
   requestDate: string
 }
 
-/** How a consultation stands; none where nobody was asked yet. */
+const nothingYet: OrderState = { text: '', tone: 'due' }
+const ofReviews: Partial<Record<Standing, string>> = { waiting: '待审方', talking: '审方中' }
+
+/** How a consultation stands, or a review that the shop asked for. */
 export function stateOf(record: TaskRecord): OrderState {
   const standing = standingOf(record)
-  return standing ? standings[standing].task : { text: '', tone: 'due' }
+  if (!standing) return nothingYet
+  const { task } = standings[standing]
+  return { ...task, text: (record.requestType === 'PHARMACIST' && ofReviews[standing]) || task.text }
 }
+/** How a partner's prescription stands, which the shop held before. */
+export const heldStateOf = (record: TaskRecord) => prescStateOf(record, true) ?? nothingYet
 export const isRefused = (record: TaskRecord) => verdictOf(record) === 'refused'
 /** No pharmacist has decided about it, and none is at it. */
 export const canReview = (record: Stood) => [undefined, 'ended'].includes(standingOf(record)) && !verdictOf(record)

@@ -1,6 +1,7 @@
 import type { Sex } from '@/common/identity'
 import type { OrderState } from '@/common/orders'
 import type { Flag } from '@/common/records'
+import { isDosed } from '@/common/usage'
 
 /** A drug of a shop, as prescriptions and consultation requests choose it. */
 export interface ShopDrug {
@@ -31,6 +32,7 @@ export interface DrugLeaflet {
 
 /** How many drugs a prescription may have. */
 export const MOST_DRUGS = 5
+export const TOO_MANY_DRUGS = `不能超过${MOST_DRUGS}个药品`
 
 /** A drug that the patient wants, as the shop asks for it. */
 export interface WantedDrugLine {
@@ -96,6 +98,18 @@ export interface RemotePresc {
   dataList?: PrescFile[]
 }
 
+/**
+ * Why a prescription can't be handed in as it is. The phone asks before the doctor seals it, the server before it counts. That of
+ * an outpatient was written at the hospital: here it may have no drugs.
+ */
+export function faultOf({ diagnosisName, dtlList }: Pick<RemotePresc, 'diagnosisName' | 'dtlList'>, isOutpatient = false) {
+  if (!diagnosisName.trim()) return '请先填写诊断信息'
+  if (!dtlList.length && !isOutpatient) return '还未选择药品'
+  if (dtlList.length > MOST_DRUGS) return TOO_MANY_DRUGS
+  const lacking = dtlList.find(line => !line.drugNum || !isDosed(line))
+  return lacking && `${lacking.drugName}：药品${lacking.drugNum ? '用法用量' : '数量'}未填写`
+}
+
 /** A stored prescription, with its review. */
 export interface StoredPresc extends RemotePresc {
   id: string
@@ -131,26 +145,30 @@ export type Standing = 'waiting' | 'talking' | 'reviewing' | 'refused' | 'passed
 /** Something is still to come of it. */
 export const isUnderWay = (standing?: Standing) => !!standing && ['waiting', 'talking', 'reviewing', 'refused'].includes(standing)
 
+/** What the shop asked for. A pharmacist reviews what it holds already: no doctor takes part. */
+export type RequestType = 'DOCTOR' | 'REGISTER' | 'PHARMACIST'
+
 /** What tells it. Records and rows hold some of these, and the verdict may come apart from the task. */
 export interface Stood extends Partial<Pick<StoredPresc, 'pharmacistAuthStatus'>> {
   connectState?: ConnectState | ''
   remoteAuthFlag?: Flag
   prescId?: string
+  requestType?: RequestType
 }
 
 /** Nothing where nobody was asked yet. */
-export function standingOf({ connectState, remoteAuthFlag, prescId, ...verdict }: Stood): Standing | undefined {
+export function standingOf({ connectState, remoteAuthFlag, prescId, requestType, ...verdict }: Stood): Standing | undefined {
   const decided = verdictOf(verdict)
   if (!connectState) return decided || undefined
   if (isClosed(connectState)) return 'ended'
   if (connectState === 'WAIT_CONNECT') return 'waiting'
   if (connectState === 'FINISH') return decided === 'refused' ? 'rejected' : decided || 'finished'
-  return decided || (prescId && String(remoteAuthFlag) !== '0' ? 'reviewing' : 'talking')
+  return decided || (prescId && String(remoteAuthFlag) !== '0' && requestType !== 'PHARMACIST' ? 'reviewing' : 'talking')
 }
 
 /** The words for the task, and for its prescription. */
 export const standings: Record<Standing, { task: OrderState; presc: OrderState }> = {
-  waiting: { task: { text: '接诊中', tone: 'running' }, presc: { text: '待审核', tone: 'running' } },
+  waiting: { task: { text: '待接诊', tone: 'running' }, presc: { text: '待审核', tone: 'running' } },
   talking: { task: { text: '接诊中', tone: 'running' }, presc: { text: '待审核', tone: 'running' } },
   reviewing: { task: { text: '待审核', tone: 'running' }, presc: { text: '待审核', tone: 'running' } },
   refused: { task: { text: '不通过，待修改', tone: 'due' }, presc: { text: '审核不通过', tone: 'due' } },
@@ -160,10 +178,15 @@ export const standings: Record<Standing, { task: OrderState; presc: OrderState }
   ended: { task: { text: '已关闭', tone: 'over' }, presc: { text: '已作废', tone: 'over' } },
 }
 
-/** How a prescription stands. One that was refused before its consultation ended stays refused. */
-export function prescStateOf(stood: Stood): OrderState | undefined {
+/**
+ * How a prescription stands. One that was refused before its consultation ended stays refused. One that the shop held before is as
+ * it was when its review ends without a verdict: nobody has said anything of it.
+ */
+export function prescStateOf(stood: Stood, isHeld = false): OrderState | undefined {
   const standing = standingOf(stood)
-  return standing && standings[standing === 'ended' && verdictOf(stood) === 'refused' ? 'rejected' : standing].presc
+  if (standing !== 'ended') return standing && standings[standing].presc
+  if (verdictOf(stood) === 'refused') return standings.rejected.presc
+  return isHeld ? undefined : standings.ended.presc
 }
 
 /** A prescription from a shop, as its patient finds it again. */
