@@ -11,10 +11,13 @@ import { olderStyles } from './scripts/olderStyles.ts'
 import { parts } from './scripts/parts.ts'
 import { rpx } from './scripts/rpx.ts'
 
+/** `<van-field>` is the app's own. */
+const ownField = (name: string) => (name === 'VanField' ? { from: '@/platform/VanField', sideEffects: 'vant/es/field/style/index' } : undefined)
+
 export default defineConfig({
   plugins: [
     vue({ template: { transformAssetUrls: false }, features: { optionsAPI: false } }),
-    components({ dirs: [], dts: false, resolvers: [VantResolver()] }),
+    components({ dirs: [], dts: false, resolvers: [ownField, VantResolver()] }),
     iconSprite(),
     vantMarks(),
     firstFiles(),

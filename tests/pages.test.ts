@@ -175,6 +175,17 @@ test('a keyboard that lies over the page leaves the field in sight that it write
   expect((await seen(page).getByRole('heading', { name: '赵明华' }).boundingBox())!.y).toBeGreaterThanOrEqual(60)
   await show(0, 667)
   expect(await place()).toEqual([top, bottom])
+
+  // The buttons that stay at a form's end would lie over its last fields.
+  await openPage(page, 'pages/online-shop/patient/demand/firstSubmit')
+  const last = seen(page).getByRole('textbox', { name: '需求描述' })
+  await last.click()
+  await show(0, 340)
+  const isWhole = (element: Element) => {
+    const { x, top, bottom } = element.getBoundingClientRect()
+    return [top + 5, bottom - 5].every(y => document.elementFromPoint(x + 9, y) === element)
+  }
+  expect(await last.evaluate(isWhole)).toBe(true)
 })
 
 test('a server that answers with nothing has empty lists, and no errors', async () => {

@@ -27,7 +27,7 @@ export const textUpTo =
   (value, name) => {
     if (isMissing(value)) return ''
     if (typeof value !== 'string') return malformed(name)
-    return value.length > longest ? refuse(`内容过长，请不要超过${longest}个字`) : value
+    return value.length > longest && [...value].length > longest ? refuse(`内容过长，请不要超过${longest}个字`) : value
   }
 export const text = textUpTo(2000)
 /** A text that says something. */

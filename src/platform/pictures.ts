@@ -1,6 +1,6 @@
 import { showAbove } from './above'
 import { load } from './load'
-import { actionSheet } from './notices'
+import { actionSheet, toast } from './notices'
 import { addLayer } from './stack'
 import { UserError } from './userError'
 
@@ -19,11 +19,13 @@ export interface PictureChoice {
 export async function choosePictures({ count = 1, sources = ['camera', 'album'], compress, sheet, mostKB = Infinity }: PictureChoice = {}): Promise<File[]> {
   let source: string | undefined = sources[0]
   if (sources.length > 1) {
-    const chosen = await actionSheet(['拍摄', '从相册选择'])
-    if (chosen === undefined) return []
-    source = ['camera', 'album'][chosen]
+    const place = await actionSheet(['拍摄', '从相册选择'])
+    if (place === undefined) return []
+    source = ['camera', 'album'][place]
   }
-  const files = (await chooseFiles({ accept: 'image/*', multiple: count > 1, camera: source === 'camera' })).slice(0, count)
+  const chosen = await chooseFiles({ accept: 'image/*', multiple: count > 1, camera: source === 'camera' })
+  const files = chosen.slice(0, count)
+  if (chosen.length > count) toast(`最多选${count}张，后面${chosen.length - count}张没有加入`, { duration: 4000 })
   if (files.some(({ size }) => size / 1024 > mostKB)) throw new UserError('图片过大，请重新上传')
   return sheet || compress ? Promise.all(files.map(file => redraw(file, sheet, compress))) : files
 }
