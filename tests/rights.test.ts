@@ -231,10 +231,16 @@ test('health data is there for the patient and those who treat them, and for nob
   await expect(send(saveOrderSvcDiagCheck, check('c1'), patient)).rejects.toThrow('您无权处理该订单')
   await expect(send(saveOrderSvcDiagCheck, check('t1'), doctor)).rejects.toThrow('所选项目不存在')
 
-  // Who treated the patient before goes on reading.
+  // Who treated the patient before keeps what belonged to that, and learns nothing of what is told to others since.
   const former = await signIn(accounts.doctorWithoutSeal)
-  expect((await send(getUserPatientHrById, { id }, former)).data.id).toBe(id)
-  await expect(send(addOrEditUserPatientHr, { id, ...record }, former)).rejects.toThrow('您无权修改该病历')
+  const [over] = (await send(queryPatientIhospOrderList, { buyerUserId: '1001', orderStatusStr: 'ORDER_FINISH', pageNo: 1, pageSize: 1 }, patient)).data.dataList!
+  const { data: own } = await send(addOrEditUserPatientHr, { orderId: over.id, ...record }, patient)
+  const [person] = (await send(queryUserPatientInfoList, { cloudUserId: '1001', pageNo: 1, pageSize: 1 }, patient)).data.dataList!
+  await send(addOrEditUserPatient, { ...person, patientAllergy: '头孢过敏' }, patient)
+  for (const step of [getUserPatientHrById, addOrEditUserPatientHr]) await expect(send(step as Endpoint<object, unknown>, { id, ...record }, former)).rejects.toThrow('病历不存在')
+  expect((await send(queryUserPatientHrList, { id: 'up1', ...page }, former)).data.dataList!.map(({ id }) => id)).toEqual([own])
+  expect((await send(getUserPatientInfo, { id: 'up1', userId: '1001' }, former)).data?.patientAllergy).toBe('青霉素过敏')
+  expect((await send(getUserPatientInfo, { id: 'up1', userId: '1001' }, doctor)).data?.patientAllergy).toBe('头孢过敏')
 
   // A record stays with its person and its order, whatever else a request names.
   await send(addOrEditUserPatientHr, { id, orderId: 'another', ihospUserPatientId: 'up2', ...record }, doctor)
@@ -369,7 +375,7 @@ test('a request for a consultation brings neither a verdict nor somebody else’
   expect((await send(getCommunicationById, { id: inquiry!.mvrxCommunicationId }, session)).data.registerRequestId).toBeUndefined()
 })
 
-test('a visiting person is changed by the keeper alone, and read by those who treat the person, also once off the list', async () => {
+test('a visiting person is changed by the keeper alone, and read by the keeper and those who treat the person, also once off the list', async () => {
   const [keeper, doctor, stranger, otherDoctor] = await Promise.all([accounts.patient, accounts.doctor, accounts.newcomer, accounts.secondDoctor].map(phone => signIn(phone)))
   const { data } = await send(queryUserPatientInfoList, { cloudUserId: '1001', pageNo: 1, pageSize: 1 }, keeper)
   const person = data.dataList![0]
@@ -380,8 +386,8 @@ test('a visiting person is changed by the keeper alone, and read by those who tr
     expect((await send(getUserPatientInfoByIdCard, { idCard: person.idCard! }, session)).data).toBeNull()
   }
   await send(deleteUserPatient, ids, keeper)
-  for (const session of [stranger, otherDoctor, keeper]) await expect(send(getUserPatientInfo, ids, session)).rejects.toThrow('就诊人不存在')
-  expect((await send(getUserPatientInfo, ids, doctor)).data).toEqual(person)
+  for (const session of [stranger, otherDoctor]) await expect(send(getUserPatientInfo, ids, session)).rejects.toThrow('就诊人不存在')
+  for (const session of [doctor, keeper]) expect((await send(getUserPatientInfo, ids, session)).data).toEqual(person)
 })
 
 test('doctors sell what is on offer, to the patient who asks, at the server’s price', async () => {

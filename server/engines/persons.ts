@@ -10,7 +10,7 @@ import { personOf, type Person } from '../tables/people'
 import { patientsOfDoctors, userPatients } from '../tables/persons'
 import { refuse } from '../wiring/answer'
 import { rewrite } from '../wiring/versions'
-import { actsFor, consultations, correctPatient, hasTreated, isOpen, refuseNoDoctor, treats } from './consultations/orders'
+import { actsFor, consultations, correctPatient, hasTreated, isOpen, patientIn, refuseNoDoctor, treats } from './consultations/orders'
 
 // The visiting persons that users keep: for whom they consult doctors and order drugs.
 
@@ -22,19 +22,30 @@ export const personsOf = (userId: string) => userPatients.filter(({ id, cloudUse
 /** A visiting person, for the user who keeps the record. */
 export const ownPerson = ({ id: userId }: Person, id: string) => personsOf(userId).find(person => person.id === id) ?? refuse('就诊人不存在')
 
-const isBoundTo = (caller: Person, id: string) => patientsOfDoctors.some(({ doctorId, personId }) => personId === id && actsFor(caller, doctorId))
+const isBoundTo = (caller: Person, id: string) => !removed.has(id) && patientsOfDoctors.some(({ doctorId, personId }) => personId === id && actsFor(caller, doctorId))
 const ordersAbout = (id: string) => consultations.all.filter(({ orderSvcDetail }) => orderSvcDetail.ihospUserPatientId === id)
-const isPatientOf = (caller: Person, id: string) => isBoundTo(caller, id) || ordersAbout(id).some(order => hasTreated(caller, order))
 
-/** Whether somebody keeps a visiting person, or treats the person now. */
+/** Whether a visiting person is somebody's own, or treated by them now. They alone hear what is told from now on. */
 export const looksAfterPerson = (caller: Person, id: string) =>
-  personsOf(caller.id).some(person => person.id === id) || isBoundTo(caller, id) || ordersAbout(id).some(order => isOpen(order) && treats(caller, order))
+  userPatients.some(person => person.id === id && person.cloudUserId === caller.id) ||
+  isBoundTo(caller, id) ||
+  ordersAbout(id).some(order => isOpen(order) && treats(caller, order))
+
+/** A visiting person as somebody knows them: whoever treated them before as they were then, and strangers not at all. */
+function knownTo(caller: Person, person: UserPatient): UserPatient | undefined {
+  if (looksAfterPerson(caller, person.id)) return person
+  const last = ordersAbout(person.id).find(order => hasTreated(caller, order))
+  return last && Object.assign({ ...person }, patientIn(last.orderSvcDetail))
+}
 
 /** The persons whom a doctor treats or has treated, for the doctor and the assistants. */
 export function patientsOf(caller: Person, doctorId: string) {
   const doctor = actsFor(caller, doctorId) && personOf(doctorId)
-  return doctor ? userPatients.filter(({ id }) => isPatientOf(doctor, id)) : refuse('您无权查看该医生的患者')
+  return doctor ? userPatients.flatMap(person => knownTo(doctor, person) ?? []) : refuse('您无权查看该医生的患者')
 }
+
+/** Those of them whom their users still keep: nobody else takes the drugs that a doctor advises. */
+export const advisable = (caller: Person, doctorId: string) => patientsOf(caller, doctorId).filter(({ id }) => !removed.has(id))
 
 /** The value of the dictionary of relations that means the user. */
 const SELF = 'PATIENT_RELATION_01'
@@ -46,7 +57,7 @@ const isNamed =
 /** The same persons as the doctor finds them to advise drugs: who is in a consultation first, then who came last. */
 export function advisablePatients(caller: Person, doctorId: string, keyword: string): DoctorPatient[] {
   refuseNoDoctor(doctorId)
-  return patientsOf(caller, doctorId)
+  return advisable(caller, doctorId)
     .filter(isNamed(keyword))
     .map(({ id, userName, sex, contactPhone, cloudUserId, patientRelation, ...person }) => ({
       id,
@@ -63,10 +74,11 @@ export function advisablePatients(caller: Person, doctorId: string, keyword: str
 
 /** The persons whom a user keeps: all for the user, and for others those whom they treat. */
 export const personsFor = (caller: Person, userId: string) =>
-  userId === caller.id ? personsOf(userId) : userPatients.filter(({ id, cloudUserId }) => cloudUserId === userId && isPatientOf(caller, id))
+  userId === caller.id ? personsOf(userId) : userPatients.filter(({ cloudUserId }) => cloudUserId === userId).flatMap(person => knownTo(caller, person) ?? [])
 
-/** A visiting person, for the user who keeps the record and for those who treat the person. */
-export const personFor = (caller: Person, id: string) => (isPatientOf(caller, id) && userPatients.find(person => person.id === id)) || ownPerson(caller, id)
+/** A visiting person, for their user and for those who treat or have treated them. */
+export const personFor = (caller: Person, id: string) =>
+  userPatients.filter(person => person.id === id).flatMap(person => knownTo(caller, person) ?? [])[0] ?? refuse('就诊人不存在')
 
 const hasNumber = (idCard: string) => (person: UserPatient) => !!idCard && person.idCard === idCard.toUpperCase()
 

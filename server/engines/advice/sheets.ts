@@ -13,7 +13,7 @@ import { drugOf } from '../catalogue'
 import { addGroup, renewalOf } from '../chats'
 import { actsFor, addConsultOrder, consultations, isOpen, refuseNoDoctor, runningOrderOf, treats } from '../consultations/orders'
 import { handOver } from '../consultations/steps'
-import { ownPerson, patientsOf } from '../persons'
+import { advisable, ownPerson } from '../persons'
 import { doctorDrug, statusOf } from './drugs'
 
 // The drugs that doctors advise: each sheet, the newest first, becomes an order that the patient may book.
@@ -141,7 +141,7 @@ function refuseStopped(lines: AdvisedDrug[]) {
 /** Advises drugs to one of the doctor's patients, without a consultation. */
 export function advisePatient(caller: Person, doctorId: string, personId: string, advice: Advice) {
   refuseNoDoctor(doctorId)
-  const person = patientsOf(caller, doctorId).find(({ id }) => id === personId) ?? refuse('请先选择就诊人')
+  const person = advisable(caller, doctorId).find(({ id }) => id === personId) ?? refuse('请先选择就诊人')
   if (person.cloudUserId === caller.id) refuse('不能为自己开具用药建议')
   refuseStopped(advice.lines)
   refuseTwice(advice, order => !order.ihospOrderSvcDiagDrugId && order.doctorId === doctorId && order.ihospUserPatientId === personId)

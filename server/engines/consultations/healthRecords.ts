@@ -39,29 +39,29 @@ export function addHealthRecord({ recordList, ...content }: NewRecord): HealthRe
 
 // --- whose business they are ------------------------------------------------------------------------
 
-/** The records of a visiting person, for the user who keeps the person and for those who treat them. */
+const sharesOrder = (caller: Person, order?: StoredOrder) => !!order && (order.buyerUserId === caller.id || hasTreated(caller, order))
+const orderOf = ({ orderId }: Pick<HealthRecord, 'orderId'>) => consultations.all.find(({ id }) => id === orderId)
+
+/** Whoever looks after a person reads everything; others what belongs to an order of theirs, and what they wrote or have read as it is. */
+const mayRead = (caller: Person, record: HealthRecord) =>
+  looksAfterPerson(caller, record.ihospUserPatientId ?? '') || sharesOrder(caller, orderOf(record)) || !!readers.get(record.id)?.has(caller.id)
+
+/** The records of a visiting person that somebody may read. */
 export function recordsOf(caller: Person, personId: string) {
   const { id } = personFor(caller, personId)
-  return healthRecords.filter(({ ihospUserPatientId }) => ihospUserPatientId === id)
+  return healthRecords.filter(record => record.ihospUserPatientId === id && mayRead(caller, record))
 }
 
-/** What a visiting person complained of last, in a record or when consulting a doctor. */
+/** What a visiting person complained of last, in a record or when consulting a doctor, as far as somebody may read it. */
 export function lastComplaintOf(caller: Person, personId: string) {
   const { id } = personFor(caller, personId)
-  const orders = consultations.all.filter(({ orderSvcDetail }) => orderSvcDetail.ihospUserPatientId === id)
+  const knowsAll = looksAfterPerson(caller, id)
+  const orders = consultations.all.filter(order => order.orderSvcDetail.ihospUserPatientId === id && (knowsAll || hasTreated(caller, order)))
   const told = [...recordsOf(caller, id), ...orders.map(({ createDate, orderSvcDetail: { patientSaid } }) => ({ createDate, patientSaid }))]
   return told.filter(({ patientSaid }) => patientSaid).sort((one, other) => other.createDate!.localeCompare(one.createDate!))[0]?.patientSaid ?? null
 }
 
-const sharesOrder = (caller: Person, order?: StoredOrder) => !!order && (order.buyerUserId === caller.id || hasTreated(caller, order))
-const orderOf = ({ orderId }: Pick<HealthRecord, 'orderId'>) => consultations.all.find(({ id }) => id === orderId)
-
-/** A record, for the same persons, and for those who share the order that it was written for. */
-export function recordFor(caller: Person, id: string) {
-  const found = healthRecords.find(record => record.id === id) ?? refuse('病历不存在')
-  if (!sharesOrder(caller, orderOf(found))) personFor(caller, found.ihospUserPatientId ?? '')
-  return found
-}
+export const recordFor = (caller: Person, id: string) => healthRecords.find(record => record.id === id && mayRead(caller, record)) ?? refuse('病历不存在')
 
 export function markRead(caller: Person, records: HealthRecord[]) {
   for (const { id } of records) readers.set(id, new Set([...(readers.get(id) ?? []), caller.id]))
@@ -72,7 +72,7 @@ export function summariesOf(caller: Person, doctorId: string): HealthRecordSumma
   return patientsOf(caller, doctorId)
     .flatMap(person => {
       const { id, userName, sex, contactPhone } = person
-      const newest = healthRecords.find(({ ihospUserPatientId }) => ihospUserPatientId === id)
+      const newest = healthRecords.find(record => record.ihospUserPatientId === id && mayRead(caller, record))
       const readFlag = newest && readers.get(newest.id)?.has(caller.id) ? '1' : '0'
       return newest ? [{ id, userName, sex, age: ageToTell(person), contactPhone, patientSaid: newest.patientSaid, updateTimeStr: newest.createDate!, readFlag } as const] : []
     })

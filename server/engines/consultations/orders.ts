@@ -130,7 +130,7 @@ const ownRecord = (person: Person): Partial<UserPatient> => ({
 })
 
 /** What an order tells of the person it is for. */
-function patientIn(person: Partial<UserPatient>) {
+export function patientIn(person: Partial<UserPatient>) {
   const { userName = '', idCard, contactPhone, sex, tall, weight, liverFun, kidneyFun, patientAllergy, medicalHistory, medicalFamily } = person
   return { userName, idCard, contactPhone, sex, age: ageToTell(person), tall, weight, liverFun, kidneyFun, patientAllergy, medicalHistory, medicalFamily }
 }
