@@ -2,6 +2,8 @@ import type { MailAddress } from '@/features/addresses/records'
 import { newId } from '../tables/ids'
 import type { Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
+import { addNew } from '../wiring/once'
+import { rewrite } from '../wiring/versions'
 
 // The users' address books. Each has one default address at most.
 
@@ -11,9 +13,9 @@ const defaultFirst = (one: MailAddress, other: MailAddress) => Number(other.defa
 export const addressesOf = ({ id }: Pick<Person, 'id'>) => addresses.filter(({ cloudUserId }) => cloudUserId === id).sort(defaultFirst)
 export const ownAddress = (caller: Person, id: string) => addressesOf(caller).find(address => address.id === id) ?? refuse('收货地址不存在')
 
-export function saveAddress(caller: Pick<Person, 'id'>, { id, ...content }: MailAddress) {
-  if (id) Object.assign(addressesOf(caller).find(address => address.id === id) ?? refuse('收货地址不存在'), content)
-  else addresses.unshift({ ...content, id: `addr${newId()}`, cloudUserId: caller.id })
+export function saveAddress(caller: Pick<Person, 'id'>, { id, ...content }: MailAddress, readVersion?: string) {
+  if (id) rewrite(addressesOf(caller).find(address => address.id === id) ?? refuse('收货地址不存在'), content, readVersion)
+  else addNew(addresses, { ...content, id: `addr${newId()}`, cloudUserId: caller.id })
   const saved = id || addresses[0].id
   if (content.defaultFlag === '1') for (const address of addressesOf(caller)) address.defaultFlag = address.id === saved ? '1' : '0'
   return saved

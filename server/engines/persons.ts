@@ -9,6 +9,7 @@ import { newId } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
 import { patientsOfDoctors, userPatients } from '../tables/persons'
 import { refuse } from '../wiring/answer'
+import { addNew } from '../wiring/once'
 import { rewrite } from '../wiring/versions'
 import { actsFor, consultations, correctPatient, hasTreated, isOpen, patientIn, refuseNoDoctor, treats } from './consultations/orders'
 
@@ -103,8 +104,9 @@ export function savePerson(caller: Person, { idCard = '', ...record }: Omit<User
   const { sex } = idCard ? $getIdCardInfo(idCard) : record
   const birthday = idCard ? undefined : record.birthday
   const saved: UserPatient = { ...record, id, cloudUserId: caller.id, enterpriseId: '1', idCard: idCard.toUpperCase(), sex, birthday, age: yearsOf({ ...record, idCard }) }
-  if (former) rewrite(former, saved, readVersion)
-  else userPatients.push(saved)
+  // Whoever is added again after a removal has no former words to lose.
+  if (former) rewrite(former, saved, removed.has(id) || !record.id ? undefined : readVersion)
+  else addNew(userPatients, saved, 'last')
   removed.delete(id)
   correctPatient(saved)
   return id

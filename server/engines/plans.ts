@@ -7,6 +7,8 @@ import type { Person } from '../tables/people'
 import { plans, told, type Dose, type StoredPlan } from '../tables/plans'
 import { refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
+import { addNew } from '../wiring/once'
+import { nextVersion } from '../wiring/versions'
 import { sendCommand } from '../wiring/push'
 import { notify } from './notify'
 import { patientFor } from './patients'
@@ -52,7 +54,7 @@ function placed(lines: DoseTimeLine[], former: StoredPlan['lines'], goesOn: (lin
   return lines.toSorted((one, other) => one.notifyTimes.localeCompare(other.notifyTimes)).map(line => ({ ...line, place: places.get(line) ?? next++ }))
 }
 
-export function savePlan(person: Person, { drugNotifySetDtlReqList: lines, ...told }: NewPlan, id?: string) {
+export function savePlan(person: Person, { drugNotifySetDtlReqList: lines, ...told }: NewPlan, id?: string, readVersion?: string) {
   const former = id ? planFor(person, id) : undefined
   if (!lines.length) refuse('请先填写用药时间')
   if (new Set(lines.map(({ notifyTimes }) => notifyTimes)).size < lines.length) refuse('已添加相同时间，请重新选择')
@@ -77,9 +79,10 @@ export function savePlan(person: Person, { drugNotifySetDtlReqList: lines, ...to
     ...told,
     drugPatientName: patientFor(person, told.drugPatientId).userName,
     lines: placed(lines, former?.lines ?? [], goesOn),
+    ...(former && nextVersion(former, readVersion)),
   }
   if (former) plans.splice(plans.indexOf(former), 1, plan)
-  else plans.unshift(plan)
+  else addNew(plans, plan)
   show(person.id)
   return plan
 }

@@ -20,8 +20,9 @@ answer(
     areaInitCode: text,
     addressDetail: filled,
     defaultFlag: flag,
+    readVersion: text,
   },
-  (address, caller) => saveAddress(caller, address),
+  ({ readVersion, ...address }, caller) => saveAddress(caller, address, readVersion),
 )
 answer(api.deleteMailAddress, { id: text }, ({ id }, caller) => deleteAddress(caller, id))
 answer(api.getExpressAmount, { id: text }, ({ id }, caller) => freightTo(ownAddress(caller, id)))

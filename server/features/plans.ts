@@ -27,7 +27,7 @@ const plan = {
   drugMemo: text,
 }
 answer(api.addUserSelfDrugNotifySet, plan, (told, caller) => void savePlan(caller, told))
-answer(api.modifyUserSelfDrugNotifySet, { id: filled, ...plan }, ({ id, ...told }, caller) => void savePlan(caller, told, id))
+answer(api.modifyUserSelfDrugNotifySet, { id: filled, readVersion: text, ...plan }, ({ id, readVersion, ...told }, caller) => void savePlan(caller, told, id, readVersion))
 answer(api.queryUserDrugNotifySetList, (_, caller) => plansOf(caller).map(plan => recordOf(caller, plan)))
 answer(api.getUserSelfDrugNotifySet, { id: text }, ({ id }, caller) => recordOf(caller, planFor(caller, id)))
 answer(api.enableUserSelfDrugNotifySet, { id: text }, ({ id }, caller) => resume(planFor(caller, id)))

@@ -150,7 +150,7 @@ export async function reply(request: IncomingMessage, path: string): Promise<Rep
   const body = await result(async () => {
     const param = await readParam(request, answer, named)
     const session = new Session(request)
-    const done = await once({ address: path, subject: answer.subject, userId: session.userId }, param, async () => {
+    const done = await once({ address: path, subject: answer.subject, userId: session.userId, phone: session.phone }, param as object, async () => {
       const caller = callerOf(request, session)
       if (!caller && !answer.open) refuse('请先登录', 401)
       return { data: await answer.handle(answer.read(param), caller, session), cookie: session.cookie }

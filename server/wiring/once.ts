@@ -1,55 +1,100 @@
 import { AsyncLocalStorage } from 'node:async_hooks'
+import { isDeepStrictEqual } from 'node:util'
+import { DONE_BEFORE } from '@/common/once'
 import { text } from './fields'
+import { refuse } from './refusal'
 
 // Some requests carry a key, under which they are sent again when their answer was lost. They get the first answer, as long as
-// what they made is as they left it and their user has done nothing else there since. What was refused may be tried anew.
+// what they made is as they left it and their user has done nothing else there since on that phone. What was refused may be tried
+// anew. Who has corrected the request meanwhile meant one thing, not two: what the first one made gives way.
 
 interface Done {
   userId?: string
+  param: object
   answer: Promise<unknown>
   /** Whether all that the request made is as it was when it was answered. */
   isAsLeft: () => boolean
+  /** Takes back what it made; nothing where others may have read it. */
+  undo?: () => unknown
 }
 
 /** By address and key. */
 const done = new Map<string, Done>()
-/** What each user did last with the records of a subject. */
+/** What was done last on each phone with the records of a subject. */
 const latest = new Map<string, string>()
 /** Whoever isn't signed in is known by the key alone, and for so long. */
 const REMEMBERED = 10 * 60_000
 
-const running = new AsyncLocalStorage<(() => unknown)[]>()
+interface Made {
+  read: () => unknown
+  undo?: () => unknown
+}
+const running = new AsyncLocalStorage<Made[]>()
 
-/** Lets the request that is being answered be answered anew once something that it made has gone on. */
-export const answeredWhile = (read: () => unknown) => void running.getStore()?.push(read)
+/**
+ * Lets the request that is being answered be answered anew once something that it made has gone on. With `undo` a corrected
+ * request takes the place of this one.
+ */
+export const answeredWhile = (read: () => unknown, undo?: () => unknown) => void running.getStore()?.push({ read, undo })
+
+/** Puts a new record into a list of its user's alone, the first or the last there. */
+export function addNew<T>(list: T[], record: T, place: 'first' | 'last' = 'first') {
+  if (place === 'first') list.unshift(record)
+  else list.push(record)
+  answeredWhile(
+    () => list.includes(record),
+    () => list.splice(list.indexOf(record), 1),
+  )
+}
 
 interface Asked {
   address: string
   /** Whose records it changes; its address where there are no others. */
   subject?: string
   userId?: string
+  /** From which of the user's phones it comes. */
+  phone?: string
 }
 
-export function once<T>({ address, subject = address, userId }: Asked, param: unknown, step: () => Promise<T>): Promise<T> {
-  const requestKey = text((param as { requestKey?: unknown } | undefined)?.requestKey, 'requestKey')
-  const key = requestKey && `${address} ${requestKey}`
+export async function once<T>(
+  { address, subject = address, userId, phone = userId }: Asked,
+  { requestKey, ...param }: { requestKey?: unknown },
+  step: () => Promise<T>,
+): Promise<T> {
+  const sentKey = text(requestKey, 'requestKey')
+  const key = sentKey && `${address} ${sentKey}`
   const former = done.get(key)
   // The request itself may have ended its user's session.
-  if (former && (!userId || userId === former.userId) && former.isAsLeft()) return former.answer as Promise<T>
+  if (former && (!userId || userId === former.userId)) {
+    if (!isDeepStrictEqual(param, former.param)) await takeBack(former)
+    else if (former.isAsLeft()) return former.answer as Promise<T>
+  }
 
-  const made: (() => unknown)[] = []
+  const made: Made[] = []
   const answer = running.run(made, step)
-  const request: Done = { userId, answer, isAsLeft: () => true }
+  const request: Done = { userId, param, answer, isAsLeft: () => true }
   const forget = () => void done.delete(key)
   if (key) done.set(key, request)
   answer.then(() => {
-    const left = made.map(read => read())
-    request.isAsLeft = () => made.every((read, place) => read() === left[place])
+    const left = made.map(({ read }) => read())
+    request.isAsLeft = () => made.every(({ read }, place) => read() === left[place])
+    if (made.length && made.every(({ undo }) => undo)) request.undo = () => made.forEach(({ undo }) => undo!())
     if (!userId) return void setTimeout(forget, REMEMBERED).unref()
-    const place = `${userId} ${subject}`
+    const place = `${phone} ${subject}`
     const last = latest.get(place)
     if (last && last !== key) done.delete(last)
     if (key) latest.set(place, key)
   }, forget)
   return answer
+}
+
+/** Makes room for a correction, unless others have begun to rely on what the first request made. */
+async function takeBack({ answer, isAsLeft, undo }: Done) {
+  const isDone = await answer.then(
+    () => true,
+    () => false,
+  )
+  if (!isDone) return
+  if (!undo || !isAsLeft()) refuse('刚才的内容其实已经提交成功，这次的修改没有提交。请先查看已提交的内容；如需另外提交一份，请再点一次', Number(DONE_BEFORE))
+  undo()
 }

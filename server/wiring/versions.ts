@@ -9,9 +9,13 @@ import { refuse } from './refusal'
  */
 export function rewrite<T extends Versioned>(record: T, words: Partial<T>, readVersion = '') {
   if (Object.entries(words).every(([name, text]) => isDeepStrictEqual(record[name as keyof T], text))) return record
-  const { version = FIRST_VERSION } = record
+  return Object.assign(record, words, nextVersion(record, readVersion))
+}
+
+/** The version that a save gives to a record, unless its words rest on an older one. */
+export function nextVersion({ version = FIRST_VERSION }: Versioned, readVersion = ''): Required<Versioned> {
   if (readVersion && readVersion !== version) refuse('内容刚刚被更新过，请对照后再保存', Number(OUTDATED))
-  return Object.assign(record, words, { version: String(Number(version) + 1) })
+  return { version: String(Number(version) + 1) }
 }
 
 /**

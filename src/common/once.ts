@@ -2,7 +2,8 @@ import { md5 } from 'js-md5'
 import { caller } from './caller'
 
 // What must not be done twice goes out under a key. When the answer is lost and the user tries again, also after a reload,
-// the same request has the same key, and the server gives its first answer.
+// the same request has the same key, and the server gives its first answer. What a form sends keeps its key also when the user
+// corrects it: the server puts the correction in the place of what the first try made, or says that this is there already.
 
 interface Attempt {
   request: string
@@ -19,6 +20,35 @@ const pending = (subject: string): Attempt | undefined => {
 /** Whoever pays has found the order whose answer was lost: what they place next is another one. */
 export const endAttempts = (...subjects: string[]) => subjects.forEach(subject => sessionStorage.removeItem(slotOf(subject)))
 
+/** The code by which a server refuses a correction of what it has done already and can't take back. */
+export const DONE_BEFORE = '208'
+
+interface FormAttempt {
+  id: string
+  /** How often each address was asked: a form may ask several things of one. */
+  asked: Record<string, number>
+}
+
+/** The form that is being sent. */
+let sending: FormAttempt | undefined
+
+/** Sends a form: all that must not be done twice goes out under its attempt, until it has been answered. */
+export async function inAttempt<T>(id: string, send: () => T | Promise<T>): Promise<T> {
+  const around = sending
+  sending = { id, asked: {} }
+  try {
+    return await send()
+  } finally {
+    sending = around
+  }
+}
+
+function keyInForm(name: string) {
+  if (!sending) return undefined
+  const place = (sending.asked[name] = (sending.asked[name] ?? 0) + 1)
+  return [sending.id, ...(place > 1 ? [place] : [])].join('-')
+}
+
 /**
  * Wraps what a user does with records of one subject. Each subject has one attempt: whatever the user does there next ends it,
  * so that an old answer never stands in for a new wish. What only sets values (`isNew` denies it) has no key: sent again, it is
@@ -28,7 +58,8 @@ export function once<Param, Result>(subject: string, name: string, send: (param:
   return async (param: Param): Promise<Result> => {
     const request = md5(JSON.stringify([name, caller().userId, param]))
     const former = pending(subject)
-    const attempt = former?.request === request ? former : { request, key: crypto.randomUUID() }
+    const own = keyInForm(name)
+    const attempt = former?.request === request ? former : { request, key: own ?? crypto.randomUUID() }
     sessionStorage.setItem(slotOf(subject), JSON.stringify(attempt))
     const answer = await send(isNew(param) ? { ...param, requestKey: attempt.key } : param)
     if (pending(subject)?.key === attempt.key) sessionStorage.removeItem(slotOf(subject))

@@ -75,12 +75,20 @@ export function useChoice<To extends Address>(to: To, take: (chosen: ResultOf<To
   }
 }
 
+const draftsOf = ({ query }: Page) => ((query as { drafts?: Record<string, unknown> }).drafts ??= {})
+
+/** Answers how to forget a draft, such as that of a sheet which the user has closed. */
+export function useForgetting(name: string) {
+  const drafts = draftsOf(thisPage())
+  return () => void delete drafts[name]
+}
+
 /**
  * What the user writes on this page. It travels with the page's query: a reload, a new version or a log-in in between loses
  * nothing of it.
  */
 export function useDraft<T>(name: string, initial: T) {
-  const drafts = ((thisPage().query as { drafts?: Record<string, unknown> }).drafts ??= {})
+  const drafts = draftsOf(thisPage())
   const draft = ref((drafts[name] ?? initial) as T)
   watch(draft, written => void (drafts[name] = written), { deep: true })
   return draft
@@ -119,6 +127,8 @@ export const onTitleButton = (hook: (index: number) => void) => void listen('but
  * The user's own back step (key, gesture, arrow), never one that the app makes. Answer `false`, now or later, to stay.
  */
 export const onUserBack = (hook: () => unknown) => void listen('back', hook)
+/** The same for a question, which comes before whatever else the step does. */
+export const beforeUserBack = (hook: () => unknown) => void listen('leave', hook)
 
 /** While `open` is true the user's back step calls `close` instead of leaving the page. */
 export function useLayer(open: WatchSource<boolean>, close: () => void) {

@@ -15,6 +15,8 @@ export interface PageHooks {
   pullDown: Set<Hook<[], unknown>>
   scroll: Set<Hook<[top: number]>>
   button: Set<Hook<[index: number]>>
+  /** Asked before anything of `back` happens. */
+  leave: Set<Hook<[], unknown>>
   back: Set<Hook<[], unknown>>
 }
 
@@ -107,7 +109,7 @@ function createPage(path: string, query: Query, options: PageOptions): Page {
     path,
     query,
     options,
-    hooks: { show: new Set(), hide: new Set(), pullDown: new Set(), scroll: new Set(), button: new Set(), back: new Set() },
+    hooks: { show: new Set(), hide: new Set(), pullDown: new Set(), scroll: new Set(), button: new Set(), leave: new Set(), back: new Set() },
     title: options.title ?? '',
     buttons: options.buttons ?? [],
     visible: false,
@@ -361,7 +363,7 @@ export async function userBack() {
 }
 
 async function mayLeave(page: Page) {
-  for (const hook of [...page.hooks.back].reverse()) if ((await hook()) === false) return false
+  for (const hook of [...page.hooks.leave, ...[...page.hooks.back].reverse()]) if ((await hook()) === false) return false
   return true
 }
 

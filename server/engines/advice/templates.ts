@@ -2,6 +2,7 @@ import type { AdviceName, AdvicePlan } from '@/features/advice/records'
 import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
 import { refuse } from '../../wiring/answer'
+import { addNew } from '../../wiring/once'
 import { rewrite } from '../../wiring/versions'
 import { adviceLine, advisedDrugs, type AdvisedDrug } from '../advisedDrugs'
 import { actsFor, refuseNoDoctor } from '../consultations/orders'
@@ -74,7 +75,7 @@ type TemplateContent = Pick<StoredTemplate, 'diagDrugNameId' | 'diagnosisName' |
 export const sameDiagnosis = (caller: Person, { diagDrugNameId, diagnosisName }: Pick<TemplateContent, 'diagDrugNameId' | 'diagnosisName'>) =>
   templatesUnder(own(caller, names, diagDrugNameId).id).find(template => template.diagnosisName === diagnosisName)
 
-export const addTemplate = (content: Owned<TemplateContent>) => void templates.push({ id: `ap${newId()}`, showFlag: '1', orderAuditFlag: '0', ...content })
+export const addTemplate = (content: Owned<TemplateContent>) => void addNew(templates, { id: `ap${newId()}`, showFlag: '1', orderAuditFlag: '0', ...content }, 'last')
 
 /** Adds an advice, or changes the one of that id. What it replaces goes. */
 export function saveTemplate(caller: Person, { id, oldId, readVersion, ...content }: TemplateContent & { id: string; oldId: string; readVersion: string }) {

@@ -192,5 +192,5 @@ export function addConsultOrder({ buyerUserId, serviceId, patientId, patientSaid
     orderSvcDiagnosisResp: { patientSaid },
   }
   if (isSold(order)) bindToDoctors(order, created)
-  return consultations.add(order)
+  return consultations.add(order, orderStatus !== 'ORDER_SUBMIT')
 }

@@ -1,6 +1,7 @@
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { PageQuery, PageResult } from '@/common/records'
+import type { Rewriting } from '@/common/versions'
 import type { MailAddress } from './records'
 
 const { postRecord, postChange } = actsOn('addresses')
@@ -9,7 +10,7 @@ const { postRecord, postChange } = actsOn('addresses')
 export const queryMailAddressList = post<PageQuery & { cloudUserId: string }, PageResult<MailAddress>>(base.queryMailAddressList)
 export const getMailAddress = post<{ id: string }, MailAddress>(base.getMailAddress, 'userId')
 /** Saves an address, and answers its id; one without an id is new. */
-export const editMailAddress = postRecord<Omit<MailAddress, 'id'> & { id?: string }, string | null>(base.editMailAddress)
+export const editMailAddress = postRecord<Omit<MailAddress, 'id' | 'version'> & { id?: string } & Rewriting, string | null>(base.editMailAddress)
 export const deleteMailAddress = postChange<{ id: string }, null>(base.deleteMailAddress, 'userId')
 
 /** What it costs to send a parcel to an address, in yuan. */

@@ -1,7 +1,8 @@
 import type { Flag, Region } from '@/common/records'
+import type { Versioned } from '@/common/versions'
 
 /** Where a user wants parcels to go. */
-export interface MailAddress extends Region {
+export interface MailAddress extends Region, Versioned {
   id: string
   cloudUserId?: string
   receiveUserName: string

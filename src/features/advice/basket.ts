@@ -25,26 +25,14 @@ export function basketLine(drug: AdviceDrugLine | (DoctorDrug & Pick<Partial<Adv
 type Drug = Parameters<typeof basketLine>[0]
 export const putDrug = (lines: AdviceDrugLine[], drug: Drug) => putIntoBasket(lines, basketLine(drug), ({ drugId }) => drugId)
 
-/** The drugs of the advice that a page writes. They are that page's alone, and last as long as `draft` keeps them. */
-export function useBasket(draft: typeof useDraft = useDraft) {
-  const lines = draft<AdviceDrugLine[]>('drugs', [])
-  /** It has been filled before: a page that is built anew finds the drugs as they were left. */
-  const isFilled = draft('isFilled', false)
-
-  return {
-    lines,
-    isFilled,
-    put: (drug: Drug) => putDrug(lines.value, drug),
-    /** Takes other drugs in the place of all that it holds. */
-    fill(drugs: Drug[] = []) {
-      isFilled.value = true
-      lines.value = []
-      drugs.forEach(drug => putDrug(lines.value, drug))
-    },
-    /** What the drugs that can be had cost together, in yuan. */
-    amount: computed(() => lines.value.reduce((sum, line) => sum + (hasStopped(line) ? 0 : cents(line.price) * line.drugNum), 0) / 100),
-  }
+export function basketOf(drugs: Drug[] = []) {
+  const lines: AdviceDrugLine[] = []
+  drugs.forEach(drug => putDrug(lines, drug))
+  return lines
 }
+
+/** What the drugs that can be had cost together, in yuan. */
+export const amountOf = (lines: AdviceDrugLine[]) => lines.reduce((sum, line) => sum + (hasStopped(line) ? 0 : cents(line.price) * line.drugNum), 0) / 100
 
 /**
  * What a page does that chooses drugs for another, beginning with those that are chosen already. Every count counts at once:

@@ -4,7 +4,7 @@ import { RequestError } from '@/common/request'
 import { alert, confirm } from '@/platform/notices'
 import { useDraft } from '@/platform/page'
 import { nameOf, termsOf, type AdviceDrugLine } from './records'
-import type { Advice } from './useAdvice'
+import type { AdviceWords } from './writing'
 
 /** What a patient was advised, by a doctor or in the doctor's name. */
 interface Given {
@@ -26,7 +26,7 @@ interface Options {
  * Tells whoever writes an advice what the patient has been advised since: doctor and assistant may have the same form open, and
  * the patient would take the drugs twice.
  */
-export function useLateAdvice({ head, lines }: Advice, { patient, given, draft = useDraft }: Options) {
+export function useLateAdvice(words: () => AdviceWords, { patient, given, draft = useDraft }: Options) {
   /** By patient, what was there when the writing began. */
   const known = draft<Record<string, string[]>>('known', {})
   /** What went out without an answer. */
@@ -34,14 +34,14 @@ export function useLateAdvice({ head, lines }: Advice, { patient, given, draft =
 
   const learn = (id: string, all: Given[]) => void (known.value[id] = all.map(advice => advice.id))
   async function begin(id?: string) {
-    const isWriting = head.diagnosisName || lines.value.length
+    const isWriting = words().diagnosisName || words().drugs.length
     if (!id || (known.value[id] && isWriting)) return
     const all = await given(id).catch(() => undefined)
     if (all) learn(id, all)
   }
   watch(patient, begin, { immediate: true })
 
-  const isSame = ({ drugs }: Given) => termsOf(drugs) === termsOf(lines.value)
+  const isSame = ({ drugs }: Given) => termsOf(drugs) === termsOf(words().drugs)
 
   async function isWanted(late: Given[]) {
     if (late.some(isSame)) {

@@ -15,9 +15,14 @@ export function useToolOrder(task: string, orderId = '') {
   const { draft, end } = useRecordDraft(`${task} ${orderId}`)
   const order = useLoad(() => getOrderInfo({ id: orderId }))
 
-  if (orderId) {
-    void order.reload()
-  } else {
+  /** The first to ask joins the request that is on its way. */
+  let first = orderId ? order.reload() : undefined
+  function read() {
+    const running = first ?? order.reload()
+    first = undefined
+    return running
+  }
+  if (!orderId) {
     $simpleToast(`暂无订单，无法${task}`)
     void leave()
   }
@@ -26,6 +31,8 @@ export function useToolOrder(task: string, orderId = '') {
   return {
     orderId,
     order,
+    read,
+    leave,
     draft,
     done() {
       end()

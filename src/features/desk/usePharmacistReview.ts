@@ -5,7 +5,6 @@ import { useSubmit } from '@/components/useSubmit'
 import { getPrescRep } from '@/features/counter/api'
 import type { RemoteConsultTask } from '@/features/counter/records'
 import { type StoredPresc, verdictOf } from '@/features/prescription/records'
-import { useDraft } from '@/platform/page'
 import { pause } from '@/platform/pause'
 import type { SealPlace } from '@/platform/seal/records'
 import { UserError } from '@/platform/userError'
@@ -37,7 +36,6 @@ export function usePharmacistReview(taskId: string, { fetchTask = getPhCommunica
 
   const task = ref<RemoteConsultTask>()
   const presc = ref<StoredPresc>()
-  const reason = useDraft('reason', '')
   const asksReason = ref(false)
 
   const storedVerdict = () => getPrescRep({ id: taskId }).catch(() => undefined)
@@ -77,21 +75,13 @@ export function usePharmacistReview(taskId: string, { fetchTask = getPhCommunica
     await leave()
   })
 
-  function askReason() {
-    reason.value = ''
-    asksReason.value = true
+  async function reject(pharmacistAuthRemarks: string) {
+    await send({ ...verdict(0), pharmacistAuthRemarks }).catch(error => {
+      throw new UserError(`提交失败:${messageOf(error)}`)
+    })
+    asksReason.value = false
+    await (onRejected ?? leave)()
   }
 
-  const reject = useSubmit(
-    async () => {
-      await send({ ...verdict(0), pharmacistAuthRemarks: reason.value }).catch(error => {
-        throw new UserError(`提交失败:${messageOf(error)}`)
-      })
-      asksReason.value = false
-      await (onRejected ?? leave)()
-    },
-    { checks: () => [[!reason.value.trim(), '请输入不通过原因']] },
-  )
-
-  return { task, presc, read, resume, pass, reason, asksReason, askReason, reject }
+  return { task, presc, read, resume, pass, asksReason, reject }
 }

@@ -1,5 +1,6 @@
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
+import type { Rewriting } from '@/common/versions'
 import type { MedicationPlan, NewPlan, NotifyAppraise, ReminderMessage } from './records'
 
 const { postOnce, postChange } = actsOn('plans')
@@ -12,7 +13,7 @@ export const queryUserDrugNotifySetList = post<One, MedicationPlan[] | null>(bas
 export const getUserSelfDrugNotifySet = post<One, MedicationPlan>(base.getUserSelfDrugNotifySet, 'userId')
 export const addUserSelfDrugNotifySet = postOnce<NewPlan, null>(base.addUserSelfDrugNotifySet, 'userId')
 /** Replaces a plan: what is missing goes. */
-export const modifyUserSelfDrugNotifySet = postChange<NewPlan & One, null>(base.modifyUserSelfDrugNotifySet, 'userId')
+export const modifyUserSelfDrugNotifySet = postChange<NewPlan & One & Rewriting, null>(base.modifyUserSelfDrugNotifySet, 'userId')
 export const enableUserSelfDrugNotifySet = postChange<One, null>(base.enableUserSelfDrugNotifySet, 'userId')
 export const disableUserSelfDrugNotifySet = postChange<One, null>(base.disableUserSelfDrugNotifySet, 'userId')
 export const deleteUserSelfDrugNotifySet = postOnce<One, null>(base.deleteUserSelfDrugNotifySet, 'userId')

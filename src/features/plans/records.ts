@@ -1,6 +1,7 @@
 import { now } from '@/common/clock'
 import { addMinutes, daysBetween, toDate } from '@/common/dates'
 import type { Flag } from '@/common/records'
+import type { Versioned } from '@/common/versions'
 
 export interface ReminderDrugLine {
   drugName: string
@@ -80,7 +81,7 @@ export interface NewPlan extends PlannedDrug {
 }
 
 /** Reminds somebody of a drug. */
-export interface MedicationPlan extends Omit<NewPlan, 'drugNotifySetDtlReqList'> {
+export interface MedicationPlan extends Omit<NewPlan, 'drugNotifySetDtlReqList'>, Versioned {
   id: string
   drugNotifySetDtlRespList?: DoseTimeLine[] | null
   drugPatientName: string

@@ -1,0 +1,282 @@
+import { computed, watch, type InjectionKey, type Ref } from 'vue'
+import { DONE_BEFORE, inAttempt } from '@/common/once'
+import type { UploadedFile } from '@/common/records'
+import { RequestError } from '@/common/request'
+import { FIRST_VERSION, OUTDATED, type Versioned } from '@/common/versions'
+import { alert, confirm, toast } from '@/platform/notices'
+import { beforeUserBack, useDraft, useForgetting } from '@/platform/page'
+import { useRecordDraft } from '@/store/drafts'
+import { useLoad, type Loaded } from './useLoad'
+import { useSubmit, type Check } from './useSubmit'
+
+// All that users fill in rests on this: page or sheet, it keeps what is written, for whom it is about alone; asks before a step back
+// loses it; means the same thing when it is sent again; and meets what colleagues have written meanwhile. See AppForm and FormPopup.
+
+/** How a field is told: its name, and its value in words where that isn't a text. `null` for what nobody reads. */
+type Label<Value> = string | readonly [name: string, text: (value: Value) => string] | null
+export type Labels<Words> = { [Name in keyof Words]-?: Label<Words[Name]> }
+
+/** A record that others may write, too; see versions.ts. */
+interface Shared<Words extends object, T extends Versioned> {
+  read: () => Promise<T | null | undefined>
+  /** What it says, in the form's fields; of a new one nothing. */
+  wordsOf: (record?: T | null) => Words
+  labels: Labels<Words>
+}
+
+interface Options<Words extends object, T extends Versioned> {
+  /** What stands there before the user writes. It is asked anew for everybody and everything that the form is about. */
+  start?: () => Words
+  /** In the place of `start`. */
+  shared?: Shared<Words, T>
+  /** Whom or what the words are about. Those for nobody yet go along to whoever is chosen first. */
+  about?: () => string | undefined
+  /** Read in their order; the first that fails is shown and nothing is sent. */
+  checks?: (words: Words) => Check[]
+  /** A last question before it goes out. */
+  sure?: (words: Words) => Promise<boolean>
+  /** Answer `false` where it wasn't sent after all. */
+  send: (words: Words, readVersion: string) => unknown
+  /** What follows once it is out. */
+  sent?: () => unknown
+  busyText?: string
+  success?: string
+  /** Tells several forms of a page apart. */
+  name?: string
+  /** The record that the words belong to: they outlive the page, until they are sent. Nothing is lost by leaving, and nothing asked. */
+  keptFor?: string
+  /** What a step back asks, in words of the form's own. */
+  question?: { title?: string; text: string }
+}
+
+/** What is written about one person or thing. */
+interface Sheet<Words> {
+  words: Words
+  /** The same without what the user has written. */
+  begun: Words
+  /** What others have changed in the shared record, to be shown until the next save. */
+  newer?: Partial<Words>
+  /** What went out: its answer may have been lost. */
+  sent: Words[]
+  /** Under which it goes out until it is answered; see once.ts. */
+  attempt: string
+}
+
+interface Kept<Words> {
+  about: string
+  open: Sheet<Words>
+  /** What is written about others, for when they are chosen again. */
+  aside: Record<string, Sheet<Words>>
+  /** The shared record as it was read last. */
+  read?: { version: string; words: Words }
+}
+
+const copy = <T>(words: T): T => JSON.parse(JSON.stringify(words))
+const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && !!value && !Array.isArray(value)
+const arePictures = (value: unknown): value is UploadedFile[] => Array.isArray(value) && value.every(item => isRecord(item) && 'realAccessUrl' in item)
+
+/** The user's pictures, with those that others have added since. */
+function withAdded(own: UploadedFile[], now: UploadedFile[], before: UploadedFile[]) {
+  const known = [...own, ...before]
+  return [...own, ...now.filter(found => !known.some(({ attachId, realAccessUrl }) => attachId === found.attachId || realAccessUrl === found.realAccessUrl))]
+}
+
+/** What the user has written, and beside it what is known now of all that the user has left alone. */
+export function joined<T>(own: T, now: T, before: T): T {
+  if (isSame(own, before)) return now === undefined ? now : copy(now)
+  if (arePictures(own) && arePictures(now) && arePictures(before)) return withAdded(own, now, before) as T
+  if (!isRecord(own) || !isRecord(now) || !isRecord(before)) return own
+  const names = [...new Set([...Object.keys(own), ...Object.keys(now)])]
+  return Object.fromEntries(names.map(name => [name, joined(own[name], now[name], before[name])])) as T
+}
+
+/** What differs from all that is known of it. */
+const changed = <Words extends object>(now: Words, ...known: Words[]) =>
+  Object.fromEntries(Object.entries(now).filter(([name, value]) => !known.some(words => isSame(value, words[name as keyof Words])))) as Partial<Words>
+
+const isRefused = (error: unknown, code: string): error is RequestError => error instanceof RequestError && error.code === code
+
+export function useForm<Words extends object, T extends Versioned = never>({
+  shared,
+  start = () => shared!.wordsOf(),
+  about = () => '',
+  checks,
+  sure,
+  send,
+  sent: then,
+  busyText,
+  success,
+  name = 'form',
+  keptFor,
+  question,
+}: Options<Words, T>) {
+  const record = keptFor ? useRecordDraft(keptFor) : undefined
+  const begin = (words = start()): Sheet<Words> => ({ words, begun: copy(words), sent: [], attempt: crypto.randomUUID() })
+  const kept = (record?.draft ?? useDraft)<Kept<Words>>(name, { about: about() ?? '', open: begin(), aside: {} }) as Ref<Kept<Words>>
+  const forget = record?.end ?? useForgetting(name)
+  const isWritten = computed(() => !isSame(kept.value.open.words, kept.value.open.begun))
+
+  /** Somebody else, or something else, is chosen: what was written about the former one stays with them. */
+  function turnTo(next = '') {
+    const { about: former, open, aside } = kept.value
+    if (next === former) return
+    const isLeft = !!former && isWritten.value
+    const begun = begin()
+    const open_ = former ? (aside[next] ?? begun) : { ...begun, words: joined(open.words, begun.words, open.begun) }
+    kept.value = { ...kept.value, about: next, aside: { ...aside, ...(isLeft && { [former]: open }) }, open: open_ }
+    if (isLeft) toast('已另起一份，换回后仍可看到刚才填写的内容')
+  }
+  turnTo(about())
+  watch(about, turnTo, { flush: 'sync' })
+
+  /** Takes in what is known now; what the user has written stays. */
+  function learn(known: Partial<Words>) {
+    const { open } = kept.value
+    const now = { ...open.begun, ...known }
+    open.words = joined(open.words, now, open.begun)
+    open.begun = copy(now)
+  }
+
+  /** Takes in the shared record as it is now. Answers whether others have written what the user hasn't read yet. */
+  function meet(found?: T | null) {
+    const { open, read } = kept.value
+    const now = shared!.wordsOf(found)
+    const before = read?.words ?? open.begun
+    const theirs = read && changed(now, before, ...open.sent)
+    const isNews = !!theirs && Object.keys(theirs).length > 0
+    if (isNews && isWritten.value) open.newer = theirs
+    Object.assign(open, { words: joined(open.words, now, before), begun: joined(open.begun, now, before) })
+    kept.value.read = { version: found?.version ?? FIRST_VERSION, words: copy(now) }
+    return isNews
+  }
+  const loaded = useLoad(async () => {
+    const [asked, found] = [kept.value.about, await shared?.read()]
+    if (shared && asked === kept.value.about) meet(found)
+    return found ?? null
+  })
+  if (shared) void loaded.reload()
+  /** Until the record is there nothing can be saved: it would be lost. */
+  const isReady = computed(() => !shared || !!kept.value.read)
+
+  async function sendOnce() {
+    const { open } = kept.value
+    const again = () => send(open.words, kept.value.read?.version ?? '')
+    open.sent.push(copy(open.words))
+    try {
+      return await again()
+    } catch (error) {
+      if (!shared || !isRefused(error, OUTDATED) || meet(await shared.read())) throw error
+      // The newer version is the user's own, whose answer was lost.
+      return again()
+    }
+  }
+
+  let asking = new AbortController()
+  /** It is out: there is nothing to ask any more, and what comes next is another one. */
+  function end(sent: Words) {
+    const { open } = kept.value
+    Object.assign(open, { begun: sent, sent: [sent], newer: undefined, attempt: crypto.randomUUID() })
+    kept.value.aside = {}
+    if (kept.value.read) kept.value.read.words = copy(sent)
+    asking.abort()
+    if (keptFor) forget()
+  }
+
+  let isSent = false
+  const run = useSubmit(
+    async () => {
+      const { open } = kept.value
+      const sent = copy(open.words)
+      isSent = false
+      if (sure && !(await sure(open.words))) return
+      try {
+        if ((await inAttempt(open.attempt, sendOnce)) === false) return
+      } catch (error) {
+        if (!isRefused(error, DONE_BEFORE)) throw error
+        open.attempt = crypto.randomUUID()
+        return void (await alert(error.message, { title: '提示' }))
+      }
+      isSent = true
+      end(sent)
+      if (success) toast(success)
+      await then?.()
+    },
+    { busyText, checks: () => [[!isReady.value, '加载失败，请重试'], ...(checks?.(kept.value.open.words) ?? [])] },
+  )
+
+  /** Forgets what is written, if the user agrees. */
+  async function giveUp() {
+    if (isWritten.value) {
+      asking = new AbortController()
+      const { title, text } = question ?? { text: '填写的内容还没有提交，确定放弃？' }
+      const isGivenUp = await confirm(text, { title, confirmText: '放弃', cancelText: '继续编辑', signal: asking.signal })
+      if (!isGivenUp && isWritten.value) return false
+    }
+    forget()
+    return true
+  }
+  const mayLeave = async () => (keptFor && !question) || giveUp()
+  beforeUserBack(mayLeave)
+
+  const newer = computed(() => {
+    const { newer, words } = kept.value.open
+    if (!newer || !shared) return undefined
+    const told = (Object.entries(shared.labels) as [keyof Words, Label<never>][]).flatMap(([name, label]) => {
+      if (!label || newer[name] === undefined) return []
+      const [title, text] = typeof label === 'string' ? [label, String] : label
+      return [{ title, text: text(newer[name] as never) || '（已清空）', isOwn: !isSame(newer[name], words[name]) }]
+    })
+    return told.length ? told : undefined
+  })
+
+  return {
+    get words() {
+      return kept.value.open.words
+    },
+    set words(words: Words) {
+      kept.value.open.words = words
+    },
+    /** What stood there before the user wrote. */
+    get begun(): Words {
+      return kept.value.open.begun
+    },
+    get isWritten() {
+      return isWritten.value
+    },
+    get isReady() {
+      return isReady.value
+    },
+    get busy() {
+      return run.busy.value
+    },
+    get newer() {
+      return newer.value
+    },
+    /** The shared record as it was read last. */
+    loaded,
+    learn,
+    giveUp,
+    mayLeave,
+    /** Its sheet has gone, and with it what stood there. */
+    close: () => void (keptFor || forget()),
+    /** Answers whether it was sent. */
+    submit: async () => (await run()) && isSent,
+    /** Begins the next one. */
+    reset: (words?: Words) => void (kept.value.open = begin(words)),
+  }
+}
+
+/** A form as its frame knows it. */
+export interface Form {
+  readonly isWritten: boolean
+  readonly isReady: boolean
+  readonly busy: boolean
+  readonly newer?: { title: string; text: string; isOwn: boolean }[]
+  readonly loaded: Loaded<unknown>
+  giveUp: () => Promise<boolean>
+  mayLeave: () => Promise<boolean>
+  close: () => void
+  submit: () => Promise<boolean>
+}
+export const formKey: InjectionKey<Form> = Symbol('form')
