@@ -57,12 +57,13 @@ test('what a doctor advises in a consultation stands in the patient’s chat at 
   await said(doctor, '请先完善用法用量')
 
   // Only what is submitted counts, and a number alone is no dose.
-  const [closed, submitted] = ['关闭', '提交']
+  const [closed, submitted] = ['取消', '提交']
   for (const end of [closed, submitted]) {
     await rowOf(doctor, '美托洛尔缓释片')
       .getByRole('button', { name: /用法用量/ })
       .click()
     await (await setUsage(doctor)).getByRole('button', { name: end }).click()
+    if (end === closed) await answer(doctor, '放弃')
     await rowOf(doctor, '美托洛尔缓释片')
       .getByText(end === closed ? '用法用量：请选择' : '用法用量：口服，一次1片，每日一次')
       .waitFor()
@@ -182,6 +183,7 @@ test('an often-used advice begins one for a patient, without the drugs that have
   await rowOf(doctor, '二甲双胍片').waitFor()
   expect(await seen(doctor).getByLabel('诊断').inputValue()).toBe('2型糖尿病')
   await tap(doctor, '返回')
+  await answer(doctor, '放弃')
   await tap(doctor, '返回')
   await rowOf(doctor, '氨溴索').waitFor()
 

@@ -139,7 +139,7 @@ test('each dose of a plan keeps its own unit and time when another one changes',
       const { data, ...reply } = await response.json()
       await route.fulfill({ response, json: { ...reply, data: { ...data, drugNotifySetDtlRespList } } })
     },
-    { times: 2 },
+    { times: 1 },
   )
   await patient.evaluate(() => void (location.hash = '#/pages/drug-remind/index'))
   await tap(patient, '编辑二甲双胍片')
@@ -203,8 +203,7 @@ test('what one phone corrects and ticks off, the other neither reverts nor asks 
   await arrivesAt(own, '用药提醒')
   await seen(other).getByRole('button', { name: '周二' }).click()
   await tap(other, '完成')
-  await other.getByText('另一部手机上修改过（08:00 0.5片）').waitFor()
-  await answer(other)
+  await seen(other).getByRole('status').filter({ hasText: '08:00 0.5片' }).waitFor()
   await expect.poll(() => seen(other).getByLabel('用药剂量').inputValue()).toBe('0.5')
   await tap(other, '完成')
   await seen(other).getByText('每周一、二、三、五').waitFor()

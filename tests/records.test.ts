@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { getOrderInfo, queryPatientIhospOrderNotFinish, saveOrderSvcDiagnosis, type CaseRecordForm } from '@/features/consultations/api'
-import { arrivesAt, ask, expectErrors, openPage, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, expectErrors, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -135,8 +135,13 @@ test('a doctor finds the records of the own patients, and writes one for whom is
   await doctor.getByText('请选择就诊人与主诉').waitFor()
   await tap(doctor, /添加就诊人/)
   await tap(doctor, /王秀兰/)
-  await expect.poll(() => seen(doctor).getByLabel('主诉').inputValue()).toContain('血糖')
+  // What was written stands; what the patient said the last time doesn't take its place.
+  await seen(doctor).getByText('王秀兰').waitFor()
+  expect(await seen(doctor).getByLabel('主诉').inputValue()).toBe('复诊')
   await doctor.goBack()
+  await answer(doctor, '继续编辑')
+  await doctor.goBack()
+  await answer(doctor, '放弃')
 
   await tap(doctor, /王秀兰/)
   await arrivesAt(doctor, '健康档案')

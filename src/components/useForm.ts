@@ -151,8 +151,8 @@ export function useForm<Words extends object, T extends Versioned = never>({
     return isNews
   }
   const loaded = useLoad(async () => {
-    const [asked, found] = [kept.value.about, await shared?.read()]
-    if (shared && asked === kept.value.about) meet(found)
+    const found = await shared?.read()
+    if (shared) meet(found)
     return found ?? null
   })
   if (shared) void loaded.reload()
