@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { daikexiadan, queryRequireList, type AgentOrder } from '@/features/wishes/api'
-import { answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
+import { answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, openPhone, outside, phoneOf, seen, signIn, tap, useApp } from './app'
 
 useApp()
 
@@ -261,4 +261,53 @@ test('two pharmacists find the wish of somebody without one, and the second lear
   await arrivesAt(slow, '愿望单详情')
   await seen(slow).getByText('暂时缺货').waitFor()
   expect(await seen(slow).getByRole('button', { name: '去响应' }).count()).toBe(0)
+})
+
+test('a wish whose order was paid and given up reads so on both phones, wherever it is told of', async () => {
+  const [customer, pharmacist] = [await phoneOf('patient'), await phoneOf('pharmacist')]
+  const offer = {
+    deliveryType: 'DELIVERY_MAIL',
+    payMethod: 'ONLINE_PAYMENT',
+    receiveUserName: '王秀兰',
+    receivePhone: '13800000001',
+    provinceName: '江苏省',
+    addressDetail: '滨江路9号',
+    postage: '5',
+    dtlList: [{ dimDrugId: 'g18', drugNum: 1, sellPrice: '40.00', shopId: 's1' }],
+  }
+  await ask(pharmacist, daikexiadan, { cloudUserId: '1001', ...offer } as unknown as AgentOrder)
+  for (const [page, side] of [
+    [customer, 'patient'],
+    [pharmacist, 'doctor'],
+  ] as const) {
+    await openPage(page, list(side))
+    await openTab(page, '已响应')
+    await wishesOn(page).filter({ hasText: '板蓝根' }).getByRole('button', { name: '查看详情' }).click()
+  }
+  await outside('已支付')
+  await seen(pharmacist).getByText('滨江路9号').waitFor()
+  await openPage(customer, 'pages/online-shop/patient/order/list?tabIndex=2')
+  await wishesOn(customer).filter({ hasText: '板蓝根' }).getByRole('button', { name: '申请退款' }).click()
+  await tap(customer, /退款原因/)
+  await customer.getByRole('radio', { name: '买错了' }).click()
+  await tap(customer, '提交')
+  await outside('退款审核通过')
+  await outside('退款失败')
+
+  await tap(pharmacist, '退款详情')
+  await seen(pharmacist)
+    .getByText(/退款未能到账/)
+    .first()
+    .waitFor()
+  await pharmacist.goBack()
+  await seen(pharmacist).getByText('退款失败').first().waitFor()
+  expect(
+    await seen(pharmacist)
+      .getByText(/已支付|滨江路9号/)
+      .count(),
+  ).toBe(0)
+  await openPage(customer, `${list('patient')}?tabIndex=1`)
+  await wishesOn(customer).filter({ hasText: '板蓝根' }).getByText('退款失败').waitFor()
+  await tap(customer, '咨询药师')
+  await seen(customer).locator('.card-frame', { hasText: '板蓝根' }).getByText('退款失败').waitFor()
 })

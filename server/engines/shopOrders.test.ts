@@ -50,7 +50,7 @@ test('a prescription drug is sent once somebody has told who takes it, and recei
   expect(choices(order)).toEqual([['申请退款'], ['发货', '先发一件']])
   shopOrders.movesOf(order).先发一件()
   expect(choices(order)[0]).toEqual(['确认收货'])
-  expect(() => giveUp(order, '0', '')).toThrow('药品已发出')
+  expect(() => giveUp(buyer, order, '0', '')).toThrow('药品已发出')
   expect(() => receive(order)).toThrow('还有药品未发出')
   shopOrders.movesOf(order).发货()
   expect(order.dtlList.map(({ logisticsType }) => logisticsType)).toEqual(['1', '1', '0'])
@@ -62,8 +62,8 @@ test('money is given back after the shop has agreed; a refused request brings th
   const other = buy(VITAMIN_D)
   for (const paid of [order, other]) {
     settle(paid)
-    giveUp(paid, '3', '')
-    expect(() => giveUp(paid, '3', '')).toThrow('您已申请过退款')
+    giveUp(buyer, paid, '3', '')
+    expect(() => giveUp(buyer, paid, '3', '')).toThrow('您已申请过退款')
     expect([paid.dealState, choices(paid)]).toEqual(['CANCELLED', [['退款明细'], ['退款审核通过', '退款驳回']]])
   }
   shopOrders.movesOf(order).退款审核通过()
@@ -80,10 +80,10 @@ test('money is given back after the shop has agreed; a refused request brings th
 
   const untold = buy(ACARBOSE)
   settle(untold)
-  giveUp(untold, '3', '')
+  giveUp(buyer, untold, '3', '')
   shopOrders.movesOf(untold).退款驳回()
   expect(choices(untold)).toEqual([['退款明细', '申请退款', '完善信息'], []])
-  giveUp(untold, '3', '')
+  giveUp(buyer, untold, '3', '')
   shopOrders.movesOf(untold).退款驳回()
   prescribe(untold, prescription)
   expect(choices(untold)[1]).toEqual(['发货'])
@@ -91,7 +91,7 @@ test('money is given back after the shop has agreed; a refused request brings th
 
 test('nobody pays after a day, nor for an order that was cancelled', () => {
   const cancelled = buy(VITAMIN_D)
-  giveUp(cancelled, '4', '')
+  giveUp(buyer, cancelled, '4', '')
   expect(() => payParams(buyer, cancelled.payOrderId!)).toThrow('支付时间到期')
   expect(payParams(buyer, order.payOrderId!).prepayid).toBeTruthy()
   vi.setSystemTime(Date.now() + 86_400_000)

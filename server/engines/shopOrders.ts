@@ -67,8 +67,16 @@ export const shopOrders = new OrderKind(
 export const orderNumbered = (buyer: Person, code: string) =>
   shopOrders.of(buyer, 'buyer').find(({ reserveOrderCode, reqOrderCode }) => code && [reserveOrderCode, reqOrderCode].includes(code)) ?? refuse('订单不存在')
 
-const tell = (order: StoredOrder, msgContent: string) =>
-  notify(order.cloudUserId, { msgType: '1', msgTitle: '药品订单', msgContent, msgUrl: `/pages/online-shop/patient/order/orderDetail?reserveId=${order.id}` })
+const news = ({ id }: StoredOrder, msgContent: string, side = 'patient/order') =>
+  ({ msgType: '1', msgTitle: '药品订单', msgContent, msgUrl: `/pages/online-shop/${side}/orderDetail?reserveId=${id}` }) as const
+const tell = (order: StoredOrder, msgContent: string) => notify(order.cloudUserId, news(order, msgContent))
+
+/** The buyer waits for an order, and so does the pharmacist who prepared it: both hear that nothing comes of it, but for whoever ended it. */
+function tellEnd(order: StoredOrder, msgContent: string, endedBy?: Person) {
+  const { cloudUserId, pharmacistId } = order
+  if (endedBy?.id !== cloudUserId) tell(order, msgContent)
+  if (pharmacistId && endedBy?.id !== pharmacistId) notify(pharmacistId, news(order, `${order.userName}：${msgContent}`, 'doctor/demand'))
+}
 
 // --- as the app sees it -------------------------------------------------------------------------------
 
@@ -91,6 +99,7 @@ export function masterOf(order: StoredOrder): ReserveOrder {
   return {
     ...master,
     remarks,
+    ...(refund && { responseDesc: closedFor }),
     ...(!pharmacist?.isClosed && { dealUserId: pharmacist?.id, dealUserName: pharmacist?.userName }),
     reverseOrderCode: reserveOrderCode,
     refundState: refund?.refundRequest.refundState,
@@ -212,19 +221,20 @@ export function receive(order: StoredOrder) {
 }
 
 /** No money is taken, or it is given back. */
-function close(order: StoredOrder, closedFor = '超时未支付') {
+function close(order: StoredOrder, closedFor: string, closedBy?: Person) {
   shopOrders.take('cancel', order)
   order.closedFor = closedFor
   endPayment(order.payOrderId)
   order.closed?.()
+  tellEnd(order, `订单已取消，原因：${closedFor}`, closedBy)
 }
 
 const REFUND_DAYS = 3
 
 /** An unpaid order is cancelled at once; for a paid one the shop looks at the request first. */
-export function giveUp(order: StoredOrder, reason: string, explain: string) {
-  const closedFor = reason === OTHER_REASON ? explain : reasonsFor(order).find(({ code }) => code === reason)?.text
-  if (isUnpaid(order)) return close(order, closedFor)
+export function giveUp(caller: Person, order: StoredOrder, reason: string, explain: string) {
+  const closedFor = (reason === OTHER_REASON ? explain : reasonsFor(order).find(({ code }) => code === reason)?.text) || '其他'
+  if (isUnpaid(order)) return close(order, closedFor, caller)
   if (order.refund && order.refund.refundRequest.refundState !== 'REJECTED') refuse('您已申请过退款')
   if (order.dtlList.some(({ logisticsType }) => logisticsType)) refuse('药品已发出，不能申请退款')
   shopOrders.take('askMoneyBack', order)
@@ -235,6 +245,7 @@ export function giveUp(order: StoredOrder, reason: string, explain: string) {
     refundRequestHistories: [],
   }
   moveRefund(order, 'WAIT_AUDIT')
+  tellEnd(order, `订单已取消并申请退款，原因：${closedFor}`, caller)
 }
 
 /** The shop's decisions; the newest stands first. */
@@ -243,6 +254,17 @@ function moveRefund(order: StoredOrder, state: RefundState, rejectReason?: strin
   Object.assign(refundRequest, { refundState: state, rejectReason })
   refundRequestHistories.unshift({ refundRequestState: state, createTime: timeStamp() })
   show(order)
+}
+
+function grantRefund(order: StoredOrder) {
+  moveRefund(order, 'AUDITED')
+  tell(order, '退款申请已审核通过，请等待退款到账')
+}
+
+/** The payment didn't go through; it is tried again. */
+function failToPayBack(order: StoredOrder) {
+  moveRefund(order, 'FAIL')
+  tell(order, '退款未能到账，商家将重新退款')
 }
 
 function payBack(order: StoredOrder) {
@@ -292,8 +314,8 @@ shopOrders.watch({
   lacks: order => (lacksPrescription(order) ? '待完善用药信息' : order.held && order.dealState === 'WAIT_SHIP' && '待药师销售确认'),
   moves(order): Moves {
     const state = order.refund?.refundRequest.refundState
-    if (state === 'WAIT_AUDIT') return { 退款审核通过: () => moveRefund(order, 'AUDITED'), 退款驳回: () => rejectRefund(order) }
-    if (state === 'AUDITED' || state === 'FAIL') return { 退款到账: () => payBack(order), 退款失败: () => moveRefund(order, 'FAIL') }
+    if (state === 'WAIT_AUDIT') return { 退款审核通过: () => grantRefund(order), 退款驳回: () => rejectRefund(order) }
+    if (state === 'AUDITED' || state === 'FAIL') return { 退款到账: () => payBack(order), 退款失败: () => failToPayBack(order) }
     const waiting = order.dtlList.filter(({ logisticsType }) => !logisticsType)
     if (!['WAIT_SHIP', 'SHIPPED'].includes(order.dealState) || !waiting.length) return {}
     return { 发货: () => send(order, waiting), ...(waiting.length > 1 && { 先发一件: () => send(order, waiting.slice(0, 1)) }) }
@@ -302,7 +324,7 @@ shopOrders.watch({
     WAIT_PAY: {
       name: '支付超时',
       at: ({ payMethod, waitPayTime = 0 }) => (payMethod === 'ONLINE_PAYMENT' ? timeStamp(addDays(new Date(waitPayTime), PAY_DAYS)) : undefined),
-      then: order => close(order),
+      then: order => close(order, '超时未支付'),
     },
   },
 })

@@ -60,10 +60,37 @@ test('what is sold later is paid with the pharmacist, and leaves once that has c
   id = wish().id
   respond(pharmacist, id, later, atShop)
   takeMoney(pharmacist, orderOf().id)
-  giveUp(orderOf(), '4', '')
+  giveUp(customer, orderOf(), '4', '')
   expect(() => finish(pharmacist, id, true, {})).toThrow('用户已申请退款')
   finish(pharmacist, id, false, {})
   expect([wishes.find(customer, id).dealState, orderOf().dealState]).toEqual(['FINISH', 'CANCELLED'])
+})
+
+test('nothing comes of an order without a word to whoever waits for it', () => {
+  const heard = () => userMessages.splice(0).map(({ userId, msgContent }) => [userId, msgContent])
+  const ordered = (responded: typeof now, by: Offer) => {
+    id = wish().id
+    respond(pharmacist, id, responded, by)
+    heard()
+  }
+  ordered(now, offer)
+  giveUp(customer, orderOf(), '3', '')
+  expect(heard(), 'the customer cancels').toEqual([[pharmacist.id, expect.stringContaining('买错了')]])
+
+  ordered(now, offer)
+  shopOrders.movesOf(orderOf()).支付超时()
+  expect(heard(), 'nobody pays').toEqual([
+    [pharmacist.id, expect.stringContaining('超时未支付')],
+    [customer.id, expect.stringContaining('超时未支付')],
+  ])
+
+  ordered(later, atShop)
+  takeMoney(pharmacist, orderOf().id)
+  heard()
+  finish(pharmacist, id, false, { responseDesc: '已在别处购买' })
+  expect(heard(), 'the pharmacist gives the money back').toEqual([[customer.id, expect.stringContaining('已在别处购买')]])
+  for (const move of ['退款审核通过', '退款失败', '退款到账']) shopOrders.movesOf(orderOf())[move]()
+  expect(heard().map(([id]) => id)).toEqual([customer.id, customer.id, customer.id])
 })
 
 test('an answer that can’t be sold changes nothing, and one in words ends the wish', () => {

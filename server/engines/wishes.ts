@@ -1,4 +1,5 @@
 import { timeStamp } from '@/common/dates'
+import { OTHER_REASON } from '@/features/shopOrders/codes'
 import type { WishDrugLine } from '@/features/shop/records'
 import type { PreparedOrder } from '@/features/wishes/api'
 import { isSale, objectionToAnswer, type ResponseState, type WishOrder, type WishState } from '@/features/wishes/records'
@@ -206,7 +207,7 @@ export function finish(pharmacist: Person, id: string, sells: boolean, words: Pa
   // The customer may have asked for the money back meanwhile.
   const isWanted = order.dealState === 'WAIT_SHIP'
   if (sells && !isWanted) refuse('用户已申请退款，不能销售')
-  if (!sells && isWanted) giveUp(order, '4', '用户不需要')
+  if (!sells && isWanted) giveUp(pharmacist, order, OTHER_REASON, words.responseDesc || '药师确认用户不需要')
   order.held = false
   if (!sells) Object.assign(wish, words)
   wishes.take('sell', wish)

@@ -61,7 +61,7 @@ answer(
 )
 answer(api.confirmReceipt, { id: filled }, ({ id }, caller) => receive(shopOrders.find(caller, id, 'receive')))
 answer(api.applyForRefund, { reserveOrderId: filled, reason: oneOf('0', '1', '2', '3', '4', '5'), explain: text }, ({ reserveOrderId, reason, explain }, caller) =>
-  giveUp(shopOrders.find(caller, reserveOrderId, 'cancel'), reason, explain),
+  giveUp(caller, shopOrders.find(caller, reserveOrderId, 'cancel'), reason, explain),
 )
 
 // --- prescription drugs -----------------------------------------------------------------------------

@@ -10,6 +10,8 @@ export const toneColors: Record<Tone, string> = { due: 'var(--amber)', running: 
 export interface OrderState {
   text: string
   tone: Tone
+  /** What else is under way, such as a refund. */
+  aside?: string
 }
 
 /** The steps of a state by what their buttons say, the likeliest last: always open, or for certain orders alone. */

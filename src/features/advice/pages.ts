@@ -6,8 +6,6 @@ export default pages({
   'pages/doctorIM/jiezhen/drug/pick': { title: '添加方案', signIn: true, screen: () => import('./DrugPick.vue') },
   'pages/doctorIM/jiezhen/drug/use': { title: '用法用量', signIn: true, needs: ['drug'], screen: () => import('./DrugUse.vue') },
   'pages/doctorIM/me/drug': { title: '我的药品', signIn: true, screen: () => import('./OwnDrugs.vue') },
-  'pages/doctorIM/me/drugRemind': { title: '用药建议', signIn: true, screen: () => import('./IssuedAdvice.vue') },
-  'pages/doctorIM/me/remindDetail': { title: '用药建议详情', signIn: true, screen: () => import('./DrugAdvice.vue'), props: { issued: true } },
   'pages/doctorIM/me/drugRemind_often/list': { title: '常用建议', buttons: [{ text: '添加', color: 'var(--main)' }], signIn: true, screen: () => import('./TemplateNames.vue') },
   'pages/doctorIM/me/drugRemind_often/remindlist': {
     title: '用药建议',
@@ -16,5 +14,4 @@ export default pages({
     screen: () => import('./TemplatesOfName.vue'),
   },
   'pages/doctorIM/me/drugRemind_often/detail': { title: '常用建议', signIn: true, screen: () => import('./TemplateEditor.vue') },
-  'pages/doctorImPublic/jiezhen/drugRedmind': { title: '用药建议详情', opener: 'chat', signIn: true, screen: () => import('./DrugAdvice.vue') },
 })

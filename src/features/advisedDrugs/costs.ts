@@ -1,4 +1,5 @@
 import { sumOf } from '@/common/money'
+import { isPaid, refundOf } from './orderSteps'
 import type { DrugAdviceOrder } from './records'
 
 /** What an order's total consists of. */
@@ -7,5 +8,12 @@ export const costsOf = ({ amountSum, svcFee, expressAmount, deliveryType }: Drug
   ...(svcFee > 0 && { 平台服务费: svcFee }),
   ...(deliveryType === 'DELIVERY_MAIL' && { 运费: expressAmount }),
 })
+
+/** What was paid of it, unless that went back. */
+export const paidOf = (order: DrugAdviceOrder) => {
+  const { realPayMoney, drawbackMoney } = order
+  if (!isPaid(order)) return {}
+  return refundOf(order) === '退款成功' ? { 已退款: drawbackMoney || realPayMoney } : { 已支付: realPayMoney }
+}
 
 export const totalOf = ({ orderMoney, amountSum, svcFee }: DrugAdviceOrder) => orderMoney || sumOf(amountSum, svcFee)

@@ -1,3 +1,4 @@
+import { timeStamp } from '@/common/dates'
 import { patientText } from '@/common/identity'
 import { isPickUp, openSteps, type OrderState, type StepRules, type Tone } from '@/common/orders'
 import { isSet } from '@/common/records'
@@ -29,10 +30,20 @@ const pickupStates: Record<PickupPresc['prescStatus'], OrderState> = {
 
 /** `label` is what the dictionary calls its status. What is fetched at a shop stands as its prescription does, where that is known. */
 export function stateOf(order: DrugAdviceOrder, label: string, pickup?: PickupPresc): OrderState {
-  if (refundOf(order) === '退款中') return { text: '退款中', tone: 'running' }
+  const refund = refundOf(order)
+  if (refund === '退款中' || refund === '退款成功') return { text: refund, tone: refund === '退款中' ? 'running' : 'over' }
   if (pickup) return pickupStates[pickup.prescStatus]
   const isWaiting = order.orderStatus === 'DIAG_DRUG_ORDER_PAID' && isPickUp(order)
   return isWaiting ? pickupStates.INIT : { text: label, tone: tones[order.orderStatus] ?? 'over' }
+}
+
+/** The reason that comes with the patient's own words. */
+export const OWN_WORDS = 'DIAG_DRUG_BUYER_CANCEL_REASON_04'
+
+/** Which time was up when an order was closed; nothing where somebody cancelled it. */
+export function lapseOf({ cancelUserId, payStatus, orderPickExpTime, orderPayExpTime }: DrugAdviceOrder) {
+  const [text, until] = payStatus === 'WAIT_PAY' ? ['超时未取药', orderPickExpTime] : ['超时未预约', orderPayExpTime]
+  return !cancelUserId && until && until <= timeStamp() ? text : ''
 }
 
 export type AdviceOrderStep = '用药建议' | '取消' | '去付款' | '去支付' | '完善信息' | '取消并退款' | '联系客服' | '查看物流' | '确认收货' | '售后提示'

@@ -3,6 +3,9 @@ import { pages } from '@/platform/pages'
 export default pages({
   'pages/doctorIM/drugRedmind/list': { title: '用药建议单', signIn: true, screen: () => import('./IssuedOrders.vue') },
   'pages/doctorIM/drugRedmind/prescribeDrugs': { title: '开药', signIn: true, screen: () => import('./Prescribe.vue') },
+  'pages/doctorIM/me/drugRemind': { title: '用药建议', signIn: true, screen: () => import('./IssuedAdvice.vue') },
+  'pages/doctorIM/me/remindDetail': { title: '用药建议详情', signIn: true, screen: () => import('./DrugAdvice.vue'), props: { issued: true } },
+  'pages/doctorImPublic/jiezhen/drugRedmind': { title: '用药建议详情', opener: 'chat', signIn: true, screen: () => import('./DrugAdvice.vue') },
   'pages/patientIM/drugRemind/cancel': { title: '取消预约单', signIn: true, screen: () => import('./CancelOrder.vue') },
   'pages/patientIM/drugRemind/detail': { title: '预约单详情', signIn: true, screen: () => import('./OrderDetail.vue') },
   'pages/patientIM/drugRemind/drugbag': { title: '物流信息', signIn: true, screen: () => import('./Parcels.vue') },

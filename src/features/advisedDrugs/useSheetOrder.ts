@@ -1,18 +1,14 @@
 import { computed } from 'vue'
-import { useStateText } from '@/components/useOrderState'
-import { useLoad } from '@/components/useLoad'
-import { onShow } from '@/platform/page'
+import { useStanding } from '@/components/useStanding'
 import { getDiagDrugOrderDetailByDiagId } from './api'
-import { stateOf } from './orderSteps'
 import { useAdviceNews } from './useAdviceNews'
+import { useAdviceState } from './useAdviceState'
 
-/** The order that a doctor's sheet of advice became, and how it stands now. Older sheets have none. */
+/** The order that a doctor's sheet of advice became, how it stands now, and why if nothing came of it. Older sheets have none. */
 export function useSheetOrder(id: string) {
-  const stateText = useStateText('diagDrugOrderStatusDict')
-  const record = useLoad(() => getDiagDrugOrderDetailByDiagId({ id }), { report: false })
-  onShow(record.reload)
-  useAdviceNews(record.reload)
+  const { stateOf, endOf } = useAdviceState()
+  const record = useStanding(() => getDiagDrugOrderDetailByDiagId({ id }), useAdviceNews)
 
   const order = computed(() => (record.data?.dtList ? record.data : undefined))
-  return { order, state: computed(() => order.value && stateOf(order.value, stateText(order.value.orderStatus))) }
+  return { order, state: computed(() => order.value && stateOf(order.value)), end: computed(() => order.value && endOf(order.value)) }
 }

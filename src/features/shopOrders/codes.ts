@@ -2,7 +2,7 @@ import { now } from '@/common/clock'
 import { cents } from '@/common/money'
 import { isPickUp } from '@/common/orders'
 import { regionText } from '@/features/addresses/records'
-import type { DealState, Delivery, RefundState, ReserveLine, ReserveOrder } from './records'
+import type { DealState, Delivery, RefundState, ReserveLine, ReserveOrder, ReserveOrderDetail } from './records'
 
 // What the codes of the shop's orders mean, for buyers and pharmacists alike.
 
@@ -60,14 +60,15 @@ export const payDeadline = (waitPayTime?: number) => (waitPayTime ? Math.min(wai
 export const usualPostage = ({ beforePostage = 0, postage = 0 }: Pick<ReserveOrder, 'beforePostage' | 'postage'>) =>
   cents(beforePostage) > cents(postage) ? beforePostage : undefined
 
-/** What an order costs, and what of it is due or paid: nothing where it was cancelled in time. */
-export const sumsOf = ({ dealState, receipts, payState, payOrderDate }: ReserveOrder) => ({
-  ...((dealState !== 'CANCELLED' || payState === 'FINISH_PAYMENT' || payOrderDate) && { [isUnpaid({ dealState }) ? '应付款' : '实付款']: receipts }),
+/** What an order costs, and what of it is due, paid or paid back: nothing where it was cancelled in time. */
+export const sumsOf = ({ dealState, receipts, payState, payOrderDate, refundState }: ReserveOrder) => ({
+  ...((dealState !== 'CANCELLED' || payState === 'FINISH_PAYMENT' || payOrderDate) && {
+    [isUnpaid({ dealState }) ? '应付款' : refundState === 'SUCCESS' ? '已退款' : '实付款']: receipts,
+  }),
   总计: receipts,
 })
 
-/** What a refund is called in a list. */
-export const refundTexts: Record<RefundState, string> = {
+const refundTexts: Record<RefundState, string> = {
   WAIT_AUDIT: '退款待审核',
   AUDITED: '退款中',
   REJECTED: '退款已驳回',
@@ -75,6 +76,15 @@ export const refundTexts: Record<RefundState, string> = {
   FAIL: '退款失败',
   CANCELLED: '',
 }
+/** What became of the money of an order, in short. Not every list tells how far its refund is. */
+export const refundOf = ({ refundState, dealState, payState }: Pick<ReserveOrder, 'refundState' | 'dealState' | 'payState'>) =>
+  refundState ? refundTexts[refundState] : dealState === 'CANCELLED' && payState === 'FINISH_PAYMENT' ? '已申请退款' : ''
+
+/** An order as its own page reads it, where its refund comes beside it. */
+export const orderIn = ({ reserveOrderMst: order, refundRequest: refund }: ReserveOrderDetail): ReserveOrder => ({
+  ...order,
+  refundState: refund?.refundState ?? order.refundState,
+})
 
 const refundReasons = ['价格没有优势', '发货缓慢,等待时间过长', '药品不全', '买错了', '暂时不需要', '其他'].map((text, code) => ({ code: String(code), text }))
 const SLOW = '1'

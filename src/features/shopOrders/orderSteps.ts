@@ -1,5 +1,5 @@
 import { isPickUp, openSteps, type OrderState, type StepRules, type Tone } from '@/common/orders'
-import { inquiryOf, isUnpaid, lacksPrescription, paysOnline, showCodes, type Side } from './codes'
+import { inquiryOf, isUnpaid, lacksPrescription, paysOnline, refundOf, showCodes, type Side } from './codes'
 import type { DealState, ReserveOrder } from './records'
 
 // How an order of the online shop stands, and what can be done with it.
@@ -19,9 +19,10 @@ const states: Record<DealState, [text: string, tone: Tone]> = {
 /** Nobody sends what is fetched at a pharmacy. */
 const pickUpTexts: Partial<Record<DealState, string>> = { WAIT_SHIP: '待提取', SHIPPED: '已提货' }
 
-export function stateOf(order: Pick<ReserveOrder, 'dealState' | 'deliveryType'>): OrderState {
+/** For whoever reads it, and wherever: an order that was paid and given up tells what became of the money. */
+export function stateOf(order: ReserveOrder): OrderState {
   const [text, tone] = states[order.dealState] ?? ['', 'over']
-  return { text: (isPickUp(order) && pickUpTexts[order.dealState]) || text, tone }
+  return { text: (isPickUp(order) && pickUpTexts[order.dealState]) || text, tone, aside: refundOf(order) }
 }
 
 export type ShopStep = '取消订单' | '去支付' | '立即支付' | '咨询药师' | '申请退款' | '问诊开方' | '完善信息' | '退款明细' | '退款详情' | '确认收货' | '确认预约信息' | '查看愿望单'
@@ -30,7 +31,8 @@ export type ShopStep = '取消订单' | '去支付' | '立即支付' | '咨询�
 type Seen = ReserveOrder & { inquiry?: boolean; wishId?: string }
 type Rules = StepRules<Seen, ShopStep>
 
-const isInquired = (order: Seen) => order.inquiry && inquiryOf(order) !== 'failed'
+/** Nobody has asked the partner hospital yet. */
+const isInquired = (order: Seen) => order.inquiry && [undefined, 'missing'].includes(inquiryOf(order))
 const isFilledIn = ({ inquiry }: Seen) => !inquiry
 
 /** What the server lets the buyer do. */
@@ -53,8 +55,9 @@ const onPage: Record<Side, Rules> = {
     咨询药师: paysPharmacist,
     确认预约信息: order => paysPharmacist(order) && order.wishId && order.userConfirmFlag !== '1',
     立即支付: paysOnline,
+    退款明细: refundOf,
   },
-  pharmacist: { 查看愿望单: order => paysPharmacist(order) && order.wishId },
+  pharmacist: { 查看愿望单: order => paysPharmacist(order) && order.wishId, 退款详情: refundOf },
 }
 
 /** The buttons of an order in a list, or on its own page. */

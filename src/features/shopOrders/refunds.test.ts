@@ -10,6 +10,8 @@ test.each<[string, RefundState[], string[], RegExp]>([
   ['is approved', ['AUDITED', 'WAIT_AUDIT'], ['1', '2', ''], /审核通过/],
   ['is paid', ['SUCCESS', 'AUDITED', 'WAIT_AUDIT'], ['1', '2', '3'], /审核通过/],
   ['is paid at the second attempt', ['SUCCESS', 'FAIL', 'AUDITED', 'WAIT_AUDIT'], ['1', '2', '4'], /审核通过/],
+  ['hasn’t arrived', ['FAIL', 'AUDITED', 'WAIT_AUDIT'], ['1', '2', '3'], /未能到账/],
+  ['is asked for again after a refusal', ['WAIT_AUDIT', 'REJECTED', 'WAIT_AUDIT'], ['3', '3', ''], /审核通过/],
   ['is refused', ['REJECTED', 'WAIT_AUDIT'], ['1', '1', '2'], /已被驳回/],
   ['has no history', [], ['', '', ''], /审核通过/],
 ])('a refund that %s', (_, states, times, outcome) => {

@@ -1,6 +1,6 @@
 import { sumOf } from '@/common/money'
 import { openSteps, type StepRules, type Tone } from '@/common/orders'
-import { lacksPrescription } from '@/features/shopOrders/codes'
+import { lacksPrescription, refundOf } from '@/features/shopOrders/codes'
 import type { ReserveOrder } from '@/features/shopOrders/records'
 import { orderOf, type WishOrder, type WishSide, type WishState } from './records'
 
@@ -8,15 +8,19 @@ import { orderOf, type WishOrder, type WishSide, type WishState } from './record
 
 export const tones: Record<WishState, Tone> = { NORMAL: 'due', WAIT_PAY: 'due', WAIT_CONFIRM: 'due', FINISH: 'done', CANCELLED: 'over' }
 
+/** The order that answers it was cancelled, or its money is asked back. */
+export const isGivenUp = (wish: WishOrder) => orderOf(wish)?.dealState === 'CANCELLED'
+
 /** Drugs and freight together. */
 export const totalOf = ({ drugTotalAmt, postage }: ReserveOrder) => (drugTotalAmt === undefined ? undefined : sumOf(drugTotalAmt, postage || 0))
 
-export type WishStep = '取消愿望单' | '咨询药师' | '查看详情' | '去支付' | '完善信息' | '联系TA' | '去响应' | '用户已支付' | '销售确认'
+export type WishStep = '取消愿望单' | '咨询药师' | '查看详情' | '去支付' | '完善信息' | '退款明细' | '联系TA' | '去响应' | '用户已支付' | '销售确认' | '退款详情'
 
-const stands =
-  (state: WishState) =>
-  ({ dealState }: WishOrder) =>
-    dealState === state
+const stands = (state: WishState) => (wish: WishOrder) => wish.dealState === state && !isGivenUp(wish)
+const hasRefund = (wish: WishOrder) => {
+  const order = orderOf(wish)
+  return order && refundOf(order)
+}
 /** It was paid, and the shop has to know who takes a prescription drug. */
 const lacksUser = (wish: WishOrder) => {
   const order = orderOf(wish)
@@ -25,7 +29,7 @@ const lacksUser = (wish: WishOrder) => {
 /** The pharmacist learns here that the customer has paid outside of the app. */
 const isPaidOutside = (wish: WishOrder) => {
   const order = orderOf(wish)
-  return wish.dealState === 'WAIT_PAY' && order?.payMethod === 'OFFLINE_PAYMENT' && (order.userConfirmFlag === '1' || wish.dataEntrance === 'AGENT_NORMAL')
+  return stands('WAIT_PAY')(wish) && order?.payMethod === 'OFFLINE_PAYMENT' && (order.userConfirmFlag === '1' || wish.dataEntrance === 'AGENT_NORMAL')
 }
 
 const steps: Record<'list' | 'page', Record<WishSide, StepRules<WishOrder, WishStep>>> = {
@@ -34,8 +38,8 @@ const steps: Record<'list' | 'page', Record<WishSide, StepRules<WishOrder, WishS
     pharmacist: { 联系TA: true, 查看详情: true },
   },
   page: {
-    customer: { 咨询药师: true, 去支付: stands('WAIT_PAY') },
-    pharmacist: { 联系TA: true, 去响应: stands('NORMAL'), 用户已支付: isPaidOutside, 销售确认: stands('WAIT_CONFIRM') },
+    customer: { 咨询药师: true, 去支付: stands('WAIT_PAY'), 退款明细: hasRefund },
+    pharmacist: { 联系TA: true, 去响应: stands('NORMAL'), 用户已支付: isPaidOutside, 销售确认: stands('WAIT_CONFIRM'), 退款详情: hasRefund },
   },
 }
 

@@ -40,6 +40,8 @@ export const useWishSteps = ({ side, place, inquiry, reload, respond = () => {},
         const { id } = orderOf(wish)!
         return inquiry.value ? $goToPresc({ id, status: 'wait_ship' }) : $navigateTo('/pages/online-shop/patient/order/prescription', { orderId: id })
       },
+      退款明细: wish => $navigateTo('/pages/online-shop/patient/order/refundProgress', { orderId: orderOf(wish)!.id }),
+      退款详情: wish => $navigateTo('/pages/online-shop/doctor/demand/refundProgress', { orderId: orderOf(wish)!.id }),
       联系TA: openCustomerBoard,
       去响应: respond,
       销售确认: respond,
