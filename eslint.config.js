@@ -140,6 +140,15 @@ export default defineConfigWithVueTs(
   { files: ['src/platform/**', 'src/common/{clock,envelope}.ts', 'src/components/calendarDays.ts'], rules: { 'no-restricted-syntax': ['error', ...inApp, ...newer] } },
   { files: ['server/**', 'scripts/**'], rules: { 'no-console': 'off' } },
   {
+    files: ['server/features/**'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        { selector: 'Property[key.name=/^(idc|.*[iI]dC)ard$/] Identifier[name="text"]', message: 'idNumber reads an identity number in the form of the records.' },
+      ],
+    },
+  },
+  {
     files: ['src/**', 'server/**'],
     ignores: ['**/*.test.ts'],
     plugins: { rooms: { rules: { directions } } },

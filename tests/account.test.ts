@@ -207,7 +207,7 @@ test('a customer corrects the own record', async () => {
   await page.getByText('修改成功').waitFor()
   await backAt(page, 0)
   await edit('姓名', '李建国 & 子')
-  await expect.poll(() => page.evaluate(() => JSON.parse(JSON.parse(localStorage.appPatientInfo)))).toMatchObject({ userName: '李建国 & 子', idCard: '11010119680412002x' })
+  await expect.poll(() => page.evaluate(() => JSON.parse(JSON.parse(localStorage.appPatientInfo)))).toMatchObject({ userName: '李建国 & 子', idCard: '11010119680412002X' })
 })
 
 test('a feedback whose answer was lost arrives once when it is sent again', async () => {

@@ -97,13 +97,13 @@ test('a customer keeps the own data from within the shop', async () => {
   await tap(page, '身份证')
   for (const [typed, answer] of [
     ['110101196813120020', '请输入正确的身份证号'],
-    ['11010119680412002x', '修改成功'],
+    ['110101 19680412 002x', '修改成功'],
   ]) {
     await seen(page).getByPlaceholder('请输入').fill(typed)
     await tap(page, '完成')
     await page.getByText(answer).waitFor()
   }
-  await seen(page).getByText('11010*********002x').waitFor()
+  await seen(page).getByText('11010*********002X').waitFor()
 
   await page.route('**/modifyUserInfo', route => route.fulfill({ json: { resultCode: 1, resultMessage: '系统繁忙' } }), { times: 1 })
   await seen(page).getByRole('radio', { name: '女' }).click()

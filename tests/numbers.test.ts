@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { createPatientInfo, queryPatientInfoExactList } from '@/features/counter/api'
 import { queryUserPatientInfoList } from '@/features/persons/api'
 import { answer, arrivesAt, ask, openPage, phoneOf, seen, tap, useApp } from './app'
 
@@ -23,7 +24,7 @@ test('a number is kept as it was meant, and what is none keeps the form from bei
     for (const none of ['1/2', '12a', '1850']) {
       await weight.fill(none)
       await tap(page, '确认')
-      await page.getByText(/体重：(请只填写数字和小数点|不能大于400)/).waitFor()
+      await page.getByText(/体重(只能填写数字和小数点|不能大于400)/).waitFor()
       expect(await weight.inputValue()).toBe(none)
     }
     await weight.fill(typed)
@@ -72,4 +73,29 @@ test('a count holds while another one is typed, and only a 0 asks to take the dr
     await expect.poll(() => count.inputValue()).toBe(kept)
     expect(await chosen.innerText()).toContain(`已选药品 ${kinds} 种`)
   }
+})
+
+test('an identity number is one, however it is typed, and a wrong one is neither saved nor lost', async () => {
+  const page = await phoneOf('patient')
+  await openPage(page, 'pages/patientIM/IM/patient/list')
+  await tap(page, '编辑王小明')
+  const number = seen(page).getByRole('textbox', { name: '身份证号' })
+  for (const [typed, read, word] of [
+    ['320101201409160033', '320101201409160033', '身份证不合法'],
+    ['110101 19680412 002x', '11010119680412002X', '王秀兰已在您的就诊人中，无需重复添加'],
+  ]) {
+    await number.fill(typed)
+    await number.blur()
+    await seen(page).getByText(word).waitFor()
+    await tap(page, '确认')
+    await page.getByText(word).nth(1).waitFor()
+    expect(await number.inputValue()).toBe(read)
+  }
+
+  const shop = await phoneOf('shop')
+  const patient = { patientName: '孙立', patientPhone: '13900007777' }
+  await ask(shop, createPatientInfo, { ...patient, patientIdcard: '11010119680412002X' })
+  await expect(ask(shop, createPatientInfo, { ...patient, patientIdcard: '110101 19680412 002x' })).rejects.toThrow('该就诊人已存在')
+  const { dataList } = await ask(shop, queryPatientInfoExactList, { keyword: '110101 19680412 002x', pageNo: 1, pageSize: 10, ignoreNoCardFlag: '1' })
+  expect(dataList!.map(({ userName }) => userName)).toContain('孙立')
 })

@@ -246,7 +246,7 @@ export type DrugUser = Pick<
 export function completeUser(order: DrugAdviceOrder, { idCard = '', ...user }: DrugUser) {
   advisedDrugs.take('tellUser', order)
   const { sex, age } = $getIdCardInfo(idCard)
-  Object.assign(order, user, { idCard: idCard.toUpperCase(), sex, age: String(age) })
+  Object.assign(order, user, { idCard, sex, age: String(age) })
 }
 
 export function receive(order: DrugAdviceOrder) {

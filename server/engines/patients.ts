@@ -1,4 +1,4 @@
-import { $getIdCardInfo, isIdCard, isMobile } from '@/common/identity'
+import { $getIdCardInfo, isIdCard, isMobile, plainIdCard } from '@/common/identity'
 import type { NewPatient } from '@/features/persons/api'
 import type { PatientInfo } from '@/features/persons/records'
 import { newId } from '../tables/ids'
@@ -27,7 +27,7 @@ export const ownPatient = ({ id, userName, mobilePhone, idCard, sex, birthday }:
 export function patientsFor(caller: Person, role = caller.defaultRole, searchKey = '') {
   const listed = patients.filter(({ keeperId, isListed }) => keeperId === caller.id && isListed).map(toldOf)
   const all = role === 'NORMAL' ? [ownPatient(caller), ...listed] : listed
-  return all.filter(({ userName, mobilePhone, idCard = '' }) => [userName, mobilePhone, idCard].some(words => words.includes(searchKey.toUpperCase())))
+  return all.filter(({ userName, mobilePhone, idCard = '' }) => [userName, mobilePhone].some(words => words.includes(searchKey)) || idCard.includes(plainIdCard(searchKey)))
 }
 
 const keptBy = (caller: Person, id: string) => patients.find(patient => patient.id === id && patient.keeperId === caller.id) ?? refuse('患者不存在')
@@ -40,8 +40,7 @@ export const patientFor = (caller: Person, id: string) => (id === ownPatient(cal
  * Writes somebody down, once under each identity number: plans and orders name whoever is there, so that nobody takes another's
  * place. Who comes back to the list finds the old record; a request that is sent again, because its answer was lost, the new one.
  */
-export function keepPatient(caller: Person, { userName = '', mobilePhone = '', idCard: written = '' }: Partial<NewPatient>) {
-  const idCard = written.toUpperCase()
+export function keepPatient(caller: Person, { userName = '', mobilePhone = '', idCard = '' }: Partial<NewPatient>) {
   if (!userName.trim()) refuse('请输入姓名')
   if (!isIdCard(idCard)) refuse('请输入正确的身份证号')
   if (!isMobile(mobilePhone)) refuse('请输入正确的联系电话')

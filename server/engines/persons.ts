@@ -81,7 +81,7 @@ export const personsFor = (caller: Person, userId: string) =>
 export const personFor = (caller: Person, id: string) =>
   userPatients.filter(person => person.id === id).flatMap(person => knownTo(caller, person) ?? [])[0] ?? refuse('就诊人不存在')
 
-const hasNumber = (idCard: string) => (person: UserPatient) => !!idCard && person.idCard === idCard.toUpperCase()
+const hasNumber = (idCard: string) => (person: UserPatient) => !!idCard && person.idCard === idCard
 
 /** Whom the user keeps, or kept once, under an identity number. */
 export const personByNumber = ({ id: userId }: Person, idCard: string) => userPatients.filter(hasNumber(idCard)).find(({ cloudUserId }) => cloudUserId === userId)
@@ -103,7 +103,7 @@ export function savePerson(caller: Person, { idCard = '', ...record }: Omit<User
   const id = former?.id ?? `up${newId()}`
   const { sex } = idCard ? $getIdCardInfo(idCard) : record
   const birthday = idCard ? undefined : record.birthday
-  const saved: UserPatient = { ...record, id, cloudUserId: caller.id, enterpriseId: '1', idCard: idCard.toUpperCase(), sex, birthday, age: yearsOf({ ...record, idCard }) }
+  const saved: UserPatient = { ...record, id, cloudUserId: caller.id, enterpriseId: '1', idCard, sex, birthday, age: yearsOf({ ...record, idCard }) }
   // Whoever is added again after a removal has no former words to lose.
   if (former) rewrite(former, saved, removed.has(id) || !record.id ? undefined : readVersion)
   else addNew(userPatients, saved, 'last')

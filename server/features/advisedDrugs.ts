@@ -10,7 +10,7 @@ import { learnNumber } from '../engines/persons'
 import { positionOf, seen, shopSeenFrom, shopsNear } from '../engines/shops'
 import type { Person } from '../tables/people'
 import { answer, pageOf, refuse } from '../wiring/answer'
-import { amount, filled, flag, mobile, oneOf, optional, paging, suited, text } from '../wiring/fields'
+import { amount, filled, flag, idNumber, mobile, oneOf, optional, paging, suited, text } from '../wiring/fields'
 
 // The patients' side of advised drugs; doctors issue them in advice.ts.
 
@@ -74,7 +74,7 @@ answer(api.updateDiagDrugOrderWantShop, { id: text, addressId: text }, ({ id, ad
 /** A missing text is an empty one: what was taken out of the form goes from the order. */
 const drugUser = {
   userName: filled,
-  idCard: suited(text, IdentityCodeValid, '身份证不合法'),
+  idCard: suited(idNumber, IdentityCodeValid, '身份证不合法'),
   contactPhone: mobile,
   patientRelation: text,
   tall: amount,

@@ -1,4 +1,4 @@
-import { $getIdCardInfo, ageToTell } from '@/common/identity'
+import { $getIdCardInfo, ageToTell, plainIdCard } from '@/common/identity'
 import * as api from '@/features/counter/api'
 import type { OnlineDoctor, ShopDisease } from '@/features/counter/records'
 import { queryHospitalDoctorList } from '@/features/desk/api'
@@ -33,7 +33,7 @@ const mayLookFor = (caller: Person, { mobilePhone }: { mobilePhone?: string }) =
 
 answer(api.queryPatientInfoExactList, { keyword: filled, ...paging }, ({ keyword, ...query }, caller) => {
   if (!mayLookFor(caller, { mobilePhone: keyword })) refuse('您只能查看自己的就诊人')
-  const found = counterPatients.filter(({ userName, mobilePhone, idCard }) => [userName, mobilePhone, idCard].includes(keyword))
+  const found = counterPatients.filter(({ userName, mobilePhone, idCard }) => [userName, mobilePhone].includes(keyword) || idCard === plainIdCard(keyword))
   return pageOf(found, query)
 })
 

@@ -7,7 +7,7 @@ import { answerExchange, clerksOf, deliveries, deliveryFor, exchangeRow, exchang
 import { prescribingHospitals } from '../tables/delivery'
 import { shops } from '../tables/shops'
 import { answer, pageOf, refuse } from '../wiring/answer'
-import { amount, filled, flag, listOf, oneOf, optional, paging, suited, text } from '../wiring/fields'
+import { amount, filled, flag, idNumber, listOf, oneOf, optional, paging, suited, text } from '../wiring/fields'
 import { filePath } from '../wiring/files'
 
 const openStates = ['ORDER_WAIT_DEAL', 'ORDER_WAIT_SELLER_SEND_GOODS', 'ORDER_WAIT_BUYER_CONFIRM_GOODS']
@@ -74,7 +74,7 @@ answer(api.refusedOrderBySender, { orderId: text, refusedRemarks: filled, refuse
   order.dealInfo = `拒收原因：${words.refusedRemarks}\n拒收时间：${words.refusedTime}${words.temperature && `\n当时温度：${words.temperature}°C`}`
 })
 /** The order's number was written elsewhere, and whoever hands the drugs over can't mend it. */
-const writtenCard = suited(text, isIdCardForm, '请输入正确的身份证号')
+const writtenCard = suited(idNumber, isIdCardForm, '请输入正确的身份证号')
 answer(
   api.confirmOrderBySender,
   { id: text, idCard: optional(writtenCard), hospitalId: text, deptId: text, clVerifyImage: optional(filePath) },

@@ -7,7 +7,7 @@ import { keepPatient, listPatient, ownPatient, patientFor, patientsFor } from '.
 import { identityCards } from '../tables/identityCards'
 import { answer, pageOf } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
-import { amount, filled, mobile, oneOf, optional, paging, type Reader, suited, text } from '../wiring/fields'
+import { amount, filled, idNumber, mobile, oneOf, optional, paging, type Reader, suited, text } from '../wiring/fields'
 import { filePath, storedFile } from '../wiring/files'
 
 answer(api.queryUserPatientInfoCount, (_, { id }) => personsOf(id).length)
@@ -21,7 +21,7 @@ answer(api.queryUserPatientInfoListByDoc, { cloudUserId: text, ...paging }, ({ c
 answer(api.getUserPatientInfo, { id: text }, ({ id }, caller) => personFor(caller, id))
 answer(api.deleteUserPatient, { id: text }, ({ id }, caller) => removePerson(caller, id))
 
-const number = suited(text, idCard => !idCard || IdentityCodeValid(idCard), '身份证不合法')
+const number = suited(idNumber, idCard => !idCard || IdentityCodeValid(idCard), '身份证不合法')
 /** Empty where nobody was asked. */
 const yesNo: Reader<Flag | ''> = (value, name) => optional(oneOf('1', '0'))(value, name) ?? ''
 const years = suited(text, age => /^\d{0,3}$/.test(age), '请填写正确的年龄')
@@ -55,7 +55,7 @@ answer(api.addDoctorPatientRel, { doctorId: text, ihospUserPatientId: text }, ({
 answer(api.queryPatientListByUserRel, { searchKey: text, ...paging }, ({ searchKey, ...query }, caller, { role }) => pageOf(patientsFor(caller, role, searchKey), query))
 answer(api.getPatientInfo, { id: text }, ({ id }, caller) => patientFor(caller, id))
 /** The own record follows the account's. */
-answer(api.editPatientInfo, { userName: text, idCard: text, mobilePhone: text, cloudUserId: text }, ({ cloudUserId, ...patient }, caller) =>
+answer(api.editPatientInfo, { userName: text, idCard: idNumber, mobilePhone: text, cloudUserId: text }, ({ cloudUserId, ...patient }, caller) =>
   cloudUserId ? ownPatient(caller).id : keepPatient(caller, patient).id,
 )
 answer(api.AddUserPatientRel, { patientId: text }, ({ patientId }, caller) => listPatient(caller, patientId, true))

@@ -6,7 +6,7 @@ import { checkout, freightFor, giveUp, inquiries, lastPrescriptionOf, masterOf, 
 import { wishes } from '../engines/wishes'
 import type { Person } from '../tables/people'
 import { answer, mallPageOf, refuse } from '../wiring/answer'
-import { amount, count, filled, listOf, mobile, oneOf, optional, quantity, record, suited, text } from '../wiring/fields'
+import { amount, count, filled, idNumber, listOf, mobile, oneOf, optional, quantity, record, suited, text } from '../wiring/fields'
 import { filePath } from '../wiring/files'
 
 const mallPaging = { current: optional(count), size: optional(count) }
@@ -66,7 +66,7 @@ answer(api.applyForRefund, { reserveOrderId: filled, reason: oneOf('0', '1', '2'
 
 // --- prescription drugs -----------------------------------------------------------------------------
 
-const validCard = suited(text, IdentityCodeValid, '请输入正确的身份证号')
+const validCard = suited(idNumber, IdentityCodeValid, '请输入正确的身份证号')
 const person = { username: filled, idCard: validCard, contactPhone: filled, diagnosis: filled }
 
 answer(api.orderPrescription, byOrder, ({ orderId }, caller) => shopOrders.find(caller, orderId).prescription ?? null)

@@ -19,7 +19,7 @@ import {
 import type { ShelfDrug } from '../tables/drugs'
 import type { Person } from '../tables/people'
 import { answer, pageOf } from '../wiring/answer'
-import { amount, filled, flag, listOf, oneOf, paging, quantity, record, text } from '../wiring/fields'
+import { amount, filled, flag, idNumber, listOf, oneOf, paging, quantity, record, text } from '../wiring/fields'
 
 // --- orders -----------------------------------------------------------------------------------------
 
@@ -77,7 +77,7 @@ const order = {
 }
 answer(api.addPicking, order, (order, caller) => tellShop(fileStocking(caller, order)))
 
-answer(api.addPatient, { patientName: text, idCard: text, mobilePhone: text }, ({ patientName: userName, ...patient }, caller) => {
+answer(api.addPatient, { patientName: text, idCard: idNumber, mobilePhone: text }, ({ patientName: userName, ...patient }, caller) => {
   const { id } = keepPatient(caller, { userName, ...patient })
   listPatient(caller, id, true)
   return { id, userName, ...patient }

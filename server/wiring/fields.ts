@@ -1,4 +1,4 @@
-import { isIdCard, isMobile } from '@/common/identity'
+import { isIdCard, isMobile, plainIdCard } from '@/common/identity'
 import type { Flag } from '@/common/records'
 import { readJson } from '@/platform/socket'
 import { refuse } from './refusal'
@@ -33,7 +33,9 @@ export const text = textUpTo(2000)
 /** A text that says something. */
 export const filled = suited(text, words => !!words.trim(), '请填写完整')
 export const mobile = suited(text, isMobile, '请输入正确的手机号')
-export const idCard = suited(text, isIdCard, '请输入正确的身份证号')
+/** In the one form in which numbers are kept and looked for: ...002x and ...002X are one person. */
+export const idNumber: Reader<string> = (value, name) => plainIdCard(text(value, name))
+export const idCard = suited(idNumber, isIdCard, '请输入正确的身份证号')
 
 /** A number from 0 up, such as a price or a size. In an address it is text, and so are sums of money that must be exact. */
 export const amount: Reader<number> = (value, name) => {

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { $getIdCardInfo, $hideCard, $isTelephone, ageText, ageToTell, IdentityCodeValid, isIdCard, patientText, plainPhone, yearsOf } from './identity'
+import { $getIdCardInfo, $hideCard, $isTelephone, ageText, ageToTell, IdentityCodeValid, isIdCard, patientText, plainIdCard, plainPhone, yearsOf } from './identity'
 
 beforeAll(() => void vi.useFakeTimers({ now: new Date('2027-04-11T00:00+08:00'), toFake: ['Date'] }))
 afterAll(() => void vi.useRealTimers())
@@ -68,5 +68,11 @@ test.each([
   ['138 0000 0001', '13800000001'],
   ['+86 138-0000-0001', '13800000001'],
   ['008613800000001', '13800000001'],
+  ['１３８ 0000 0001', '13800000001'],
   ['861', '861'],
 ])('telephone %s is known as %s', (typed, plain) => expect(plainPhone(typed)).toBe(plain))
+
+test.each(['11010119680412002x', ' 110101 19680412 002X ', '110101-19680412-002x', '１１０１０１１９６８０４１２００２ｘ'])(
+  'the identity number "%s" is known in one form',
+  typed => expect(plainIdCard(typed)).toBe('11010119680412002X'),
+)

@@ -1,5 +1,6 @@
 import { now } from './clock'
 import { addDays, formatDate, toDate } from './dates'
+import { narrow } from './numbers'
 
 // Rules about persons: phone numbers, identity cards, sex and age.
 
@@ -7,10 +8,16 @@ import { addDays, formatDate, toDate } from './dates'
 export const isMobile = (text: string) => /^1[3-9]\d{9}$/.test(text)
 
 /** The digits of a mobile number, however it was typed or pasted: the servers know no blanks and no country prefix. */
-export const plainPhone = (text: string) => text.replace(/\D/g, '').replace(/^0{0,2}86(?=1\d{10}$)/, '')
+export const plainPhone = (text: string) =>
+  narrow(text)
+    .replace(/\D/g, '')
+    .replace(/^0{0,2}86(?=1\d{10}$)/, '')
 
 /** A mobile number that may carry the country prefix. */
 export const $isTelephone = (text: string) => /^(\+?0?86-?)?1[3-9]\d{9}$/.test(text)
+
+/** An identity number as records have it, however it was typed or pasted: without blanks, and with a large X. Who keeps or seeks one goes by this. */
+export const plainIdCard = (text: string) => narrow(text).replace(/[\s-]/g, '').toUpperCase()
 
 const PROVINCES = /^(1[1-5]|2[1-3]|3[1-7]|4[1-6]|5[0-4]|6[1-5]|71|81|82|91)/
 

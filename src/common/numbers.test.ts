@@ -34,9 +34,9 @@ test.each([
   [-1, ranges.money, '不能小于0'],
   [12.345, ranges.money, '最多2位小数'],
   [0.1 + 0.2, ranges.money, '最多2位小数'],
-  [2.5, ranges.count, '请填写整数'],
-  [undefined, ranges.count, '请填写整数'],
-  [undefined, ranges.money, '请只填写数字和小数点'],
+  [2.5, ranges.count, '只能填写整数'],
+  [undefined, ranges.count, '只能填写整数'],
+  [undefined, ranges.money, '只能填写数字和小数点'],
   [500, doseRange('片'), '不能大于200'],
   [500, doseRange('mg'), ''],
 ])('%s of %o: "%s"', (number, range, objection) => expect(objectionTo(number, range)).toBe(objection))

@@ -21,26 +21,24 @@ const PIECES = /^[片粒袋支丸瓶贴滴喷]$/
 /** Nobody takes hundreds of tablets; of units there may be millions. */
 export const doseRange = (unit = ''): Range => ({ most: PIECES.test(unit) ? 200 : 10_000_000, decimals: 4 })
 
+/** Digits, letters and signs as wide as Chinese ones, in their usual form. */
+export const narrow = (text: string) => text.replace(/[！-～]/g, sign => String.fromCharCode(sign.charCodeAt(0) - 0xfee0))
+
 /** A comma before three digits may part thousands: 1,200 is 1200 to some and 1.2 to others. */
 const THOUSANDS = /^-?[1-9]\d{0,2},\d{3}$/
 
 /** The number that a text says: "0,5", "0。5" and "０．５" are 0.5. Nothing where it says none, or two. */
 export function readNumber(text: string) {
-  const plain = text
-    .trim()
-    .replace(/[０-９]/g, digit => String.fromCharCode(digit.charCodeAt(0) - 0xfee0))
-    .replace(/^[－−]/, '-')
-    .replace('，', ',')
-  if (THOUSANDS.test(plain)) return undefined
-  const written = plain.replace(/[,。．｡]/, '.')
-  return /^-?(\d+\.?\d*|\.\d+)$/.test(written) ? Number(written) : undefined
+  const written = narrow(text).trim().replace('−', '-')
+  const number = written.replace(/[,。｡]/, '.')
+  return /^-?(\d+\.?\d*|\.\d+)$/.test(number) && !THOUSANDS.test(written) ? Number(number) : undefined
 }
 
 /** Why a number can't be meant; nothing where it can. */
 export function objectionTo(number: number | undefined, { least = 0, most, decimals = 0 }: Range) {
-  if (number === undefined) return decimals ? '请只填写数字和小数点' : '请填写整数'
+  if (number === undefined) return decimals ? '只能填写数字和小数点' : '只能填写整数'
   if (number < least) return `不能小于${least}`
   if (number > most) return `不能大于${most}`
   if (Number(number.toFixed(decimals)) === number) return ''
-  return decimals ? `最多${decimals}位小数` : '请填写整数'
+  return decimals ? `最多${decimals}位小数` : '只能填写整数'
 }

@@ -6,17 +6,21 @@ import { computed, nextTick, ref, watch, type Ref } from 'vue'
  */
 export function useReading<T extends string | number>(value: Ref<T>, read: (text: string) => T) {
   const written = ref<string>()
+  const text = computed(() => written.value ?? String(value.value))
+  const isWriting = ref(false)
   let isTelling = false
-  const text = computed({
-    get: () => written.value ?? String(value.value),
-    set(typed) {
-      written.value = typed
-      isTelling = true
-      value.value = read(typed)
-      void nextTick(() => (isTelling = false))
-    },
-  })
-  const leave = () => void (written.value = undefined)
+
+  /** Hears each sign, also one that an input method still holds. */
+  function write({ target }: Event) {
+    written.value = (target as HTMLInputElement).value
+    isWriting.value = isTelling = true
+    value.value = read(written.value)
+    void nextTick(() => (isTelling = false))
+  }
+  function leave() {
+    isWriting.value = false
+    written.value = undefined
+  }
   watch(value, now => isTelling || now === read(text.value) || leave())
-  return { text, leave }
+  return { text, isWriting, write, leave }
 }

@@ -1,3 +1,4 @@
+import { plainIdCard } from '@/common/identity'
 import { $getFileByValue } from '@/common/ui'
 import { upload } from '@/components/upload'
 import { confirm, loading } from '@/platform/notices'
@@ -23,7 +24,7 @@ export async function readIdentity(photo: File): Promise<Identity> {
   const { attachId, realAccessUrl } = await during('正在上传图片', upload(photo, '实名认证'))
   const read = await during('正在读取身份信息', idCardOCR({ str: $getFileByValue(realAccessUrl) }))
   if (!read?.IdNum) throw new UserError('身份信息读取失败，请重新上传')
-  return { userName: read.Name, idCard: read.IdNum, attachId }
+  return { userName: read.Name, idCard: plainIdCard(read.IdNum), attachId }
 }
 
 export const confirmIdentity = ({ userName, idCard }: Identity, note = '*身份信息一旦确认，提交之后不可修改') =>

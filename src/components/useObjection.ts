@@ -1,0 +1,15 @@
+import { onMounted, watchEffect, type ComponentPublicInstance, type Ref } from 'vue'
+import { toast } from '@/platform/notices'
+
+/** While a field objects to what is written in it, no form goes out: the browser holds it back, or `passes` does. */
+export function useObjection(field: Ref<ComponentPublicInstance | null>, objection: () => string) {
+  onMounted(() => {
+    const input: HTMLInputElement = field.value!.$el.querySelector('input')
+    watchEffect(() => input.setCustomValidity(objection()))
+    input.addEventListener('invalid', event => {
+      event.preventDefault()
+      toast(objection())
+      input.focus()
+    })
+  })
+}
