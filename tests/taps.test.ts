@@ -1,16 +1,19 @@
+import { setTimeout as pause } from 'node:timers/promises'
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { answer, arrivesAt, backAt, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
-/** Two taps of an unsteady finger, whatever the first one does. */
-async function tapTwice(page: Page, target: Locator, pause = 80) {
+/** Quick taps of an unsteady finger, whatever the first one does. */
+async function tapInRow(page: Page, target: Locator, times = 2) {
   await target.click({ trial: true })
   const { x, y, width, height } = (await target.boundingBox())!
-  await page.touchscreen.tap(x + width / 2, y + height / 2)
-  await page.waitForTimeout(pause)
-  await page.touchscreen.tap(x + width / 2 + 8, y + height / 2 - 5)
+  const taps = Array.from({ length: times }, async (_, index) => {
+    await pause(index * 120)
+    await page.touchscreen.tap(x + width / 2 + 8 * (index % 2), y + height / 2 - 5 * (index % 2))
+  })
+  await Promise.all(taps)
 }
 
 test('the second of two taps meets neither the next row, nor the page below, nor the next one', async () => {
@@ -26,28 +29,49 @@ test('the second of two taps meets neither the next row, nor the page below, nor
   await openPage(page, 'pages/online-shop/patient/demand/index')
   await wishes.first().waitFor()
   const before = await wishes.count()
-  await tapTwice(page, wishes.first().getByRole('button', { name: '取消愿望单' }))
+  await tapInRow(page, wishes.first().getByRole('button', { name: '取消愿望单' }))
   await expect.poll(() => wishes.count()).toBe(before - 1)
   await page.waitForTimeout(500)
   expect(await wishes.count()).toBe(before - 1)
 
   await openPage(page, 'pages/online-shop/address/index')
-  await tapTwice(page, seen(page).getByRole('button', { name: '添加收货地址' }))
+  await tapInRow(page, seen(page).getByRole('button', { name: '添加收货地址' }))
   await arrivesAt(page, '编辑收货地址')
   await seen(page).getByLabel('姓名').fill('欧阳娜娜')
   await seen(page).getByLabel('手机号').fill('13912341234')
   await seen(page).getByLabel('详细地址').fill('建国门内大街18号')
   await seen(page).getByRole('button', { name: '所在区域' }).click()
   await page.getByText('确认', { exact: true }).click()
-  await tapTwice(page, seen(page).getByRole('button', { name: '保存' }))
+  await tapInRow(page, seen(page).getByRole('button', { name: '保存' }))
   await seen(page).getByText('建国门内大街18号').waitFor()
   await page.waitForTimeout(500)
   await arrivesAt(page, '地址管理')
 
   await openPage(page, 'pages/patientIM/newDoctor/beforeDiagnosis?id=52001')
-  await tapTwice(page, seen(page).getByRole('button', { name: '立即问诊' }), 150)
+  await tapInRow(page, seen(page).getByRole('button', { name: '立即问诊' }), 4)
   await page.waitForTimeout(500)
   await arrivesAt(page, '为谁咨询')
+})
+
+test('each tap of a row counts for what the first one met: a tab that slides away, a number that grows', async () => {
+  const page = await phoneOf('shop')
+  await openPage(page, 'pages/remotePresc/doctor')
+  await seen(page).getByText('在线视频问诊').click()
+  await page.addStyleTag({ content: '.strip button { min-width: 42% !important }' })
+  const tab = seen(page).getByRole('tab', { name: '皮肤过敏' })
+  const former = (await tab.boundingBox())!.x
+  await tapInRow(page, tab, 3)
+  await expect.poll(async () => (await tab.boundingBox())!.x).toBeLessThan(former - 100)
+  await page.waitForTimeout(500)
+  expect(await tab.getAttribute('aria-selected')).toBe('true')
+
+  const patient = await phoneOf('patient')
+  await openPage(patient, 'pages/drug-remind/add')
+  await seen(patient).getByRole('radio', { name: '专业计划' }).click()
+  await seen(patient).getByText('用药周期').click()
+  await seen(patient).getByRole('switch', { name: '无限期' }).click()
+  await tapInRow(patient, seen(patient).getByRole('button', { name: '增加持续时间' }), 10)
+  await expect.poll(() => seen(patient).getByRole('spinbutton', { name: '持续时间' }).inputValue()).toBe('11')
 })
 
 test('the mark before a group offers what can be done with it', async () => {

@@ -30,6 +30,13 @@ test.skipIf(!hasWebKit)('in WebKit a patient signs in, comes back from a web pag
   await phone.tap('支付')
   await expect.poll(title).toBe('订单详情')
 
+  // The later taps of a row don't choose whoever has come to stand there.
+  await open('pages/patientIM/newDoctor/beforeDiagnosis?id=52001')
+  await phone.tapInRow('立即问诊', 4)
+  await expect.poll(title).toBe('为谁咨询')
+  await new Promise(resolve => setTimeout(resolve, 1000))
+  expect(await title()).toBe('为谁咨询')
+
   // A long name behind its tag has a second line.
   await open('pages/online-medicine/index')
   await phone.tap('搜索')

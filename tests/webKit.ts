@@ -57,11 +57,12 @@ export async function openWebKit(address: string) {
   const { sessionId } = await patiently(() => ask<{ sessionId: string }>('', { capabilities: { alwaysMatch: { 'webkitgtk:browserOptions': options } } }))
   const at = `/${sessionId}`
   const run = <T>(script: string, ...args: unknown[]) => ask<T>(`${at}/execute/sync`, { script, args })
-  const element = async (name: string, act: string, value: object) => {
+  const find = async (name: string) => {
     const found = await run<Record<string, string> | null>(byName, name)
     if (!found) throw new Error(`Nothing is called ${name}`)
-    await ask(`${at}/element/${Object.values(found)[0]}/${act}`, value)
+    return found
   }
+  const element = async (name: string, act: string, value: object) => ask(`${at}/element/${Object.values(await find(name))[0]}/${act}`, value)
   onTestFinished(() => ask(at, undefined, 'DELETE'))
   await ask(`${at}/window/rect`, { x: 0, y: 0, width: 375, height: 667 })
   await ask(`${at}/url`, { url: address })
@@ -70,6 +71,13 @@ export async function openWebKit(address: string) {
     run,
     tap: (name: string) => patiently(() => element(name, 'click', {})),
     fill: (name: string, text: string) => patiently(() => element(name, 'value', { text })),
+    /** A quick row of taps, which waits for nothing in between. */
+    tapInRow: (name: string, times: number) =>
+      patiently(async () => {
+        const tapped = ['pointerDown', 'pause', 'pointerUp', 'pause'].map((type, step) => ({ type, button: 0, duration: 40 * step }))
+        const actions = [{ type: 'pointerMove', origin: await find(name), x: 0, y: 0 }, ...Array(times).fill(tapped).flat()]
+        await ask(`${at}/actions`, { actions: [{ type: 'pointer', id: 'finger', parameters: { pointerType: 'touch' }, actions }] })
+      }),
     /** Runs a script in the web page that the app shows. */
     inFrame: (script: string) =>
       patiently(async () => {
