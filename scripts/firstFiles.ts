@@ -1,13 +1,14 @@
 import type { Plugin } from 'vite'
+import { beginsPart, type FirstPart } from './files.ts'
 
-/** The screens that a start may show first: by the address that it begins at, else by the role that the phone remembers; the last serves strangers. */
-const firstScreens: Record<string, string[]> = {
-  '#/pages/online-shop/patient/main': ['/features/table.ts', '/shop/home/ShopHome.vue'],
-  NORMAL: ['/home/Home.vue'],
-  SENDER: ['/home/Home.vue', '/home/StaffHome.vue'],
-  SELLER: ['/home/Home.vue', '/home/StaffHome.vue'],
-  DOCTOR: ['/home/DoctorTab.vue', '/home/DoctorHome.vue', '/messages/ConversationList.vue'],
-  '': ['/signin/Login.vue'],
+/** What a start may show first: by the address that it begins at, else by the role that the phone remembers; the last serves strangers. */
+const firstScreens: Record<string, FirstPart[]> = {
+  '#/pages/online-shop/patient/main': ['pages', 'shop'],
+  NORMAL: ['home'],
+  SENDER: ['home', 'staff'],
+  SELLER: ['home', 'staff'],
+  DOCTOR: ['doctor', 'conversations'],
+  '': ['signin'],
 }
 
 /** The files are only fetched ahead: the part that needs them waits for them, and asks again for those that got lost (`src/platform/parts.ts`). */
@@ -41,9 +42,11 @@ export const firstFiles = (): Plugin => ({
         return found
       }
       const known = filesOf(entry!.fileName)
-      const files = Object.entries(firstScreens).map(([start, screens]) => {
+      const icons = chunks.find(({ moduleIds }) => moduleIds.some(id => id.endsWith('virtual:icons')))!
+      const files = Object.entries(firstScreens).map(([start, parts]) => {
         const needed = new Set<string>()
-        for (const screen of [...screens, 'virtual:icons']) filesOf(chunks.find(({ moduleIds }) => moduleIds.some(id => id.endsWith(screen)))!.fileName, needed)
+        for (const part of parts) chunks.filter(({ moduleIds }) => beginsPart(moduleIds, part)).forEach(({ fileName }) => filesOf(fileName, needed))
+        filesOf(icons.fileName, needed)
         return [start, [...needed].filter(file => !known.has(file)).map(file => `/${file}`)]
       })
       return [{ tag: 'script', children: inline(Object.fromEntries(files)), injectTo: 'head' }]
