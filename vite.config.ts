@@ -11,12 +11,14 @@ import { keptFiles } from './scripts/keptFiles.ts'
 import { olderStyles } from './scripts/olderStyles.ts'
 import { parts } from './scripts/parts.ts'
 import { rpx } from './scripts/rpx.ts'
+import { settings } from './scripts/settings.ts'
 
 /** `<van-field>` is the app's own. */
 const ownField = (name: string) => (name === 'VanField' ? { from: '@/platform/VanField', sideEffects: 'vant/es/field/style/index' } : undefined)
 
 export default defineConfig({
   plugins: [
+    settings(),
     vue({ template: { transformAssetUrls: false }, features: { optionsAPI: false } }),
     components({ dirs: [], dts: false, resolvers: [ownField, VantResolver()] }),
     iconSprite(),

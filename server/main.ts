@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { setTimeout as pause } from 'node:timers/promises'
@@ -6,7 +7,6 @@ import './features'
 import './seeds'
 import { SEED_PASSWORD } from './seeds/people'
 import { endSeeding } from './tables/ids'
-import { everybody } from './tables/people'
 import { addressOf, reply } from './wiring/answer'
 import { devPage } from './wiring/dev'
 import { receiveFile, sendFile } from './wiring/files'
@@ -61,9 +61,10 @@ server.on('error', ({ message }) => {
   console.error(`${message}\nPORT chooses another port.`)
   process.exit(1)
 })
+/** As the README tells them. */
+const accounts = readFileSync('README.md', 'utf8').match(/^\| 1.*$/gm) ?? []
+
 server.listen(port, host, () => {
   const address = `http://localhost:${(server.address() as AddressInfo).port}`
-  console.log(`\n澄禾健康  ${address}    短信验证码等：${address}/dev\n`)
-  for (const { mobilePhone, userName, roles } of everybody()) console.log(`  ${mobilePhone}  ${userName}  ${roles.map(({ name }) => name).join('、')}`)
-  console.log(`\n  密码均为 ${SEED_PASSWORD}\n`)
+  console.log(`\n澄禾健康  ${address}    短信验证码等：${address}/dev\n\n${accounts.join('\n')}\n\n密码均为 ${SEED_PASSWORD}\n`)
 })

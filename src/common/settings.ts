@@ -1,7 +1,12 @@
-// Where the servers live and what is agreed with them. Each value can be set for a build, in `.env.local` or the
-// environment, under its name with the prefix VITE_; without one the app works with the local server beside it.
-const given: Record<string, string | undefined> = import.meta.env ?? process.env
-const setting = (name: string, local: string) => given[`VITE_${name}`] || local
+import { version } from '../../package.json'
+
+// Where the servers live and what is agreed with them. `npm run build` takes each value from `.env.local` or the environment,
+// under its name with the prefix VITE_; without one the app works with the local server beside it.
+
+/** What the build was given (`scripts/settings.ts`). */
+declare const SETTINGS: Record<string, string | undefined>
+const given = typeof SETTINGS === 'undefined' ? {} : SETTINGS
+const setting = (name: string, local: string) => given[name] || local
 
 /** Scheme and host of the base server; empty for the server that the app itself comes from. */
 export const baseRoot = setting('BASE_ROOT', '')
@@ -19,13 +24,14 @@ export const liveSystemSecret = setting('LIVE_SYSTEM_SECRET', '00000000000000000
 export const weixinQrPrefix = setting('WEIXIN_QR_PREFIX', 'http://weixin.qq.com/')
 /** The chain's mini program, where its mall is. */
 export const miniProgramId = setting('MINI_PROGRAM_ID', 'gh_000000000001')
-export const weixinAccountId = setting('WEIXIN_ACCOUNT_ID', '00000000000000000000000000000003')
 
 /** The enterprise whose internet hospital the app belongs to. */
 export const enterpriseId = setting('ENTERPRISE_ID', '1')
 
 export const appName = 'com.vzk.vitanest'
-export const appVersion = '6.012'
+const [major, minor] = version.split('.')
+/** "6.12.0" is told as "6.012". */
+export const appVersion = `${major}.${minor.padStart(3, '0')}`
 /** The version as the user reads it. */
 export const versionText = baseRoot === productionRoot ? appVersion : `（测试）${appVersion}`
 export const deepLinkPrefix = 'vitanest://com.vzk.vitanest'
