@@ -1,3 +1,4 @@
+import type { Command } from '@/common/agreed'
 import type { PushContent } from '@/common/push'
 import { usageText } from '@/common/usage'
 import type { PartnerLine } from '@/features/chat/records'
@@ -12,7 +13,7 @@ import { askPartner, followSteps, type Task } from './tasks'
 const logs = new Map<string, PartnerLine[]>()
 export const linesOf = (taskId: string) => (logs.get(taskId) ?? []).toReversed()
 
-function addLine({ id, requestCloudUserId }: Task, line: Omit<PartnerLine, 'id'>, command = 'CMD_MVRX_DIVUDU') {
+function addLine({ id, requestCloudUserId }: Task, line: Omit<PartnerLine, 'id'>, command: Command = 'CMD_MVRX_DIVUDU') {
   const lines = logs.get(id) ?? []
   if (line.key && lines.some(({ key }) => key === line.key)) return
   logs.set(id, [...lines, { id: String(newId()), ...line }])

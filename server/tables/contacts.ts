@@ -1,5 +1,5 @@
 import { timeStamp } from '@/common/dates'
-import type { Versioned } from '@/common/versions'
+import type { Versioned } from '@/common/agreed'
 
 // Who belongs to the doctors and pharmacists. All ids are user ids, but for those of the records.
 

@@ -1,5 +1,6 @@
 import { AsyncLocalStorage } from 'node:async_hooks'
 import { isDeepStrictEqual } from 'node:util'
+import type { Keyed } from '@/common/agreed'
 import { DONE_BEFORE } from '@/common/once'
 import { text } from './fields'
 import { refuse } from './refusal'
@@ -56,11 +57,7 @@ interface Asked {
   phone?: string
 }
 
-export async function once<T>(
-  { address, subject = address, userId, phone = userId }: Asked,
-  { requestKey, ...param }: { requestKey?: unknown },
-  step: () => Promise<T>,
-): Promise<T> {
+export async function once<T>({ address, subject = address, userId, phone = userId }: Asked, { requestKey, ...param }: Keyed, step: () => Promise<T>): Promise<T> {
   const sentKey = text(requestKey, 'requestKey')
   const key = sentKey && `${address} ${sentKey}`
   const former = done.get(key)

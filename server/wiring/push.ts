@@ -1,4 +1,5 @@
 import type { WebSocket } from 'ws'
+import type { Command } from '@/common/agreed'
 import type { PushCode, PushContent } from '@/common/push'
 import type { ChatEvent, ChatServer } from '@/platform/chat/records'
 import type { Person } from '../tables/people'
@@ -70,10 +71,10 @@ export function send(userId: string, event: ChatEvent) {
   for (const socket of phones.get(userId) ?? []) socket.send(JSON.stringify(event))
 }
 
-export const sendCommand = (userId: string, templateType: string, custom: unknown = {}) => send(userId, { type: 'command', templateType, custom: JSON.stringify(custom) })
+export const sendCommand = (userId: string, templateType: Command, custom: unknown = {}) => send(userId, { type: 'command', templateType, custom: JSON.stringify(custom) })
 
 /** Lets the phones of these people read again what has changed. */
-export const sendCommandTo = (userIds: Iterable<string | undefined>, templateType: string) => {
+export const sendCommandTo = (userIds: Iterable<string | undefined>, templateType: Command) => {
   for (const userId of new Set(userIds)) if (userId) sendCommand(userId, templateType)
 }
 

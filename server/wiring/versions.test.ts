@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Versioned } from '@/common/versions'
+import type { Versioned } from '@/common/agreed'
 import { rechosen, rewrite } from './versions'
 
 interface Note extends Versioned {

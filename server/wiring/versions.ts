@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
-import { FIRST_VERSION, OUTDATED, type Versioned } from '@/common/versions'
+import { FIRST_VERSION, OUTDATED, type Versioned } from '@/common/agreed'
 import { refuse } from './refusal'
 
 /**

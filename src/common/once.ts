@@ -1,4 +1,5 @@
 import { md5 } from 'js-md5'
+import type { Keyed } from './agreed'
 import { caller } from './caller'
 
 // What must not be done twice goes out under a key. When the answer is lost and the user tries again, also after a reload,
@@ -61,7 +62,8 @@ export function once<Param, Result>(subject: string, name: string, send: (param:
     const own = keyInForm(name)
     const attempt = former?.request === request ? former : { request, key: own ?? crypto.randomUUID() }
     sessionStorage.setItem(slotOf(subject), JSON.stringify(attempt))
-    const answer = await send(isNew(param) ? { ...param, requestKey: attempt.key } : param)
+    const keyed: Keyed = { requestKey: attempt.key }
+    const answer = await send(isNew(param) ? { ...param, ...keyed } : param)
     if (pending(subject)?.key === attempt.key) sessionStorage.removeItem(slotOf(subject))
     return answer
   }

@@ -1,4 +1,5 @@
 import { defineStore } from 'pinia'
+import type { Command } from '@/common/agreed'
 import { emit } from '@/common/bus'
 import { now } from '@/common/clock'
 import type { CmdMessage } from '@/common/push'
@@ -15,8 +16,8 @@ declare module '@/common/bus' {
   interface AppEvents {
     /** A chat message arrived; null when the connection is back and some may have been missed. */
     TIMChat_ChatGlobalMessageEvent: ChatMessage | null
-    /** A command of the chat server, such as "CMD_IHOSP_LEAVE_MSG" for a new leave message. */
-    TIMChat_ChatGlobalCMDMessageEvent: { templateType: string; custom: string }
+    /** A command of the chat server. */
+    TIMChat_ChatGlobalCMDMessageEvent: { templateType: Command; custom: string }
   }
 }
 
@@ -71,12 +72,13 @@ export const useTxIm = defineStore('txIm', {
 
     receive(event: ChatEvent) {
       if (event.type === 'message') return emit('TIMChat_ChatGlobalMessageEvent', event.message)
-      const { templateType, custom } = event
+      const { custom } = event
+      const templateType = event.templateType as Command
       if (templateType === 'CMD_MVRX_MSG') {
         const message: CmdMessage = JSON.parse(JSON.parse(custom).txt)
         emit('vzWebScoketUpdate', { time: now().getTime(), ...message })
       }
-      if (/^CMD_MVRX_DIVUDU(_FINISH)?$/.test(templateType)) return emit('vzDivuduWebScoketUpdate')
+      if (templateType === 'CMD_MVRX_DIVUDU' || templateType === 'CMD_MVRX_DIVUDU_FINISH') return emit('vzDivuduWebScoketUpdate')
       emit('TIMChat_ChatGlobalCMDMessageEvent', { templateType, custom })
     },
 

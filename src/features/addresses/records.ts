@@ -1,5 +1,5 @@
 import type { Flag, Region } from '@/common/records'
-import type { Versioned } from '@/common/versions'
+import type { Versioned } from '@/common/agreed'
 
 /** Where a user wants parcels to go. */
 export interface MailAddress extends Region, Versioned {

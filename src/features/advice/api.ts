@@ -1,7 +1,7 @@
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { Flag, PageQuery, PageResult } from '@/common/records'
-import type { Rewriting } from '@/common/versions'
+import type { Rewriting } from '@/common/agreed'
 import type { AdviceDrugLine, AdviceName, AdvicePlan, ConsultDrugAdvice, DoctorDrug, DoctorPatient } from './records'
 
 const { postOnce, postRecord, postChange } = actsOn('advice')

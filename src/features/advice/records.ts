@@ -1,6 +1,6 @@
 import type { Sex } from '@/common/identity'
 import type { Flag } from '@/common/records'
-import type { Versioned } from '@/common/versions'
+import type { Versioned } from '@/common/agreed'
 import type { UserPatient } from '@/features/persons/records'
 import type { DrugUsage } from '@/common/usage'
 import type { OtcType } from '@/features/shop/records'

@@ -1,4 +1,4 @@
-import type { Rewriting } from '@/common/versions'
+import type { Rewriting } from '@/common/agreed'
 import { confirm } from '@/platform/notices'
 import { judgeNormalSvcDiagDrugByName, saveNormalSvcDiagDrug, type TemplateHead } from './api'
 import { sentLines } from './basket'

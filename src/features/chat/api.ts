@@ -1,3 +1,4 @@
+import * as agreed from '@/common/agreed'
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import * as mvrx from '@/common/endpoints/mvrx'
@@ -7,8 +8,8 @@ import type { ChatInfo, ChatRecordRow, PartnerLine, TaskLine } from './records'
 const { postOnce } = actsOn('chat')
 
 /** Who takes part in a chat. */
-export const getChatInfo = post<{ chatId: string }, ChatInfo>(base.getChatInfo, 'fullUrlRequest')
-export const createChatGroup = postOnce<{ name: string; members: string[] }, { groupId: string }>(base.createChatGroup, 'fullUrlRequest')
+export const getChatInfo = post<{ chatId: string }, ChatInfo>(agreed.getChatInfo, 'fullUrlRequest')
+export const createChatGroup = postOnce<{ name: string; members: string[] }, { groupId: string }>(agreed.createChatGroup, 'fullUrlRequest')
 
 /** Confirms that a patient may buy the drugs of an advice again. */
 export const confirmBuyDrugService = postOnce<{ id: string }, null>(base.confirmBuyDrugService, 'fullUrlRequest')

@@ -1,7 +1,7 @@
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { CountedPage, Flag, PageQuery, PageResult } from '@/common/records'
-import type { Rewriting } from '@/common/versions'
+import type { Rewriting } from '@/common/agreed'
 import type { NewAdvice } from '@/features/advice/api'
 import type { UserPatient } from '@/features/persons/records'
 import type { CaseRecord, CheckItem, CheckType, ConsultOrder, HealthRecord, HealthRecordSummary, OrderCheckAdvice, OrderedService, SentReports } from './records'

@@ -1,6 +1,6 @@
 import type { Sex } from '@/common/identity'
 import type { Flag } from '@/common/records'
-import type { Versioned } from '@/common/versions'
+import type { Versioned } from '@/common/agreed'
 import type { UserPatient } from '@/features/persons/records'
 
 /** Whom the patient talks to: a team, doctors of several departments, or one doctor. */

@@ -1,18 +1,13 @@
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { PageQuery, PageResult } from '@/common/records'
-import type { Rewriting } from '@/common/versions'
+import type { Rechoosing, Rewriting } from '@/common/agreed'
 import type { BoundPatient, CustomerBond, CustomerRecord, NewPatient, PatientGroup, PatientRecord, PeopleByInitial } from './records'
 
 const { postRecord, postChange } = actsOn('contacts')
 
 /** `id` is a doctor's or pharmacist's user id. */
 type Owner = { id: string }
-
-/** Who was chosen when the user began, by the same ids: what a colleague has changed since then stays. */
-interface Rechoosing {
-  formerIds?: string[]
-}
 
 export const getDoctorNewUserNum = post<Owner, number>(base.getDoctorNewUserNum, 'enterpriseId')
 export const queryDoctorNewUserList = post<PageQuery & Owner, PageResult<NewPatient>>(base.queryDoctorNewUserList, 'enterpriseId')

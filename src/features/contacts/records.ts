@@ -1,4 +1,4 @@
-import type { Versioned } from '@/common/versions'
+import type { Versioned } from '@/common/agreed'
 
 /** A patient in a doctor's contacts, or a customer in a pharmacist's. The version is that of the notes. */
 export interface BoundPatient extends Versioned {

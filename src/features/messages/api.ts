@@ -1,3 +1,4 @@
+import * as agreed from '@/common/agreed'
 import { post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { Flag, PageQuery, PageResult } from '@/common/records'
@@ -22,6 +23,6 @@ export const readSingleMes = post<{ id: string }, null>(base.readSingleMes, 'use
 export const queryDoctorRemindList = post<PageQuery & { id: string }, PageResult<DoctorRemindItem>>(base.queryDoctorRemindList)
 
 /** The signed-in user's chats, the one with the newest message first. */
-export const getConversationList = post<object, ImConversation[]>(base.getConversationList, 'fullUrlRequest')
+export const getConversationList = post<object, ImConversation[]>(agreed.getConversationList, 'fullUrlRequest')
 /** Takes a chat out of the list until somebody writes again. */
-export const delConversation = post<{ conversationID: string }, null>(base.delConversation, 'fullUrlRequest')
+export const delConversation = post<{ conversationID: string }, null>(agreed.delConversation, 'fullUrlRequest')

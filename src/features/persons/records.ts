@@ -1,6 +1,6 @@
 import type { Sex } from '@/common/identity'
 import type { Flag } from '@/common/records'
-import type { Versioned } from '@/common/versions'
+import type { Versioned } from '@/common/agreed'
 
 /** Stands in a record where somebody was asked about their health and had nothing to tell; an empty text says that nobody asked. */
 export const NONE = '无'

@@ -1,6 +1,6 @@
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
-import type { Rewriting } from '@/common/versions'
+import type { Rewriting } from '@/common/agreed'
 import type { MedicationPlan, NewPlan, NotifyAppraise, ReminderMessage } from './records'
 
 const { postOnce, postChange } = actsOn('plans')

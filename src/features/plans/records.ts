@@ -1,7 +1,7 @@
 import { now } from '@/common/clock'
 import { addMinutes, daysBetween, toDate } from '@/common/dates'
 import type { Flag } from '@/common/records'
-import type { Versioned } from '@/common/versions'
+import type { Versioned } from '@/common/agreed'
 
 export interface ReminderDrugLine {
   drugName: string

@@ -1,7 +1,7 @@
 import { actsOn, get, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { MallPage, MallQuery } from '@/common/records'
-import type { Rewriting } from '@/common/versions'
+import type { Rewriting } from '@/common/agreed'
 import type { MailAddress } from '@/features/addresses/records'
 import type { ShopDrugLine } from '@/features/shop/records'
 import type { CancelInfo, Diagnosis, DivuduInquiry, OrderPrescription, OrderRow, Refund, ReserveLine, ReserveOrder, ReserveOrderDetail, RouteNode } from './records'

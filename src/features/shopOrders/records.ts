@@ -1,6 +1,6 @@
 import type { Sex } from '@/common/identity'
 import type { Flag } from '@/common/records'
-import type { Versioned } from '@/common/versions'
+import type { Versioned } from '@/common/agreed'
 import type { DeliveryType, MailAddress } from '@/features/addresses/records'
 import type { CatalogDrug, Shop, ShopDrugLine } from '@/features/shop/records'
 

@@ -1,0 +1,56 @@
+// What the app asks of the chain's servers beside the values in settings.ts and their own addresses. Each entry says what the
+// app does where a server doesn't know it.
+
+/** A request that must not be done twice; see once.ts. Without it, what is tried again after a lost answer may be done again. */
+export interface Keyed {
+  requestKey?: string
+}
+
+/** A record that several people write: each save gives it another version. Without it, whoever saves last has the last word. */
+export interface Versioned {
+  version?: string
+}
+
+/** What a save of such a record tells beside its words: the version that these rest on. */
+export interface Rewriting {
+  readVersion?: string
+}
+
+/** A record has it until somebody saves it anew, and so does one that isn't there yet. */
+export const FIRST_VERSION = '0'
+/** The code by which a server refuses words that rest on an older version. */
+export const OUTDATED = '409'
+
+/** A choice of some among many: who was chosen when the user began, by the same ids. Without it, what a colleague has changed since then is lost. */
+export interface Rechoosing {
+  formerIds?: string[]
+}
+
+/** The chats of a user, with their names and members. Without them there are none to be seen. */
+const chats = '/Vitanest/api/app/im/chat'
+export const getConversationList = `${chats}/getConversationList`
+export const delConversation = `${chats}/delConversation`
+export const getChatInfo = `${chats}/getChatInfo`
+export const createChatGroup = `${chats}/createGroup`
+
+/** What the chat's connection tells beside messages. Of the last ones a page learns without them when it is next shown. */
+export type Command =
+  /** A push message of the remote consultation; see push.ts. */
+  | 'CMD_MVRX_MSG'
+  /** The partner hospital has written, or has prescribed. */
+  | 'CMD_MVRX_DIVUDU'
+  | 'CMD_MVRX_DIVUDU_FINISH'
+  /** Somebody has written on a board. */
+  | 'CMD_IHOSP_LEAVE_MSG'
+  /** A reminder is due. Without it, nobody is reminded. */
+  | 'CMD_DRUG_NOTIFY'
+  /** Others have moved something that the user sees. */
+  | 'CMD_ADVISED_DRUGS'
+  | 'CMD_CONSULTATIONS'
+  | 'CMD_DELIVERY'
+  | 'CMD_DOCTOR_NEWS'
+  | 'CMD_DRUG_PLANS'
+  | 'CMD_MESSAGES_NEW'
+  | 'CMD_MESSAGES_READ'
+  | 'CMD_ONLINE_SHOP'
+  | 'CMD_STOCKING'
