@@ -59,6 +59,7 @@ const groups = [
   ...groupsOf(first),
   { name: 'kit', minShareCount: 6, maxModuleSize: 40_000 },
   ...groupsOf(soon),
+  { name: 'regions', test: /[\\/]@vant[\\/]area-data[\\/]/ },
   { name: 'shared', minShareCount: 2, maxModuleSize: 40_000, entriesAware: true, entriesAwareMergeThreshold: 6000 },
   { debugName: 'features', name: (id: string) => /features[\\/](\w+)[\\/]/.exec(id)?.[1] ?? null },
 ]

@@ -1,5 +1,3 @@
-import { version } from '../../package.json'
-
 // Where the servers live and what is agreed with them. `npm run build` takes each value from `.env.local` or the environment,
 // under its name with the prefix VITE_; without one the app works with the local server beside it.
 
@@ -29,9 +27,7 @@ export const miniProgramId = setting('MINI_PROGRAM_ID', 'gh_000000000001')
 export const enterpriseId = setting('ENTERPRISE_ID', '1')
 
 export const appName = 'com.vzk.vitanest'
-const [major, minor] = version.split('.')
-/** "6.12.0" is told as "6.012". */
-export const appVersion = `${major}.${minor.padStart(3, '0')}`
+export const appVersion = '6.012'
 /** The version as the user reads it. */
 export const versionText = baseRoot === productionRoot ? appVersion : `（测试）${appVersion}`
 export const deepLinkPrefix = 'vitanest://com.vzk.vitanest'
