@@ -10,7 +10,7 @@ interface InstallEvent extends ExtendableEvent {
 /** What belongs to the app itself. All else, such as requests and the pictures of records, is between the page and its server. */
 const isOwn = ({ method, mode, url }: Request) => {
   const { origin, pathname } = new URL(url)
-  return origin === self.origin && method === 'GET' && (pathname === '/' ? mode === 'navigate' : /^\/(assets|static\/(?!seed\/)|hybrid)\//.test(pathname))
+  return origin === self.origin && method === 'GET' && (pathname === '/' ? mode === 'navigate' : /^\/(assets|static(?!\/seed)|hybrid)\//.test(pathname))
 }
 
 const at = (...pathnames: string[]) => ({ or: pathnames.map(pathname => ({ urlPattern: new URLPattern({ pathname }) })) })

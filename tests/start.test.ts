@@ -84,6 +84,16 @@ test("the app starts without a network, opens pages for the first time, and says
   await seen(page).getByText('版本号').waitFor()
   await openPage(page, 'pages/online-shop/address/index')
   await seen(page).getByRole('button', { name: '重新加载' }).waitFor()
+  // The app's own pictures and sounds are there, too.
+  await expect
+    .poll(() =>
+      seen(page)
+        .locator('img')
+        .evaluateAll((pictures: HTMLImageElement[]) => pictures.map(({ naturalWidth }) => naturalWidth > 0)),
+    )
+    .toEqual([true])
+  const sound = await page.evaluate(async () => (await fetch('/static/audio/reminder.mp3', { headers: { Range: 'bytes=0-99' } })).blob().then(({ size }) => size))
+  expect(sound).toBe(100)
   await page.close()
   await expectErrors(/ERR_INTERNET_DISCONNECTED/)
 })
