@@ -80,10 +80,6 @@ const selectedShopTab = (name: string) =>
   )
 const shopTab = (name: string) => animation(81, 81, [icon(name, 40.5, 40.5, 58, GREY, 1.7)])
 
-const heart = (colour: string) => icon('heart-filled', 80, 82, 124, colour)
-const sparks = (share: number) =>
-  [0, 60, 120, 180, 240, 300].map(angle => move(80, 80, disc(0, -(40 + 34 * share), 5 * (1 - share) + 1, ACCENT), 1, angle)).join('')
-
 const BARS = 12
 /** Three bars that rise and fall in turn, for what is on air. */
 const bars = (size: number) =>
@@ -258,8 +254,6 @@ const drawnFace = (colour: string, mouth: string) =>
   picture(96, 96, disc(48, 48, 45, lit(colour)), disc(33, 40, 5, '#ffffff'), disc(63, 40, 5, '#ffffff'), line(mouth, '#ffffff', 6))
 
 const scanner = (colour: string) => picture(72, 72, icon('scan', 36, 36, 62, colour, 1.8))
-const clear = (size: number, colour: string) =>
-  picture(size, size, disc(size / 2, size / 2, size / 2 - 1, colour), icon('x', size / 2, size / 2, size * 0.62, '#ffffff', 2.6))
 const plus = (size: number, colour: string, mark: string) =>
   picture(size, size, disc(size / 2, size / 2, size / 2 - 1, colour), icon('plus', size / 2, size / 2, size * 0.6, mark, 2.2))
 const square = (colour: string, name: string) => picture(120, 120, tile(120, colour, name))
@@ -311,7 +305,6 @@ export const interfacePictures: Pictures = {
   'imgs/online-shop/doctormoren.png': portraits.doctor,
   'imgs/remotePresc/avtor.png': portraits.doctor,
   'imgs/doctor/patientmoren.png': portraits.anybody,
-  'imgs/doctorIM/patientmoren.png': portraits.anybody,
   'imgs/online-shop/patientmoren.png': portraits.anybody,
   'imgs/theme/main/avtor.png': portraits.anybody,
   'imgs/role/doctor.png': portraits.role(doctor),
@@ -454,9 +447,6 @@ export const interfacePictures: Pictures = {
   'imgs/doctorIM/team.png': square(AMBER, 'users-group'),
   'imgs/doctorIM/xinhuanzhe.png': square(GREEN, 'user-plus'),
   'imgs/doctorIM/leavaMsg.png': square(TEAL, 'message-2'),
-  'imgs/doctorIM/lishi.png': picture(60, 60, icon('history', 30, 30, 54, GREEN)),
-  'imgs/doctorIM/shop_icon.png': picture(60, 60, icon('building-store', 30, 30, 54, GREEN)),
-  'imgs/doctorIM/code.png': picture(60, 60, icon('qrcode', 30, 30, 56, TEXT)),
 
   'imgs/remotePresc/presc_picture.png': square(AMBER, 'photo'),
   'imgs/remotePresc/presc_remote.png': square(BLUE, 'building-hospital'),
@@ -470,13 +460,6 @@ export const interfacePictures: Pictures = {
 
   'imgs/add.png': plus(120, MINT, GREEN),
   'imgs/icon-add.png': plus(96, MINT, GREEN),
-  'imgs/gray-add.png': picture(60, 60, icon('circle-plus', 30, 30, 58, GREY, 1.6)),
-  'imgs/drug-select.png': round(60, GREEN, 'check'),
-  'imgs/drug.png': picture(72, 72, capsule(36, 36, 64, ACCENT)),
-  'imgs/online-medicine/xuanzhong(34x34px).png': round(68, GREEN, 'check'),
-  'imgs/online-medicine/weixuanzh34.png': picture(68, 68, ring(34, 34, 31, '#c8cdd1', 3)),
-  'imgs/online-medicine/shanchu(34x34px).png': clear(68, '#c3c8cc'),
-  'imgs/icon-close-dark.png': clear(68, '#8d9499'),
   'imgs/online-medicine/jiaobiao42-32px.png': picture(
     84,
     64,
@@ -485,13 +468,11 @@ export const interfacePictures: Pictures = {
     words(42, 45, '99+', 34, '#ffffff', { weight: 700 }),
   ),
   'imgs/right-icon.png': picture(48, 48, icon('chevron-right', 24, 24, 44, GREY)),
-  'imgs/dianhua(44x44px).png': round(88, GREEN, 'phone-filled'),
   'imgs/phone.png': picture(60, 60, icon('device-mobile', 30, 30, 54, GREEN)),
   'imgs/password.png': picture(60, 60, icon('lock', 30, 30, 54, GREEN)),
   'imgs/icon-scan.png': scanner(TEXT),
   'imgs/icon-scan-white.png': scanner('#ffffff'),
   'imgs/icon-message-white.png': picture(72, 72, icon('message-circle', 36, 36, 62, '#ffffff', 1.8)),
-  'imgs/online-shop/saoyisao.png': scanner(GREEN),
   'imgs/icon-marker.png': picture(
     120,
     120,
@@ -501,12 +482,8 @@ export const interfacePictures: Pictures = {
     icon('plus', 60, 44, 38, GREEN, 4),
   ),
 
-  'imgs/warning.png': round(96, AMBER, 'exclamation-mark'),
   'imgs/error.png': round(96, '#e84b4b', 'x'),
-  'imgs/icon-warning-bg-main.png': round(96, AMBER, 'exclamation-mark'),
-  'imgs/icon-err-bg-main.png': round(96, '#e84b4b', 'x'),
   'imgs/icon-success-bg-main.png': round(96, GREEN, 'check'),
-  'imgs/icon-loading-bg-main.png': round(96, GREEN, 'loader-2'),
 
   'imgs/online-shop/my_wish_unpai@2x.png': round(120, AMBER, 'wallet'),
   'imgs/online-shop/my_wish_send1@2x.png': round(120, AMBER, 'package'),
@@ -516,18 +493,6 @@ export const interfacePictures: Pictures = {
   'imgs/online-shop/icon_mark@2x.png': round(120, AMBER, 'file-alert'),
   'imgs/online-shop/icon_perfect@2x.png': square(AMBER, 'clipboard-text'),
 
-  'imgs/online-shop/soucang.png': picture(160, 160, heart(ACCENT)),
-  'imgs/online-shop/soucanghui-160px.png': picture(160, 160, icon('heart', 80, 82, 124, GREY, 1.6)),
-  'imgs/online-shop/shoucang-1.gif': animation(
-    160,
-    160,
-    pop.map((scale, i) => centred(160, scale, heart(ACCENT)) + (i < pop.length - 1 ? sparks(i / pop.length) : '')),
-  ),
-  'imgs/online-shop/shoucang-2.gif': animation(
-    160,
-    160,
-    [1, 0.9, 0.8, 0.72, 0.8, 0.9, 1].map((scale, i) => centred(160, scale, i < 3 ? heart(ACCENT) : icon('heart', 80, 82, 124, GREY, 1.6))),
-  ),
   'imgs/sharemenu/wechatfriend.png': round(120, GREEN, 'messages'),
   'imgs/sharemenu/wechatmoments.png': round(120, AMBER, 'aperture'),
 
