@@ -1,4 +1,4 @@
-import { loading, toast, type Toast } from '@/platform/notices'
+import { $simpleToast, loading } from '@/platform/notices'
 import type { Address, Asked, PageLink, PlainAddress } from '@/platform/pages'
 import { open, switchTab, tabs } from '@/platform/stack'
 import { baseRoot } from './settings'
@@ -24,11 +24,11 @@ export function $switchTab(path: PlainAddress) {
 /** Shows the first tab of the user's role. */
 export const $toHome = () => switchTab(`/${tabs.items[0].pagePath}`)
 
-export const $simpleToast = (text: string, position: Toast['position'] = 'bottom', duration = 2000) => toast(text, { position, duration })
+export { $simpleToast }
 
-const pictures = { warn: 'warning', err: 'error', success: 'icon-success-bg-main', loading: 'icon-loading-bg-main' }
+const pictures = { err: 'error', success: 'icon-success-bg-main' }
 
-export const $toast = (kind: keyof typeof pictures, text: string, duration = 2000) => toast(text, { position: 'middle', picture: `/static/imgs/${pictures[kind]}.png`, duration })
+export const $toast = (kind: keyof typeof pictures, text: string) => $simpleToast(text, 'middle', 2000, `/static/imgs/${pictures[kind]}.png`)
 
 const holders: (() => void)[] = []
 

@@ -3,7 +3,7 @@ import * as base from '@/common/endpoints/base'
 import type { UploadedFile } from '@/common/records'
 import { addressOf, checkSession, messageOf, RequestError } from '@/common/request'
 import { uploadFile } from '@/platform/http'
-import { loading, toast } from '@/platform/notices'
+import { loading, $simpleToast } from '@/platform/notices'
 import { choosePictures, type PictureChoice } from '@/platform/pictures'
 
 /** Sends one file to a file server; `fileDesc` names in a few words what it is. */
@@ -26,7 +26,7 @@ export async function uploadAll(files: File[], fileDesc: string, key?: string, f
   done()
   const failures = results.flatMap((result, index) => (result.status === 'rejected' ? [{ place: index + 1, error: result.reason as unknown }] : []))
   const refusal = failures.find(({ error }) => error instanceof RequestError && error.isRefusal)
-  if (failures.length) toast(`第${failures.map(({ place }) => place).join('、')}张图片上传失败${refusal ? `：${messageOf(refusal.error)}` : ''}`)
+  if (failures.length) $simpleToast(`第${failures.map(({ place }) => place).join('、')}张图片上传失败${refusal ? `：${messageOf(refusal.error)}` : ''}`)
   return results.flatMap(result => (result.status === 'fulfilled' ? [result.value] : []))
 }
 

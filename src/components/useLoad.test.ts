@@ -3,7 +3,7 @@ import { existing } from '@/common/request'
 import { useLoad } from './useLoad'
 
 const toast = vi.hoisted(() => vi.fn())
-vi.mock('@/platform/notices', () => ({ toast, loading: () => () => {}, alert: vi.fn() }))
+vi.mock('@/platform/notices', () => ({ $simpleToast: toast, loading: () => () => {}, alert: vi.fn() }))
 
 test('an answer without its record is no failure', async () => {
   const answers = [{ name: '订单' }, null]

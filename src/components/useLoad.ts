@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { messageOf, NoRecord } from '@/common/request'
 import { $storage } from '@/common/storage'
-import { loading, toast } from '@/platform/notices'
+import { loading, $simpleToast } from '@/platform/notices'
 import { isStillHere, useUser } from '@/store/user'
 
 interface Options {
@@ -61,7 +61,7 @@ export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = false, r
         return undefined
       }
       if (asked === generation) record.error = messageOf(error)
-      if (asked === generation && report) toast(record.error)
+      if (asked === generation && report) $simpleToast(record.error)
       return undefined
     } finally {
       done?.()

@@ -3,7 +3,7 @@ import type { AnyPage } from '@/common/records'
 import { usePagedList } from './usePagedList'
 
 const toast = vi.hoisted(() => vi.fn())
-vi.mock('@/platform/notices', () => ({ toast }))
+vi.mock('@/platform/notices', () => ({ $simpleToast: toast }))
 vi.mock('@/common/request', () => ({ messageOf: (error: Error) => error.message }))
 
 const rows = (...ids: number[]) => ids.map(id => ({ id }))

@@ -1,7 +1,7 @@
 import { reactive, toRaw } from 'vue'
 import { rowsOf, type AnyPage, type PageQuery } from '@/common/records'
 import { messageOf } from '@/common/request'
-import { toast } from '@/platform/notices'
+import { $simpleToast } from '@/platform/notices'
 import { keptRecord } from './useLoad'
 
 interface Options<T> {
@@ -106,7 +106,7 @@ export function usePagedList<T>(fetchPage: (query: PageQuery) => Promise<Reply<T
       if (question !== generation) return
       list.status = 'more'
       list.failed = true
-      toast(messageOf(error))
+      $simpleToast(messageOf(error))
     }
   }
 

@@ -1,7 +1,7 @@
 import { hasInjectionContext, inject, ref } from 'vue'
 import { isMobile } from '@/common/identity'
 import { messageOf } from '@/common/request'
-import { loading, toast } from '@/platform/notices'
+import { loading, $simpleToast } from '@/platform/notices'
 import { pageKey } from '@/platform/page'
 
 /** A condition that must not hold, and what to tell the user when it does. */
@@ -14,7 +14,7 @@ const areRead = () => [...document.querySelectorAll('input')].every(field => fie
 export function passes(checks: Check[]) {
   if (!areRead()) return false
   const failure = checks.find(([bad]) => bad)?.[1]
-  if (failure) toast(failure)
+  if (failure) $simpleToast(failure)
   return !failure
 }
 
@@ -46,10 +46,10 @@ export function useSubmit<A extends unknown[]>(action: (...args: A) => unknown, 
     const done = busyText ? loading(busyText) : undefined
     try {
       await action(...args)
-      if (success) toast(success)
+      if (success) $simpleToast(success)
       return true
     } catch (error) {
-      toast(messageOf(error))
+      $simpleToast(messageOf(error))
       return false
     } finally {
       done?.()

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import { createSSRApp } from 'vue'
 import { renderToString } from 'vue/server-renderer'
-import { loading, toast } from './notices'
+import { loading, $simpleToast } from './notices'
 import Notices from './Notices.vue'
 
 test('while something is sent, nothing below can be tapped, also under a toast', async () => {
   const done = loading('请稍候')
-  toast('处方已同步')
+  $simpleToast('处方已同步')
   const shown = await renderToString(createSSRApp(Notices))
   expect(shown).toContain('处方已同步')
   expect(shown).not.toContain('请稍候')

@@ -1,4 +1,4 @@
-import { toast } from './notices'
+import { $simpleToast } from './notices'
 import { leaveApp, outsideCalls } from './outside'
 
 type SystemName = 'android' | 'ios' | ''
@@ -40,7 +40,7 @@ export async function copyText(text: string) {
     await navigator.clipboard.writeText(text)
     return true
   } catch {
-    toast('复制失败，请手动输入')
+    $simpleToast('复制失败，请手动输入')
     return false
   }
 }

@@ -1,4 +1,4 @@
-import { confirm, toast } from './notices'
+import { confirm, $simpleToast } from './notices'
 import { networkOr } from './patience'
 import { isHalfWritten, isReplaced, startAnew } from './version'
 
@@ -19,7 +19,7 @@ export async function load<T>(part: () => Promise<T>): Promise<T | undefined> {
       if (wait) await networkOr(wait)
     }
   }
-  toast('打开失败，请检查网络后重试')
+  $simpleToast('打开失败，请检查网络后重试')
   return undefined
 }
 

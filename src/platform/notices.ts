@@ -42,9 +42,9 @@ let toastTimer: ReturnType<typeof setTimeout> | undefined
 let nextId = 1
 
 /** A short notice. It takes the place of the loading indicator while it shows. */
-export function toast(text: string, { duration = 2000, ...look }: Partial<Omit<Toast, 'text'>> & { duration?: number } = {}) {
+export function $simpleToast(text: string, position: Toast['position'] = 'bottom', duration = 2000, picture?: string) {
   clearTimeout(toastTimer)
-  notices.toast = { text, position: 'bottom', ...look }
+  notices.toast = { text, position, picture }
   toastTimer = setTimeout(() => (notices.toast = undefined), duration)
 }
 

@@ -2,7 +2,7 @@ import { markRaw, reactive, shallowReactive, type Component } from 'vue'
 import { parseAddress, type Query } from './address'
 import { followHistory } from './history'
 import { load, loadPatiently } from './load'
-import { toast } from './notices'
+import { $simpleToast } from './notices'
 import { askedBy } from './opener'
 import type { PageOptions, TitleButton } from './pages'
 
@@ -144,7 +144,7 @@ async function prepare(address: string, given: object = {}, loading: Loading = l
       if (!options) return undefined
     }
     if (options.needs?.some(name => !query[name])) {
-      toast('此页面不能直接打开，请从上一步进入')
+      $simpleToast('此页面不能直接打开，请从上一步进入')
       return undefined
     }
     const page = createPage(target.path, { ...askedBy(target, options), ...query }, options)

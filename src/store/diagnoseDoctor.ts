@@ -12,7 +12,7 @@ import { getPrescRep, taskOf } from '@/features/counter/api'
 import { doctorCancelInterrogation } from '@/features/desk/api'
 import { standingOf, type PrescFrom, type Standing, type Stood } from '@/features/prescription/records'
 import { localNotice, playSound } from '@/platform/device'
-import { toast } from '@/platform/notices'
+import { $simpleToast } from '@/platform/notices'
 import { untilAnswered } from '@/platform/patience'
 import { openPages } from '@/platform/stack'
 import { UserError } from '@/platform/userError'
@@ -177,7 +177,7 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
         if (isForDesk(message)) void follow()
         if (!isRefusal(message) || openPages().some(({ query }) => String(query.taskId) === String(message.content.cid))) return
         void localNotice('有处方未通过审核，请到工作台修改')
-        toast('有处方未通过审核，请到工作台修改', { duration: 4000 })
+        $simpleToast('有处方未通过审核，请到工作台修改', 'bottom', 4000)
       })
       let silence: (() => void) | undefined
       watch(
@@ -234,7 +234,7 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
       this.currentStatus = isSet(onlineStatusDb) ? 'doctorOnLine' : 'doctorOnRest'
       if (this.isOnline || !useDutyHere().isHere) return
       useDutyHere().isHere = false
-      toast('您已离线，需要继续接诊请重新上线', { duration: 5000 })
+      $simpleToast('您已离线，需要继续接诊请重新上线', 'bottom', 5000)
     },
 
     async setDoctorStatus(online: boolean) {

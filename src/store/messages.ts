@@ -8,7 +8,7 @@ import { openAddress } from '@/common/ui'
 import { getConversationList } from '@/features/messages/api'
 import type { BoardService } from '@/platform/chat/records'
 import { localNotice } from '@/platform/device'
-import { toast } from '@/platform/notices'
+import { $simpleToast } from '@/platform/notices'
 import { untilAnswered } from '@/platform/patience'
 import { setTabBadge } from '@/platform/stack'
 import { queryAssistantLeaveMsgPageList, queryLeaveMsgPageList, type LeaveMessage } from './boardApi'
@@ -109,7 +109,7 @@ export function followMessages() {
     if (templateType !== 'CMD_DRUG_NOTIFY') return
     const { txt }: { txt: string } = JSON.parse(custom)
     if (document.hidden) void localNotice(txt, () => openAddress('/pages/drug-remind/index', { tabIndex: '1' }))
-    else toast(txt, { duration: 5000 })
+    else $simpleToast(txt, 'bottom', 5000)
   })
   watch(() => user.isAssistant, loadBoards)
   watch(

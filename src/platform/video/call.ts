@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { toast } from '../notices'
+import { $simpleToast } from '../notices'
 import { openSocket } from '../socket'
 import { UserError } from '../userError'
 import { currentCall, type CallButton, type CallEvents, type PrescDraft, type RoomEntry } from '.'
@@ -89,7 +89,7 @@ export function startCall(room: RoomEntry) {
       const camera = call.own && (await otherCamera(call.own))
       if (camera) await peer?.showCamera(camera)
     } catch {
-      toast('无法切换摄像头')
+      $simpleToast('无法切换摄像头')
     }
   }
 
