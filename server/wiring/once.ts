@@ -1,7 +1,6 @@
 import { AsyncLocalStorage } from 'node:async_hooks'
 import { isDeepStrictEqual } from 'node:util'
-import type { Keyed } from '@/common/agreed'
-import { DONE_BEFORE } from '@/common/once'
+import { DONE_BEFORE, type Keyed } from '@/common/agreed'
 import { text } from './fields'
 import { refuse } from './refusal'
 

@@ -6,6 +6,9 @@ export interface Keyed {
   requestKey?: string
 }
 
+/** The code by which a server refuses a correction of what it has done already and can't take back. */
+export const DONE_BEFORE = '208'
+
 /** A record that several people write: each save gives it another version. Without it, whoever saves last has the last word. */
 export interface Versioned {
   version?: string

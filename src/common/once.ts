@@ -21,9 +21,6 @@ const pending = (subject: string): Attempt | undefined => {
 /** Whoever pays has found the order whose answer was lost: what they place next is another one. */
 export const endAttempts = (...subjects: string[]) => subjects.forEach(subject => sessionStorage.removeItem(slotOf(subject)))
 
-/** The code by which a server refuses a correction of what it has done already and can't take back. */
-export const DONE_BEFORE = '208'
-
 interface FormAttempt {
   id: string
   /** How often each address was asked: a form may ask several things of one. */

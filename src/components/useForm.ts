@@ -1,9 +1,9 @@
 import { computed, watch, type InjectionKey, type Ref } from 'vue'
-import { DONE_BEFORE, inAttempt } from '@/common/once'
+import { inAttempt } from '@/common/once'
 import type { UploadedFile } from '@/common/records'
 import { RequestError } from '@/common/request'
-import { FIRST_VERSION, OUTDATED, type Versioned } from '@/common/agreed'
-import { alert, confirm, toast } from '@/platform/notices'
+import { DONE_BEFORE, FIRST_VERSION, OUTDATED, type Versioned } from '@/common/agreed'
+import { alert, confirm, $simpleToast } from '@/platform/notices'
 import { beforeUserBack, useDraft, useForgetting } from '@/platform/page'
 import { useRecordDraft } from '@/store/drafts'
 import { useLoad, type Loaded } from './useLoad'
@@ -16,7 +16,7 @@ import { useSubmit, type Check } from './useSubmit'
 type Label<Value> = string | readonly [name: string, text: (value: Value) => string] | null
 export type Labels<Words> = { [Name in keyof Words]-?: Label<Words[Name]> }
 
-/** A record that others may write, too; see versions.ts. */
+/** A record that others may write, too; see agreed.ts. */
 interface Shared<Words extends object, T extends Versioned> {
   read: () => Promise<T | null | undefined>
   /** What it says, in the form's fields; of a new one nothing. */
@@ -125,7 +125,7 @@ export function useForm<Words extends object, T extends Versioned = never>({
     const begun = begin()
     const open_ = former ? (aside[next] ?? begun) : { ...begun, words: joined(open.words, begun.words, open.begun) }
     kept.value = { ...kept.value, about: next, aside: { ...aside, ...(isLeft && { [former]: open }) }, open: open_ }
-    if (isLeft) toast('已另起一份，换回后仍可看到刚才填写的内容')
+    if (isLeft) $simpleToast('已另起一份，换回后仍可看到刚才填写的内容')
   }
   turnTo(about())
   watch(about, turnTo, { flush: 'sync' })
@@ -199,7 +199,7 @@ export function useForm<Words extends object, T extends Versioned = never>({
       }
       isSent = true
       end(sent)
-      if (success) toast(success)
+      if (success) $simpleToast(success)
       await then?.()
     },
     { busyText, checks: () => [[!isReady.value, '加载失败，请重试'], ...(checks?.(kept.value.open.words) ?? [])] },

@@ -1,5 +1,5 @@
 import { onMounted, watchEffect, type ComponentPublicInstance, type Ref } from 'vue'
-import { toast } from '@/platform/notices'
+import { $simpleToast } from '@/platform/notices'
 
 /** While a field objects to what is written in it, no form goes out: the browser holds it back, or `passes` does. */
 export function useObjection(field: Ref<ComponentPublicInstance | null>, objection: () => string) {
@@ -8,7 +8,7 @@ export function useObjection(field: Ref<ComponentPublicInstance | null>, objecti
     watchEffect(() => input.setCustomValidity(objection()))
     input.addEventListener('invalid', event => {
       event.preventDefault()
-      toast(objection())
+      $simpleToast(objection())
       input.focus()
     })
   })

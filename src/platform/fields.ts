@@ -1,4 +1,4 @@
-import { toast } from './notices'
+import { $simpleToast } from './notices'
 
 // What is seen in a field is what the app has of it, also while an input method still holds the last word. And where a field has a
 // `maxlength`, whoever writes more hears of it.
@@ -35,7 +35,7 @@ function cut(field: Field) {
   const kept = signs.slice(0, Math.max(end - excess, 0)).join('')
   field.value = kept + signs.slice(Math.max(end, excess)).join('')
   field.setSelectionRange(kept.length, kept.length)
-  toast(`最多${limit}字，超出的部分没有填入`)
+  $simpleToast(`最多${limit}字，超出的部分没有填入`)
   return true
 }
 

@@ -1,6 +1,6 @@
 import { showAbove } from './above'
 import { load } from './load'
-import { actionSheet, toast } from './notices'
+import { actionSheet, $simpleToast } from './notices'
 import { addLayer } from './stack'
 import { UserError } from './userError'
 
@@ -25,7 +25,7 @@ export async function choosePictures({ count = 1, sources = ['camera', 'album'],
   }
   const chosen = await chooseFiles({ accept: 'image/*', multiple: count > 1, camera: source === 'camera' })
   const files = chosen.slice(0, count)
-  if (chosen.length > count) toast(`最多选${count}张，后面${chosen.length - count}张没有加入`, { duration: 4000 })
+  if (chosen.length > count) $simpleToast(`最多选${count}张，后面${chosen.length - count}张没有加入`, 'bottom', 4000)
   if (files.some(({ size }) => size / 1024 > mostKB)) throw new UserError('图片过大，请重新上传')
   return sheet || compress ? Promise.all(files.map(file => redraw(file, sheet, compress))) : files
 }
