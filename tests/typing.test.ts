@@ -1,7 +1,8 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { arrivesAt, openPage, phoneOf, seen, tap, useApp } from './app'
+import { addDoctorDynamic, addDoctorSendInfo } from '@/features/outreach/api'
+import { arrivesAt, ask, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -68,4 +69,31 @@ test('a field that is full says so, and takes nothing from what stood there or i
         .count(),
     )
     .toBe(9)
+})
+
+test('what a doctor types is what patients read, and fetches nothing from elsewhere', async () => {
+  const [doctor, page] = [await phoneOf('doctor'), await phoneOf('patient')]
+  const words = '若ALT<ULN，继续服药；若ALT>3倍ULN，立即停药'
+  const picture = 'http://elsewhere.example/reader.png'
+  const fetched: string[] = []
+  page.on('request', request => void fetched.push(request.url()))
+
+  await ask(doctor, addDoctorSendInfo, { sendUserId: '2001', msgType: 'IMG_TEXT', msgContent: `${words}<b>`, sendScopeType: 'ALL' })
+  const post = { doctorId: '2001', dynamicType: 'IMG_TEXT', scopeType: 'PUBLIC', remindFlag: '0' } as const
+  await ask(doctor, addDoctorDynamic, { ...post, dynamicContent: `${words}<img src="${picture}">`, scopeUserIdList: [], dataList: [] })
+
+  const reads = (text: string) => seen(page).getByText(text, { exact: true }).first().waitFor()
+  await page.getByRole('button', { name: '消息' }).click()
+  await reads(`陈志远:${words}`)
+  await openPage(page, 'pages/new-message/doctorRemind')
+  await reads(`${words}<b>`)
+  await tap(page, '查看详情')
+  await arrivesAt(page, '医生提醒')
+  await reads(`${words}<b>`)
+  await openPage(page, 'pages/patientIM/trends/main')
+  await reads(words)
+  await seen(page).getByText(words).click()
+  await arrivesAt(page, '动态详情')
+  await reads(words)
+  expect(fetched).not.toContain(picture)
 })

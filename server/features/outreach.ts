@@ -1,3 +1,4 @@
+import { withoutTags } from '@/common/markup'
 import * as api from '@/features/outreach/api'
 import { favourites, likes, readings } from '../engines/marks'
 import {
@@ -24,10 +25,9 @@ import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
 import { filled, flag, listOf, oneOf, optional, paging, record, text, textUpTo } from '../wiring/fields'
 
 const known = (id: string) => dynamics.find(post => post.id === id) ?? refuse('该动态已删除')
-const wordsOf = (markup = '') => markup.replace(/<[^>]*>/g, '')
 
 answerAnyone(api.queryViewableDynamicList, { dynamicContent: text, doctorId: text, ...paging }, ({ dynamicContent, doctorId, ...query }, caller) => {
-  const found = postsFor(caller).filter(post => (!doctorId || post.doctorId === doctorId) && wordsOf(post.dynamicContent).includes(dynamicContent))
+  const found = postsFor(caller).filter(post => (!doctorId || post.doctorId === doctorId) && withoutTags(post.dynamicContent).includes(dynamicContent))
   return pageOf(found, query)
 })
 

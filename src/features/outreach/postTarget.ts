@@ -1,4 +1,4 @@
-import { plainText } from '@/common/plainText'
+import { plainText } from '@/common/markup'
 import { openLink } from '@/common/ui'
 import { sharePage } from '@/components/shareBar'
 import { useSubmit } from '@/components/useSubmit'
