@@ -56,7 +56,7 @@ test('a clerk gathers the codes of all packages, brings the drugs, and has them 
   await seen(clerk).getByRole('button', { name: '修改' }).nth(1).click()
   await clerk.getByPlaceholder('请输入').last().fill('3')
   await tap(clerk, '确定')
-  await clerk.getByText('数量：不能大于2').waitFor()
+  await clerk.getByText('数量不能大于2').waitFor()
   await clerk.getByPlaceholder('请输入').last().fill('1')
   await tap(clerk, '确定')
   await clerk.getByText('修改成功').waitFor()

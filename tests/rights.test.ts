@@ -34,6 +34,7 @@ import { queryDoctorInfoList } from '@/features/home/api'
 import { getConversationList, queryDoctorRemindList } from '@/features/messages/api'
 import { confirmReceipt, orderDetailInfo, queryOrderListOfUser } from '@/features/shopOrders/api'
 import { payOrder } from '@/features/payments/api'
+import { addUserSelfDrugNotifySet } from '@/features/plans/api'
 import {
   addOrEditUserPatient,
   AddUserPatientRel,
@@ -176,6 +177,8 @@ const leave = (note: object) => () => ask(addLeaveMsg, { ...toPharmacist, ...not
 /** Asks as a patient, whatever the types say. */
 const ask = async (endpoint: Endpoint<never, unknown>, param: object) => send(endpoint as Endpoint<object, unknown>, param, await signIn(accounts.patient))
 
+const plan = { drugName: '二甲双胍片', factoryName: '恒安制药', drugPatientId: 'p1001', notifyLevel: '0', notifyCycle: 'week', notifyEffTime: '2030-01-01 00:00:00' }
+
 test.each([
   ['a picture from elsewhere', leave(image('https://elsewhere.example/x.png')), '文件地址有误'],
   ['a card with a picture from elsewhere', leave({ msgType: 'ONLINE_MEDICINE_DRAGINFO', msgJson: JSON.stringify(drug) }), '图片地址有误'],
@@ -201,6 +204,10 @@ test.each([
     '请填写完整',
   ],
   ['a code for no number', () => ask(getSmsCheckCode, { scence: '1' }), '请输入正确的手机号'],
+  ['a person of two tons', () => ask(addOrEditUserPatient, { userName: '王小明', contactPhone: accounts.patient, sex: '1', weight: 1850 }), '体重不能大于400'],
+  ['a dose of 500 tablets', () => ask(advice.saveDiagDrugOrder, { diagnosisName: '高血压', dtList: [{ drugNum: 1, dosage: 500, dosageUnit: '片' }] }), '用药剂量有误'],
+  ['a plan for 1/2', () => ask(addUserSelfDrugNotifySet, { ...plan, drugNotifySetDtlReqList: [{ dosage: '1/2', dosageUnit: '片', notifyTimes: '08:00' }] }), '请填写用药剂量'],
+  ['a fee in the millions', () => ask(advice.saveDiagDrugOrder, { diagnosisName: '高血压', svcFee: 2_900_000 }), '金额不能大于'],
 ])('%s is refused', async (_, step, reason) => expect(step()).rejects.toThrow(reason))
 
 test('health data is there for the patient and those who treat them, and for nobody else', async () => {

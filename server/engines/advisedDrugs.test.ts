@@ -18,7 +18,7 @@ const [buyer, stranger, doctor, otherDoctor] = ['1001', '1002', '2001', '2002'].
 
 const byMail: Booking = { deliveryType: 'DELIVERY_MAIL', payMethod: payMethods.online, addressId: addressesOf(buyer)[0].id, assignShopId: 's1' }
 const atShop: Booking = { deliveryType: 'SELF_RAISE', payMethod: payMethods.atShop, addressId: 's3', assignShopId: '' }
-const drugUser = { userName: '王秀兰', idCard: '11010119680412002x', contactPhone: '13800000001' } as DrugUser
+const drugUser = { userName: '王秀兰', idCard: '11010119680412002X', contactPhone: '13800000001' } as DrugUser
 const reason = { cancelReason: 'DIAG_DRUG_BUYER_CANCEL_REASON_01' }
 
 let order: DrugAdviceOrder

@@ -8,7 +8,7 @@ import { actsFor } from '../engines/consultations/orders'
 import { flagOf } from '../engines/marks'
 import { advisablePatients } from '../engines/persons'
 import { answer, pageOf, refuse } from '../wiring/answer'
-import { amount, filled, flag, listOf, oneOf, optional, paging, quantity, record, text } from '../wiring/fields'
+import { amount, filled, flag, listOf, money, oneOf, optional, paging, quantity, record, text, usageRecord } from '../wiring/fields'
 
 // --- drug advice ------------------------------------------------------------------------------------
 
@@ -32,13 +32,13 @@ answer(api.queryDoctorCommonlyDrugList, drugQuery, ({ doctorId, drugName, ...que
 })
 
 const usage = { drugId: text, drugMethod: text, dosage: optional(amount), dosageUnit: text, frequency: text, firstDoubleFlag: flag, freqDetail: text }
-const advised = { diagnosisName: filled, normalSvcDiagDrugId: optional(text), svcFee: amount, dtList: listOf(record({ ...usage, drugNum: quantity })) }
+const advised = { diagnosisName: filled, normalSvcDiagDrugId: optional(text), svcFee: money, dtList: listOf(usageRecord({ ...usage, drugNum: quantity })) }
 
 answer(editOrderSvcDiagDrug, { orderId: text, ...advised }, ({ orderId, dtList: lines, ...advice }, caller) => adviseInConsultation(caller, orderId, { ...advice, lines }))
 answer(api.saveDiagDrugOrder, { doctorId: text, ihospUserPatientId: text, ...advised }, ({ doctorId, ihospUserPatientId, dtList: lines, ...advice }, caller) =>
   advisePatient(caller, doctorId, ihospUserPatientId, { ...advice, lines }),
 )
-answer(api.modifyAndConfirmBuyDrugService, { id: text, diagnosisName: filled, svcFee: amount, dtList: advised.dtList }, ({ id, dtList: lines, ...advice }, caller) =>
+answer(api.modifyAndConfirmBuyDrugService, { id: text, diagnosisName: filled, svcFee: money, dtList: advised.dtList }, ({ id, dtList: lines, ...advice }, caller) =>
   renewAdvice(caller, id, { ...advice, lines }),
 )
 
@@ -68,7 +68,7 @@ answer(api.getNormalSvcDiagDrugById, { id: text }, ({ id }, caller) => templateF
 
 /** The app sends these as numbers. */
 const bit = oneOf(0, 1)
-const template = { diagDrugNameId: text, diagnosisName: text, svcFee: amount, hasSvcFeeFlag: bit }
+const template = { diagDrugNameId: text, diagnosisName: text, svcFee: money, hasSvcFeeFlag: bit }
 answer(api.judgeNormalSvcDiagDrugByName, template, (sought, caller) => sameDiagnosis(caller, sought)?.id ?? null)
 answer(api.saveNormalSvcDiagDrug, { id: text, oldId: text, readVersion: text, ...template, dtList: advised.dtList }, ({ dtList: lines, hasSvcFeeFlag, ...content }, caller) =>
   saveTemplate(caller, { ...content, hasSvcFeeFlag: flagOf(!!hasSvcFeeFlag), lines }),

@@ -10,7 +10,7 @@ import { learnNumber } from '../engines/persons'
 import { positionOf, seen, shopSeenFrom, shopsNear } from '../engines/shops'
 import type { Person } from '../tables/people'
 import { answer, pageOf, refuse } from '../wiring/answer'
-import { amount, filled, flag, idNumber, mobile, oneOf, optional, paging, suited, text } from '../wiring/fields'
+import { filled, flag, height, idNumber, mobile, oneOf, optional, paging, suited, text, weight } from '../wiring/fields'
 
 // The patients' side of advised drugs; doctors issue them in advice.ts.
 
@@ -77,8 +77,8 @@ const drugUser = {
   idCard: suited(idNumber, IdentityCodeValid, '身份证不合法'),
   contactPhone: mobile,
   patientRelation: text,
-  tall: amount,
-  weight: amount,
+  tall: height,
+  weight,
   patientAllergy: text,
   medicalHistory: text,
   medicalFamily: text,

@@ -1,5 +1,6 @@
 import { timeStamp } from '@/common/dates'
 import { isIdCardForm } from '@/common/identity'
+import { objectionTo, ranges } from '@/common/numbers'
 import { getSenderOrderSumByUserId } from '@/features/account/api'
 import * as api from '@/features/delivery/api'
 import { codesNeeded, NO_CODE } from '@/features/delivery/traceCodes'
@@ -69,7 +70,8 @@ answer(api.deleteDTL, line, ({ orderMSTId, orderDTLId }, clerk) => {
     order.orderInfoDtlList!.filter(line => line !== deleted),
   )
 })
-answer(api.refusedOrderBySender, { orderId: text, refusedRemarks: filled, refusedTime: filled, temperature: text }, ({ orderId, ...words }, clerk) => {
+const temperature = suited(text, written => !written || !objectionTo(Number(written), ranges.temperature), '请填写正确的温度')
+answer(api.refusedOrderBySender, { orderId: text, refusedRemarks: filled, refusedTime: filled, temperature }, ({ orderId, ...words }, clerk) => {
   const order = take('refuse', clerk, orderId)
   order.dealInfo = `拒收原因：${words.refusedRemarks}\n拒收时间：${words.refusedTime}${words.temperature && `\n当时温度：${words.temperature}°C`}`
 })

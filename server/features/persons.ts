@@ -7,7 +7,7 @@ import { keepPatient, listPatient, ownPatient, patientFor, patientsFor } from '.
 import { identityCards } from '../tables/identityCards'
 import { answer, pageOf } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
-import { amount, filled, idNumber, mobile, oneOf, optional, paging, type Reader, suited, text } from '../wiring/fields'
+import { filled, height, idNumber, mobile, oneOf, optional, paging, type Reader, suited, text, weight } from '../wiring/fields'
 import { filePath, storedFile } from '../wiring/files'
 
 answer(api.queryUserPatientInfoCount, (_, { id }) => personsOf(id).length)
@@ -36,8 +36,8 @@ const person = {
   age: years,
   birthday,
   patientRelation: text,
-  tall: amount,
-  weight: amount,
+  tall: height,
+  weight,
   liverFun: yesNo,
   kidneyFun: yesNo,
   patientAllergy: text,

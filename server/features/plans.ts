@@ -3,11 +3,10 @@ import * as api from '@/features/plans/api'
 import { pause, planFor, plansOf, recordOf, remindersOf, removePlan, resume, savePlan, take } from '../engines/plans'
 import { newId } from '../tables/ids'
 import { answer } from '../wiring/answer'
-import { filled, listOf, oneOf, optional, record, suited, text } from '../wiring/fields'
+import { filled, listOf, oneOf, optional, suited, text, usageRecord } from '../wiring/fields'
 
-const dose = suited(filled, written => /^\d*\.?\d+$/.test(written) && Number(written) > 0, '请填写用药剂量')
-const line = record({
-  dosage: dose,
+const line = usageRecord({
+  dosage: suited(filled, written => Number(written) > 0, '请填写用药剂量'),
   dosageUnit: suited(text, Boolean, '请先选择剂量单位'),
   notifyTimes: suited(filled, written => /^([01]\d|2[0-3]):[0-5]\d$/.test(written), '请选择用药时间'),
 })

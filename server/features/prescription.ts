@@ -8,7 +8,7 @@ import { checkSigns, prescriptionPdf } from '../engines/prescriptionPdf'
 import { checkPresc, prescribeByPartner, taskInHand, type Task } from '../engines/tasks'
 import { drugs, drugsById, type ShelfDrug } from '../tables/drugs'
 import { answer, pageOf } from '../wiring/answer'
-import { amount, filled, flag, listOf, optional, paging, quantity, record, text } from '../wiring/fields'
+import { amount, filled, flag, listOf, optional, paging, quantity, text, usageRecord } from '../wiring/fields'
 
 const medicines = drugs.filter(({ otcType }) => otcType !== 'OTHER')
 const approvalNumber = ({ id, factoryName }: ShelfDrug) => `国药准字${factoryName.includes('中药') ? 'Z' : 'H'}20${id.slice(1)}3${id.slice(1)}6`
@@ -74,7 +74,7 @@ export const prescFields = {
   patientSaid: text,
   totalPrice: optional(amount),
   dtlList: listOf(
-    record({
+    usageRecord({
       dimDrugId: text,
       drugName: text,
       drugSpec: text,

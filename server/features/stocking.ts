@@ -19,7 +19,7 @@ import {
 import type { ShelfDrug } from '../tables/drugs'
 import type { Person } from '../tables/people'
 import { answer, pageOf } from '../wiring/answer'
-import { amount, filled, flag, idNumber, listOf, oneOf, paging, quantity, record, text } from '../wiring/fields'
+import { amount, filled, flag, idNumber, listOf, oneOf, paging, quantity, text, usageRecord } from '../wiring/fields'
 
 // --- orders -----------------------------------------------------------------------------------------
 
@@ -63,7 +63,7 @@ answer(api.collectPicking, { id: text }, ({ id }, caller) => void stockings.find
 answer(api.cancelCollectPicking, { id: text }, ({ id }, caller) => void stockings.find(caller, id).markedBy.delete(caller.id))
 answer(api.cancelPicking, { id: text, cancelRemarks: filled }, ({ id, cancelRemarks }, caller) => cancelStocking(caller, id, cancelRemarks))
 
-const line = record({ dimDrugId: text, drugNum: quantity, drugMethod: text, dosage: amount, dosageUnit: text, frequency: text, firstFlag: flag })
+const line = usageRecord({ dimDrugId: text, drugNum: quantity, drugMethod: text, dosage: amount, dosageUnit: text, frequency: text, firstFlag: flag })
 const order = {
   doctorId: text,
   patientId: text,

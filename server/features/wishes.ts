@@ -3,7 +3,7 @@ import * as api from '@/features/wishes/api'
 import { customersByPhone, objectionTo, pharmacistOf } from '../engines/customers'
 import { changeReceiver, confirm, finish, inboxOf, orderForCustomer, register, respond, takeBack, takeMoney, wishes, wishesOf, wishOf, type Offer } from '../engines/wishes'
 import { answer, mallPageOf, pageOf, refuse } from '../wiring/answer'
-import { amount, count, filled, flag, listOf, mobile, oneOf, optional, paging, quantity, record, suited, text } from '../wiring/fields'
+import { count, filled, flag, listOf, mobile, money, oneOf, optional, paging, quantity, record, suited, text } from '../wiring/fields'
 import { storedPath } from '../wiring/files'
 import { labelOf } from './dictionaries'
 
@@ -58,11 +58,11 @@ const prepared = {
   areaInitCode: text,
   remarks: text,
   shopId: text,
-  postage: amount,
+  postage: money,
   deliveryType: oneOf('DELIVERY_MAIL', 'SELF_RAISE'),
   payMethod: oneOf('ONLINE_PAYMENT', 'OFFLINE_PAYMENT'),
 }
-const lines = listOf(record({ dimDrugId: filled, drugNum: quantity, sellPrice: amount, shopId: filled }), 50)
+const lines = listOf(record({ dimDrugId: filled, drugNum: quantity, sellPrice: money, shopId: filled }), 50)
 
 const words = { remarks: text, responseDesc: text }
 const answerState = suited(filled, state => labelOf('RESPONSE_STATE', state) !== state, '请选择响应情况')

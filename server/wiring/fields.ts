@@ -1,4 +1,5 @@
 import { isIdCard, isMobile, plainIdCard } from '@/common/identity'
+import { doseRange, objectionTo, type Range, ranges } from '@/common/numbers'
 import type { Flag } from '@/common/records'
 import { readJson } from '@/platform/socket'
 import { refuse } from './refusal'
@@ -44,8 +45,20 @@ export const amount: Reader<number> = (value, name) => {
   return typeof found === 'number' && found >= 0 && found < Infinity ? found : malformed(name)
 }
 export const count = suited(amount, Number.isSafeInteger, '请求格式错误')
+
+/** An amount that makes sense; 0 says that there is none. */
+const within =
+  (label: string, range: Range): Reader<number> =>
+  (value, name) => {
+    const found = amount(value, name)
+    const objection = found && objectionTo(found, range)
+    return objection ? refuse(`${label}${objection}`) : found
+  }
+export const weight = within('体重', ranges.weight)
+export const height = within('身高', ranges.height)
+export const money = within('金额', ranges.money)
 /** How many of something are wanted: one at least. */
-export const quantity = suited(count, wanted => wanted > 0, '请填写数量')
+export const quantity = suited(within('数量', ranges.count), wanted => wanted > 0, '请填写数量')
 
 export const oneOf =
   <const Values extends (string | number)[]>(...values: Values): Reader<Values[number]> =>
@@ -67,6 +80,15 @@ export const record =
     const found = Object.entries(fields).map(([field, read]) => [field, read((value as Record<string, unknown>)[field], field)])
     return Object.fromEntries(found.filter(([, content]) => content !== undefined)) as Read<F>
   }
+
+/** A drug that says how it is taken. Its dose may still be missing, but never be one that nobody takes. */
+export const usageRecord = <F extends Fields & Record<'dosage' | 'dosageUnit', Reader<unknown>>>(fields: F) =>
+  suited(
+    record(fields),
+    ({ dosage = '', dosageUnit }: { dosage?: unknown; dosageUnit?: unknown }) =>
+      dosage === '' || (/^\d*\.?\d+$/.test(String(dosage)) && !objectionTo(Number(dosage), doseRange(String(dosageUnit)))),
+    '用药剂量有误，请核对',
+  )
 
 export const listOf =
   <T>(read: Reader<T>, longest = 100): Reader<T[]> =>
