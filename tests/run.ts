@@ -64,6 +64,7 @@ export const accounts = {
   assistant: '13800000013',
   clerk: '13800000014',
   pharmacist: '13800000021',
+  colleague: '13800000022',
   shop: '13800000031',
   manager: '13800000032',
   seller: '13800000041',

@@ -1,0 +1,120 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { getCommunicationById, txAddDoctorPrescApp, type NewTask } from '@/features/counter/api'
+import { doctorSubmitPresc, getPharmacistTaskIdForId, pharmacistSubmitForDoctorReduce } from '@/features/desk/api'
+import { submitPrescPharmacistAuthApp } from '@/features/prescRecords/api'
+import type { PrescFile, RemotePresc } from '@/features/prescription/records'
+import { duties } from '@/store/diagnoseDoctor'
+import { accounts, answer, arrivesAt, ask, openPage, phoneOf, seen, tap, useApp } from './app'
+
+// Whoever sits at a desk finds there what waits for them, whichever way they or the others went.
+
+useApp()
+
+const request = (patientName: string): NewTask => ({
+  clearFlag: '1',
+  doctorId: '2001',
+  patientId: 'x',
+  patientName,
+  patientPhone: accounts.patient,
+  patientUserId: '3001',
+  patientSaid: '口渴',
+  diagnosisName: '糖尿病',
+  shopId: 's1',
+  shopUserId: '3001',
+  terminalType: 'APP',
+  version: '6.012',
+  patientCertificateType: '100001',
+  wantDrugList: [],
+})
+const sealed = (fileType: PrescFile['fileType']) => [{ base64: Buffer.from('%PDF-1.7').toString('base64'), fileType }]
+const line = { dimDrugId: 'g01', drugName: '二甲双胍片', drugNum: 1, drugMethod: '口服', dosage: '1', dosageUnit: '片', frequency: '每日两次' }
+const submit = (doctor: Page, taskId: string) =>
+  ask(doctor, doctorSubmitPresc, { taskId, diagnosisName: '糖尿病', dtlList: [line], prescCode: 'C1', dataList: sealed('DOCTOR_SUBMIT_PRESC') } as unknown as RemotePresc)
+
+const row = (page: Page, patient: string) => seen(page).getByRole('article').filter({ hasText: patient })
+const does = (page: Page, patient: string, text: string) => row(page, patient).getByRole('button', { name: text, exact: true }).waitFor()
+const figures = (page: Page) => seen(page).locator('dd').allTextContents()
+
+test('a doctor has time for the next patient while a prescription is reviewed, and mends it before the next but one', async () => {
+  const [shop, otherShop, doctor, pharmacist, colleague] = [
+    await phoneOf('shop'),
+    await phoneOf('manager'),
+    await phoneOf('doctor'),
+    await phoneOf('pharmacist'),
+    await phoneOf('colleague'),
+  ]
+  await ask(doctor, duties.doctor.goOn, { id: '2001', appId: 'APP' })
+  for (const [page, id] of [
+    [pharmacist, '2101'],
+    [colleague, '2102'],
+  ] as const)
+    await ask(page, duties.pharmacist.goOn, { id, appId: 'APP' })
+  const first = await ask(shop, txAddDoctorPrescApp, request('王秀兰'))
+  await openPage(shop, `pages/remotePresc/txVideo/doctor?taskId=${first}`)
+  await openPage(doctor, 'pages/mvrxDoctor/main')
+  await tap(doctor, '开始问诊')
+  await shop.getByRole('region', { name: '视频问诊' }).waitFor()
+  await submit(doctor, first)
+  await ask(otherShop, txAddDoctorPrescApp, request('钱福生'))
+  await shop.getByText('药师正在审核处方').waitFor()
+  await shop.getByRole('button', { name: '挂断' }).last().click()
+  await shop.getByRole('button', { name: '先挂断，稍后查看结果' }).click()
+  await arrivesAt(doctor, '视频接诊')
+  await does(doctor, '王秀兰', '审核中')
+  await does(doctor, '钱福生', '开始问诊')
+
+  // Refused, it comes first, and both its doctor and its pharmacist find it again from their homes.
+  await openPage(pharmacist, 'pages/mvrxPh/main')
+  await openPage(colleague, 'pages/mvrxPh/main')
+  await tap(pharmacist, '开始审方')
+  await tap(pharmacist, '审核不通过')
+  await pharmacist.getByPlaceholder('请输入审核理由').fill('剂量过大')
+  await pharmacist.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await tap(pharmacist, '返回工作台')
+  await does(doctor, '王秀兰', '修改处方')
+  await does(doctor, '钱福生', '排队中')
+  await submit(doctor, first)
+  await does(pharmacist, '王秀兰', '开始审方')
+  await does(doctor, '钱福生', '开始问诊')
+  expect(await row(colleague, '王秀兰').count()).toBe(0)
+
+  // Off duty she leaves it to her colleague; her own verdict stays hers.
+  await tap(pharmacist, '点击离线休息')
+  await answer(pharmacist, '离线休息')
+  await does(colleague, '王秀兰', '开始审方')
+  await ask(colleague, getPharmacistTaskIdForId, { id: first })
+  await ask(colleague, pharmacistSubmitForDoctorReduce, { taskId: first, prescId: `p${first}`, pharmacistAuthStatus: '1', dataList: sealed('PHARMACIST_SUBMIT_PRESC') })
+  await expect.poll(() => row(doctor, '王秀兰').count()).toBe(0)
+  await expect.poll(() => figures(colleague)).toEqual(['1', '1'])
+  await expect.poll(() => figures(pharmacist)).toEqual(['1', '0'])
+  await tap(pharmacist, '处方记录')
+  await seen(pharmacist)
+    .getByRole('button', { name: /王秀兰.*审核通过/ })
+    .first()
+    .waitFor()
+})
+
+test('a partner’s prescription is as it was when its review ends in vain', async () => {
+  const [shop, pharmacist] = [await phoneOf('shop'), await phoneOf('pharmacist')]
+  await ask(pharmacist, duties.pharmacist.goOn, { id: '2101', appId: 'APP' })
+  const id = await ask(shop, submitPrescPharmacistAuthApp, { prescId: 'tp1', terminalId: '', version: '' })
+  await openPage(shop, `pages/remotePresc/txVideo/third?taskId=${id}`)
+  await openPage(pharmacist, 'pages/mvrxPh/main')
+  await tap(pharmacist, '开始审方')
+  await seen(shop).getByText('药师正在审方').waitFor()
+  await tap(shop, '挂断')
+  await answer(shop, '取消审方')
+  await answer(pharmacist)
+  expect((await ask(shop, getCommunicationById, { id })).connectState).toBe('CONNECTED_OFF')
+  await openPage(shop, 'pages/remotePresc/presc/thirdPresc')
+  await row(shop, '韩美玲').getByRole('button', { name: '发起审方' }).waitFor()
+  await row(shop, '韩美玲').getByRole('button').first().click()
+  await arrivesAt(shop, '问诊详情')
+  await seen(shop).getByRole('button', { name: '发起审方' }).waitFor()
+  expect(
+    await seen(shop)
+      .getByText(/已作废|已关闭|请勿使用|审方药师/)
+      .count(),
+  ).toBe(0)
+})
