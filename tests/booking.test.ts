@@ -122,7 +122,9 @@ test('a booking takes no strange order, address or shop', async () => {
   expect(await book(patient, {})).toContain('预约单状态已变更')
 })
 
-test('the pharmacy learns who takes the drugs, by a valid identity number', async () => {
+const BOY = '320101201409160032'
+
+test('the pharmacy learns who takes the drugs, by an identity number that can be theirs', async () => {
   const page = await phoneOf('patient')
   const { id } = (await ordersOf(page)).find(({ orderStatus, idCard }) => orderStatus === 'DIAG_DRUG_ORDER_PAID' && !idCard)!
   // Nothing is known of the organs, and nothing is told of them.
@@ -136,9 +138,13 @@ test('the pharmacy learns who takes the drugs, by a valid identity number', asyn
   await tap(page, '确认')
   await page.getByText('身份证不合法').last().waitFor()
   expect(await number.inputValue()).toBe('110101194912310025')
+  // A woman's number, born before the boy's mother.
   await number.fill('110101194912310024')
+  await tap(page, '确认')
+  await page.getByText('身份证号与性别或出生日期不符').waitFor()
+  await number.fill(BOY)
   await page.reload()
-  expect(await number.inputValue()).toBe('110101194912310024')
+  expect(await number.inputValue()).toBe(BOY)
   const [sent] = await Promise.all([page.waitForRequest(/updateDiagDrugOrderPatient/), tap(page, '确认')])
   const { param } = sent.postDataJSON()
   expect([param.ihospUserPatientId, param.liverFun, param.kidneyFun]).toEqual([expect.stringMatching(/^up/), undefined, undefined])
@@ -146,12 +152,12 @@ test('the pharmacy learns who takes the drugs, by a valid identity number', asyn
   await page.unrouteAll()
   expect(await ask(page, getDiagDrugOrderDetail, { id })).toMatchObject({
     userName: '王小明',
-    idCard: '110101194912310024',
-    sex: '2',
+    idCard: BOY,
+    sex: '1',
     tall: 150,
     patientRelation: 'PATIENT_RELATION_04',
   })
   // The next order needs no asking.
   const { dataList } = await ask(page, queryUserPatientInfoList, { cloudUserId: '', pageNo: 1, pageSize: 0 })
-  expect(dataList).toContainEqual(expect.objectContaining({ userName: '王小明', idCard: '110101194912310024', tall: 150 }))
+  expect(dataList).toContainEqual(expect.objectContaining({ userName: '王小明', idCard: BOY, tall: 150 }))
 })

@@ -89,17 +89,24 @@ test('the partner hospital prescribes a drug for the person who takes it', async
   const told = { reserveOrderId: id, username: '王小明', idCard: CHILD, contactPhone: '13800000001', diagnosis: '2型糖尿病', cloudImgAttachmentROList: [] }
   await expect(ask(page, makeUpOrderPrescription, told), 'past the hospital').rejects.toThrow('合作医院')
   await tap(page, '2型糖尿病')
+  // Her own record tells what she can't bear. Turned to no and back, the words are still there; what was only looked at doesn't count.
+  const sheet = page.getByRole('dialog', { name: '疾病史' })
+  const answerIn = (question: string, text: string) => sheet.getByRole('radiogroup', { name: question }).getByText(text, { exact: true }).click()
+  const allergy = sheet.getByPlaceholder('请填写过敏的药物、食物等')
   await seen(page).getByText('其他病史').click()
-  await page.getByRole('radio', { name: '有' }).first().click()
-  const words = page.getByRole('dialog').getByRole('textbox')
-  await words.fill('青霉素过敏')
-  await page.getByRole('dialog').getByRole('radio', { name: '无' }).first().click()
-  await page.getByRole('dialog').getByRole('radio', { name: '有' }).first().click()
-  expect(await words.inputValue()).toBe('')
-  await page.getByRole('button', { name: '确认' }).click()
-  await page.getByText('请描述过敏史').waitFor()
-  await words.fill('青霉素过敏')
-  await page.getByRole('button', { name: '确认' }).click()
+  expect(await allergy.inputValue()).toBe('青霉素过敏')
+  await answerIn('过敏史', '无')
+  await answerIn('过敏史', '有')
+  expect(await allergy.inputValue()).toBe('青霉素过敏')
+  await answerIn('过敏史', '无')
+  await sheet.getByRole('button', { name: '关闭' }).click()
+  await seen(page).getByText('其他病史').click()
+  expect(await allergy.inputValue()).toBe('青霉素过敏')
+  await sheet.getByRole('button', { name: '确认' }).click()
+  await page.getByText('请选择家族病史').waitFor()
+  await answerIn('家族病史', '无')
+  await answerIn('妊娠哺乳', '无')
+  await sheet.getByRole('button', { name: '确认' }).click()
   await seen(page).getByText('有疾病史').waitFor()
 
   // A small child, for whom the list is read anew.
@@ -112,13 +119,24 @@ test('the partner hospital prescribes a drug for the person who takes it', async
   await tap(page, '免费开方')
   await page.getByText('请填写体重').waitFor()
   await seen(page).getByLabel('体重').fill('22')
+  // Of the child nobody has told anything.
+  await tap(page, '免费开方')
+  await page.getByText('请填写其他病史').waitFor()
+  await seen(page).getByText('其他病史').click()
+  for (const organ of ['肝功能', '肾功能']) await answerIn(organ, '正常')
+  for (const question of ['既往病史', '家族病史']) await answerIn(question, '无')
+  await answerIn('过敏史', '有')
+  await sheet.getByRole('button', { name: '确认' }).click()
+  await page.getByText('请描述过敏史').waitFor()
+  await allergy.fill('花生过敏')
+  await sheet.getByRole('button', { name: '确认' }).click()
   const sent = page.waitForRequest(/applyDivuduInquiry/)
   await tap(page, '免费开方')
   expect((await sent).postDataJSON().param).toMatchObject({
     idcard: CHILD,
     weight: '22',
     amhtype: '1',
-    amh: '青霉素过敏',
+    amh: '花生过敏',
     liverType: '0',
     diseaseInfos: [{ diseaseName: '2型糖尿病' }],
   })

@@ -53,7 +53,7 @@ async function inquireAgain() {
         .inputValue(),
     )
     .toBe('口渴')
-  const allergy = seen(shop).getByLabel('过敏史')
+  const allergy = seen(shop).getByPlaceholder('请填写过敏的药物、食物等')
   expect(await allergy.inputValue()).toBe('磺胺类药物过敏')
   await seen(shop).getByRole('button', { name: '糖尿病', exact: true }).waitFor()
 

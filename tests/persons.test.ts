@@ -84,6 +84,10 @@ test('a person who was saved before the doctor could be told is not saved a seco
   await field(page, '姓名').fill('李建国')
   await field(page, '手机号').fill('13800000002')
   await tap(page, '立即登记')
+  // Nobody is a man before somebody says so.
+  await page.getByText('请选择性别').waitFor()
+  await seen(page).getByRole('radio', { name: '男' }).click()
+  await tap(page, '立即登记')
   await page.getByText('请选择出生日期').waitFor()
   await seen(page).getByText('出生日期').click()
   await page.getByRole('dialog', { name: '出生日期' }).getByRole('button', { name: '确认' }).click()

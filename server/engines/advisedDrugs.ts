@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto'
 import { addDays, timeStamp, toDate } from '@/common/dates'
+import { personHealth } from '@/common/health'
 import { $getIdCardInfo } from '@/common/identity'
 import { cents } from '@/common/money'
 import { isDosed } from '@/common/usage'
@@ -18,9 +19,11 @@ import { freightTo, ownAddress } from './addresses'
 import { statusOf } from './advice/drugs'
 import { drugOf, hasAll } from './catalogue'
 import { actsFor } from './consultations/orders'
+import { followHealth, knownBy, tell as tellHealth } from './health'
 import { notify } from './notify'
 import { OrderKind, type Moves } from './orders'
 import { endPayment, openPayment } from './payments'
+import { checkNumber, learnNumber } from './persons'
 import { shopSeenFrom } from './shops'
 
 // The drugs that doctors advise: issued by the doctor, booked and paid by the patient, sent or handed over by a pharmacy. What
@@ -242,12 +245,26 @@ export type DrugUser = Pick<
   'userName' | 'idCard' | 'contactPhone' | 'patientRelation' | 'tall' | 'weight' | 'patientAllergy' | 'medicalHistory' | 'medicalFamily' | 'liverFun' | 'kidneyFun' | 'attachId'
 >
 
-/** Tells who takes the drugs. The identity number knows the sex and the age. */
+/** Tells who takes the drugs. The identity number knows the sex and the age, and what is told of their health counts everywhere. */
 export function completeUser(order: DrugAdviceOrder, { idCard = '', ...user }: DrugUser) {
+  const [buyer, about, human] = [personOf(order.buyerUserId)!, order.ihospUserPatientId, { ...user, idCard }]
+  checkNumber(buyer, about, human)
   advisedDrugs.take('tellUser', order)
+  learnNumber(buyer, about, human)
+  tellHealth(buyer.id, human, personHealth.read(user))
   const { sex, age } = $getIdCardInfo(idCard)
-  Object.assign(order, user, { idCard, sex, age: String(age) })
+  Object.assign(order, human, { sex, age: String(age) }, personHealth.write(knownBy(buyer.id, human)))
 }
+
+/** What is known of the user's health by now stands in an order as long as a pharmacy may read it. */
+followHealth(concerns => {
+  for (const order of advisedDrugs.all) {
+    const human = { id: order.ihospUserPatientId, idCard: order.idCard }
+    if (!concerns(human) || ['DIAG_DRUG_ORDER_FINISH', 'DIAG_DRUG_ORDER_CLOSE'].includes(order.orderStatus)) continue
+    Object.assign(order, personHealth.write(knownBy(order.buyerUserId, human)))
+    show(order)
+  }
+})
 
 export function receive(order: DrugAdviceOrder) {
   advisedDrugs.take('receive', order)

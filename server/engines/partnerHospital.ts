@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { timeStamp } from '@/common/dates'
+import { answerText, everything, type Health, questions } from '@/common/health'
 import { countText } from '@/common/usage'
 import { lacksPrescription } from '@/features/shopOrders/codes'
 import type { Diagnosis, OrderPrescription } from '@/features/shopOrders/records'
@@ -29,15 +30,15 @@ export function diagnosesFor({ dtlList }: StoredOrder): Diagnosis[] {
 }
 
 /** The orders that the hospital looks at, by the secret in their page's address. */
-const asked = new Map<string, { order: StoredOrder; user: Omit<OrderPrescription, 'reserveOrderId'> }>()
+const asked = new Map<string, { order: StoredOrder; user: Omit<OrderPrescription, 'reserveOrderId'>; health: Health }>()
 const PAGE = '/partner/inquiry'
 const PICTURE = '/partner/prescription'
 
 /** Answers the page where the hospital's doctor writes. */
-export function ask(order: StoredOrder, user: Omit<OrderPrescription, 'reserveOrderId'>) {
+export function ask(order: StoredOrder, user: Omit<OrderPrescription, 'reserveOrderId'>, health: Health) {
   if (String(order.divuduInquiryStatus) !== '0' || order.dealState !== 'WAIT_SHIP') refuse('该订单不需要问诊开方')
   const secret = randomUUID()
-  asked.set(secret, { order, user })
+  asked.set(secret, { order, user, health })
   order.divuduInquiryStatus = '1'
   order.divuduImUrl = `${PAGE}?id=${secret}`
   tellOfShop(order.cloudUserId)
@@ -66,11 +67,13 @@ site(PAGE, ({ searchParams }) => {
   const id = searchParams.get('id') ?? ''
   const found = asked.get(id)
   if (!found) return { title: '问诊已结束', body: '<p class="card">请回到订单查看处方。</p>' }
-  const { order, user } = found
+  const { order, user, health } = found
+  const facts = everything.map(question => `<li>${questions[question].name}：${escape(answerText(question, health[question]))}</li>`)
   const button = (text: string, prescribes: string) => `<a class="button" href="#" data-decision="${prescribes}">${text}</a>`
   return {
     title: '澄江互联网医院　复诊开方',
     body: `<p class="card">${escape(user.username)}，您好。我是顾清扬医生，已收到您的资料：${escape(user.diagnosis)}。</p>
+<ul>${facts.join('')}</ul>
 <ul>${order.dtlList.map(({ drugName, spec, drugNum }) => `<li>${escape(drugName)}　${escape(spec)}　${countText(drugNum)}</li>`).join('')}</ul>
 <div id="doctor"><p>演示：由您决定医生的答复。</p>${button('医生开具处方', '1')}${button('医生不予开方', '0')}</div>
 <script>for (const link of document.querySelectorAll('[data-decision]')) link.onclick = async event => {
@@ -82,7 +85,7 @@ site(PAGE, ({ searchParams }) => {
 })
 
 site(PICTURE, ({ searchParams }) => {
-  const { order, user } = asked.get(searchParams.get('id') ?? '') ?? refuse('处方不存在')
+  const { order, user, health } = asked.get(searchParams.get('id') ?? '') ?? refuse('处方不存在')
   const text = (x: number, y: number, words: string, size = 26) => `<text x="${x}" y="${y}" font-size="${size}">${escape(words)}</text>`
   const drugs = order.dtlList.map(
     ({ drugName, spec, drugNum, drugPackage }, place) =>
@@ -95,6 +98,7 @@ site(PICTURE, ({ searchParams }) => {
     text(60, 170, `姓名：${user.username}`),
     text(400, 170, `日期：${timeStamp().slice(0, 10)}`),
     text(60, 220, `诊断：${user.diagnosis}`),
+    text(60, 290, `过敏史：${answerText('allergies', health.allergies)}`, 22),
     text(60, 330, 'Rp.', 40),
     ...drugs,
     text(60, end + 50, '医师：顾清扬'),

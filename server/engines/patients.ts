@@ -1,3 +1,4 @@
+import { prescHealth } from '@/common/health'
 import { $getIdCardInfo, isIdCard, isMobile, plainIdCard } from '@/common/identity'
 import type { NewPatient } from '@/features/persons/api'
 import type { PatientInfo } from '@/features/persons/records'
@@ -5,12 +6,16 @@ import { newId } from '../tables/ids'
 import type { Person } from '../tables/people'
 import { patients } from '../tables/persons'
 import { refuse } from '../wiring/answer'
+import { healthFor } from './persons'
 
 // The persons whom accounts look after: the patients of doctors, shops and representatives. Each account keeps its own.
 
 type Kept = (typeof patients)[number]
 
-const toldOf = ({ keeperId: _keeper, isListed: _listed, ...patient }: Kept) => patient
+/** With what the account may know of the patient's health. */
+const toldOf =
+  (caller: Person) =>
+  ({ keeperId: _keeper, isListed: _listed, ...patient }: Kept): PatientInfo => ({ ...patient, ...prescHealth.write(healthFor(caller, patient)) })
 
 /** A user's own record, which follows the account. */
 export const ownPatient = ({ id, userName, mobilePhone, idCard, sex, birthday }: Person): PatientInfo => ({
@@ -25,7 +30,7 @@ export const ownPatient = ({ id, userName, mobilePhone, idCard, sex, birthday }:
 
 /** Those whom an account looks after; customers look after themselves, too. */
 export function patientsFor(caller: Person, role = caller.defaultRole, searchKey = '') {
-  const listed = patients.filter(({ keeperId, isListed }) => keeperId === caller.id && isListed).map(toldOf)
+  const listed = patients.filter(({ keeperId, isListed }) => keeperId === caller.id && isListed).map(toldOf(caller))
   const all = role === 'NORMAL' ? [ownPatient(caller), ...listed] : listed
   return all.filter(({ userName, mobilePhone, idCard = '' }) => [userName, mobilePhone].some(words => words.includes(searchKey)) || idCard.includes(plainIdCard(searchKey)))
 }
@@ -34,7 +39,7 @@ const keptBy = (caller: Person, id: string) => patients.find(patient => patient.
 export const keepsPatient = (caller: Person, id: string) => patients.some(patient => patient.id === id && patient.keeperId === caller.id)
 
 /** A patient, for the account that keeps the record. */
-export const patientFor = (caller: Person, id: string) => (id === ownPatient(caller).id ? ownPatient(caller) : toldOf(keptBy(caller, id)))
+export const patientFor = (caller: Person, id: string) => (id === ownPatient(caller).id ? ownPatient(caller) : toldOf(caller)(keptBy(caller, id)))
 
 /**
  * Writes somebody down, once under each identity number: plans and orders name whoever is there, so that nobody takes another's

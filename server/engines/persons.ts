@@ -1,5 +1,6 @@
 import { timeStamp } from '@/common/dates'
-import { $getIdCardInfo, ageToTell, yearsOf } from '@/common/identity'
+import { type Health, inquiryHealth, isTold, learn, personHealth } from '@/common/health'
+import { $getIdCardInfo, ageToTell, fitsNumber, sexText, yearsOf } from '@/common/identity'
 import { initialsOf } from '@/common/initials'
 import type { DoctorPatient } from '@/features/advice/records'
 import type { UserPatient } from '@/features/persons/records'
@@ -12,6 +13,7 @@ import { refuse } from '../wiring/answer'
 import { addNew } from '../wiring/once'
 import { rewrite } from '../wiring/versions'
 import { actsFor, consultations, correctPatient, hasTreated, isOpen, patientIn, refuseNoDoctor, treats } from './consultations/orders'
+import * as health from './health'
 
 // The visiting persons that users keep: for whom they consult doctors and order drugs.
 
@@ -32,9 +34,16 @@ export const looksAfterPerson = (caller: Person, id: string) =>
   isBoundTo(caller, id) ||
   ordersAbout(id).some(order => isOpen(order) && treats(caller, order))
 
-/** A visiting person as somebody knows them: whoever treated them before as they were then, and strangers not at all. */
+/** A person with what is known of their health, also where the record has no room for it. */
+function withHealth(person: UserPatient, known: Health): UserPatient {
+  const { liverDesc, renalDesc, nurseType, nurseDesc } = inquiryHealth.write(known)
+  const more = Object.entries({ liverDesc, renalDesc, nurseType, nurseDesc }).filter(([, words]) => words)
+  return { ...person, ...personHealth.write(known), ...Object.fromEntries(more) }
+}
+
+/** A visiting person as somebody knows them: whoever treated them before as they were then, and strangers not at all. Those who treat them know more of their health than their user. */
 function knownTo(caller: Person, person: UserPatient): UserPatient | undefined {
-  if (looksAfterPerson(caller, person.id)) return person
+  if (looksAfterPerson(caller, person.id)) return withHealth(person, person.cloudUserId === caller.id ? health.knownBy(caller.id, person) : health.knownOf(person))
   const last = ordersAbout(person.id).find(order => hasTreated(caller, order))
   return last && Object.assign({ ...person }, patientIn(last.orderSvcDetail))
 }
@@ -81,10 +90,25 @@ export const personsFor = (caller: Person, userId: string) =>
 export const personFor = (caller: Person, id: string) =>
   userPatients.filter(person => person.id === id).flatMap(person => knownTo(caller, person) ?? [])[0] ?? refuse('就诊人不存在')
 
+/** What somebody may know of a human being's health: whoever treats them all that was told. */
+export function healthFor(caller: Person, human: health.Human) {
+  const isTreated = userPatients.some(({ id, idCard, cloudUserId }) => idCard && idCard === human.idCard && cloudUserId !== caller.id && looksAfterPerson(caller, id))
+  return isTreated ? health.knownOf(human) : health.knownTo(caller, human)
+}
+
 const hasNumber = (idCard: string) => (person: UserPatient) => !!idCard && person.idCard === idCard
 
 /** Whom the user keeps, or kept once, under an identity number. */
-export const personByNumber = ({ id: userId }: Person, idCard: string) => userPatients.filter(hasNumber(idCard)).find(({ cloudUserId }) => cloudUserId === userId)
+const personByNumber = ({ id: userId }: Person, idCard: string) => userPatients.filter(hasNumber(idCard)).find(({ cloudUserId }) => cloudUserId === userId)
+
+/** What a user has told of whoever has this number, in a record of theirs or beside it; nothing of what others told. */
+export function toldUnder(caller: Person, idCard: string): UserPatient | null {
+  const person = personByNumber(caller, idCard)
+  if (person) return withHealth(person, health.knownBy(caller.id, person))
+  const stranger = { id: '', cloudUserId: caller.id, userName: '', idCard, ...$getIdCardInfo(idCard), age: undefined }
+  const told = health.knownBy(caller.id, stranger)
+  return isTold(told) ? withHealth(stranger, told) : null
+}
 
 /** Why the user may not give this number to a person, or to a new one; empty when that is fine. */
 export function objectionTo(caller: Person, idCard: string, personId?: string) {
@@ -93,6 +117,10 @@ export function objectionTo(caller: Person, idCard: string, personId?: string) {
     .find(({ id }) => id !== personId)
   return holder ? `${holder.userName}已在您的就诊人中，无需重复添加` : ''
 }
+
+/** Puts into a person's record what is known of their health by now. */
+const renewHealth = (person: UserPatient) => void rewrite(person, personHealth.write(health.knownBy(person.cloudUserId, person)))
+health.followHealth(concerns => userPatients.filter(concerns).forEach(renewHealth))
 
 /** Adds a person, or puts the new record in the place of the old one; answers the id. A number tells the sex and the age. */
 export function savePerson(caller: Person, { idCard = '', ...record }: Omit<UserPatient, 'cloudUserId' | 'enterpriseId' | 'version'>, readVersion?: string) {
@@ -103,19 +131,43 @@ export function savePerson(caller: Person, { idCard = '', ...record }: Omit<User
   const id = former?.id ?? `up${newId()}`
   const { sex } = idCard ? $getIdCardInfo(idCard) : record
   const birthday = idCard ? undefined : record.birthday
-  const saved: UserPatient = { ...record, id, cloudUserId: caller.id, enterpriseId: '1', idCard, sex, birthday, age: yearsOf({ ...record, idCard }) }
+  const told = learn(personHealth.read(former ?? {}), personHealth.read(record))
+  const saved: UserPatient = {
+    ...{ ...record, id, cloudUserId: caller.id, enterpriseId: '1', idCard, sex, birthday, age: yearsOf({ ...record, idCard }) },
+    ...personHealth.write(told),
+  }
+  const before = { id, idCard: former?.idCard }
   // Whoever is added again after a removal has no former words to lose.
-  if (former) rewrite(former, saved, removed.has(id) || !record.id ? undefined : readVersion)
-  else addNew(userPatients, saved, 'last')
+  const person = former ? rewrite(former, saved, removed.has(id) || !record.id ? undefined : readVersion) : saved
+  if (!former) addNew(userPatients, person, 'last')
   removed.delete(id)
-  correctPatient(saved)
+  health.readdress(caller.id, before, person)
+  correctPatient(person)
+  health.tell(caller.id, person, told)
+  renewHealth(person)
   return id
 }
 
+interface Numbered {
+  userName?: string
+  idCard?: string
+}
+/** The user's person whom an order is for, as long as it names them. */
+const personOfOrder = (caller: Person, id: string | undefined, userName?: string) => personsOf(caller.id).find(person => person.id === id && person.userName === userName)
+
+/** Refuses an identity number that can't be its person's: it belongs to another, or tells another sex or birth date than they have. */
+export function checkNumber(caller: Person, id: string | undefined, { userName, idCard = '' }: Numbered) {
+  const holder = personsOf(caller.id).find(hasNumber(idCard))
+  if (holder && holder.userName !== userName) refuse(`该身份证号属于${holder.userName}，请核对`)
+  const person = personOfOrder(caller, id, userName)
+  const { sex, age } = $getIdCardInfo(idCard)
+  if (person && !person.idCard && !fitsNumber(idCard, person)) refuse(`该身份证号的持有人为${sexText(sex)}性，${age}岁，与${userName}不符，请核对`)
+}
+
 /** An identity number that was typed for an order stays with its person, who had none: the age is known from then on. */
-export function learnNumber(caller: Person, id: string | undefined, { userName, idCard = '' }: Pick<UserPatient, 'userName' | 'idCard'>) {
-  const person = personsOf(caller.id).find(person => person.id === id && person.userName === userName && !person.idCard)
-  if (person && !objectionTo(caller, idCard, id)) savePerson(caller, { ...person, idCard })
+export function learnNumber(caller: Person, id: string | undefined, { userName, idCard = '' }: Numbered) {
+  const person = personOfOrder(caller, id, userName)
+  if (person && !person.idCard && !objectionTo(caller, idCard, id)) savePerson(caller, { ...person, idCard })
 }
 
 export const removePerson = (caller: Person, id: string) => void removed.add(ownPerson(caller, id).id)

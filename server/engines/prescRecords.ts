@@ -1,4 +1,3 @@
-import { answerOf } from '@/features/counter/records'
 import type { PrescRecord } from '@/features/prescription/records'
 import { partnerPrescs, pastVisits } from '../tables/prescRecords'
 import { personOf, type Person } from '../tables/people'
@@ -38,13 +37,10 @@ export const taskOfPresc = (caller: Person, presc: string) =>
 /** A consultation, for the same. */
 export const taskConcerning = (caller: Person, id: string) => allTasks().find(task => task.id === id && concerns(caller, task)) ?? refuse('您无权查看该问诊')
 
-/** What a prescription says of its patient's health. */
-const toldIn = (task: Task) => ({ patientAllergy: answerOf(task, task.presc?.patientAllergy), medicalHistory: answerOf(task, task.presc?.medicalHistory) })
-
 /** The document of a prescription before anybody has sealed it. */
 export function drawn(task: Task) {
-  const { prescCode = task.id, prescDate = task.createDate, diagnosisName, dtlList, totalPrice } = task.presc!
-  return prescriptionPdf({ ...task, ...doctorOf(task), ...toldIn(task), prescCode, prescDate, diagnosisName, drugs: dtlList, totalPrice })
+  const { prescCode = task.id, prescDate = task.createDate, diagnosisName, dtlList, totalPrice, patientAllergy, medicalHistory } = task.presc!
+  return prescriptionPdf({ ...task, ...doctorOf(task), patientAllergy, medicalHistory, prescCode, prescDate, diagnosisName, drugs: dtlList, totalPrice })
 }
 
 /** Its documents, the newest last: what was sealed comes after what the shop photographed. One from before this server's time is drawn when somebody first looks. */
@@ -65,10 +61,9 @@ export async function prescRecordOf(caller: Person, task: Task): Promise<PrescRe
   const { createDate, patientSaid, connectState } = task
   const presc = task.presc!
   return {
+    patientSaid,
     ...presc,
     ...doctorOf(task),
-    ...toldIn(task),
-    patientSaid,
     createDate,
     connectState,
     prescFrom: prescFromOf(task),

@@ -44,10 +44,10 @@ test('a prescription says what was prescribed to whom, and carries both seals', 
   const twice = Buffer.from(await stampSeal(once, seal('2101'), [{ pageNum: 1, x: 200, y: 100 }], certificate('B2', '赵明华')), 'base64')
   const { pages, text, pictures, seals } = await readPdf(twice)
   expect(pages).toBe(1)
-  for (const part of ['龚䶮喆', '女', '58岁', '2型糖尿病', '二甲双胍片', '×2盒', '饭后口服，一次1片，每日三次，首剂量加倍', '￥65.60', '20270101000001', '过敏史：无'])
+  for (const part of ['龚䶮喆', '女', '58岁', '2型糖尿病', '二甲双胍片', '×2盒', '饭后口服，一次1片，每日三次，首剂量加倍', '￥65.60', '20270101000001', '过敏史：未填写'])
     expect(text).toContain(part)
   expect(pictures).toBe(2)
-  expect((await readPdf(await prescriptionPdf({ ...form, registerRequestId: 't1' }))).text).toContain('过敏史：未填写')
+  expect((await readPdf(await prescriptionPdf({ ...form, patientAllergy: '无' }))).text).toContain('过敏史：无')
   expect(seals).toEqual([
     ['Seal-A1', expect.stringMatching(/^陈志远 20/)],
     ['Seal-B2', expect.stringMatching(/^赵明华 20/)],

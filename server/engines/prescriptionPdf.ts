@@ -2,10 +2,10 @@ import fontkit, { type Font } from '@cantoo/fontkit'
 import { readFileSync } from 'node:fs'
 import { PDFDocument, rgb, type PDFFont, type PDFPage } from '@cantoo/pdf-lib'
 import { toDate } from '@/common/dates'
+import { prescHealth } from '@/common/health'
 import type { Flag } from '@/common/records'
 import { ageText, sexText, type Sex } from '@/common/identity'
 import { countText, usageText } from '@/common/usage'
-import { answerOf } from '@/features/counter/records'
 import type { PrescDrugLine } from '@/features/prescription/records'
 import { refuse } from '../wiring/refusal'
 
@@ -24,8 +24,6 @@ export interface PrescriptionForm {
   diagnosisName: string
   patientAllergy?: string
   medicalHistory?: string
-  /** Set after a registration, where nobody asks for them. */
-  registerRequestId?: string
   /** "0" where the doctor's word counts without a pharmacist's. */
   remoteAuthFlag?: Flag
   drugs: PrescDrugLine[]
@@ -133,7 +131,8 @@ export async function prescriptionPdf(form: PrescriptionForm) {
   pen.paragraph(patient.filter(Boolean).join('　　'))
   pen.paragraph([`电话：${form.patientPhone}`, form.patientIdcard && `身份证号：${form.patientIdcard}`].filter(Boolean).join('　　'))
   pen.paragraph(`取药门店：${form.shopName}`)
-  pen.paragraph(`过敏史：${answerOf(form, form.patientAllergy)}　　既往病史：${answerOf(form, form.medicalHistory)}`)
+  const health = Object.entries(prescHealth.facts(form)).map(([question, answer]) => `${question}：${answer}`)
+  pen.paragraph(health.join('　　'))
   pen.paragraph(`临床诊断：${form.diagnosisName}`)
   pen.rule()
 

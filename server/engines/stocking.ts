@@ -1,4 +1,5 @@
 import { timeStamp } from '@/common/dates'
+import { learn, stockingHealth } from '@/common/health'
 import { ageToTell } from '@/common/identity'
 import { sumOf, yuan } from '@/common/money'
 import type { NewStocking } from '@/features/stocking/api'
@@ -10,9 +11,11 @@ import { refuse } from '../wiring/answer'
 import { sendCommandTo } from '../wiring/push'
 import { drugOf } from './catalogue'
 import { clerksOf, deliveries } from './delivery'
+import { tellAs } from './health'
 import { notify } from './notify'
 import { OrderKind } from './orders'
 import { keepsPatient, patientFor } from './patients'
+import { healthFor } from './persons'
 
 // Drugs that a shop keeps ready for a patient: filed by a doctor, the shop or a representative, and sold by the shop's deliveries.
 
@@ -79,8 +82,10 @@ stockings.watch({
 /** An order as somebody reads it. */
 export function stockingFor(caller: Person, order: Stocking): StockingOrder {
   const { creatorId: _creator, shopId: _shop, factoryId: _factory, markedBy, sellOrderIds: _sales, ...told } = order
+  const health = learn(stockingHealth.read(order), healthFor(caller, { id: order.patientId, idCard: order.patientIdcard }))
   return {
     ...told,
+    ...stockingHealth.write(health),
     favoriteFlag: markedBy.has(caller.id) ? '1' : '0',
     sellSumPrice: yuan(sumOf(...finishedSalesOf(order).map(({ totalAmt }) => totalAmt))),
     sellOrderMstList: salesOf(order).map(({ id, state }) => ({ id, state })),
@@ -144,6 +149,7 @@ export function fileStocking(caller: Person, { dataFrom, doctorId, patientId, dt
   if (!dtl.length) refuse('填写药品信息')
   const doctor = doctors().find(({ id }) => id === doctorId) ?? refuse('请选择医生')
   const patient = patientOfOrder(caller, patientId!)
+  tellAs(caller, patient, stockingHealth.read({ history, allergy }))
   const id = newId()
   const now = timeStamp()
   return stockings.add({

@@ -1,7 +1,8 @@
 import { timeStamp } from '@/common/dates'
+import { learn, prescHealth, taskHealth } from '@/common/health'
 import { MessageType as codes, type PushContent } from '@/common/push'
 import { ALREADY_TALKING, ALREADY_WAITING, TAKEN_OVER, UNKNOWN_TASK } from '@/features/counter/api'
-import type { RemoteConsultTask } from '@/features/counter/records'
+import type { ConsultPatient, RemoteConsultTask } from '@/features/counter/records'
 import { faultOf, MOST_DRUGS, TOO_MANY_DRUGS, type PrescFile, type RemotePresc, type StoredPresc } from '@/features/prescription/records'
 import { newId } from '../tables/ids'
 import { everybody, personOf, type Person } from '../tables/people'
@@ -12,6 +13,7 @@ import { keepFile } from '../wiring/files'
 import { answeredWhile } from '../wiring/once'
 import { followReach, isInReach, push } from '../wiring/push'
 import { isConnected } from '../wiring/sockets'
+import { followHealth, knownTo, tellAs } from './health'
 import { isOpen, kindOf, obstacles, readings, taskKinds, type KindName, type Side, type Stage, type StepName } from './taskKinds'
 
 // The remote consultation, from the shop's request to the reviewed prescription. Every step that a task's table does not allow is
@@ -50,7 +52,9 @@ function enter(task: Task, stage: Stage) {
 
 /** One that was done before this server knew of it. */
 export function recall(task: Omit<Task, 'connectState' | keyof ReturnType<typeof toldOf>>) {
-  const recalled = { ...task, ...toldOf(task.kind), connectState: readings[task.stage].connectState }
+  const health = healthNow(task.shopUserId, task)
+  const presc = task.presc && { ...task.presc, ...health }
+  const recalled = { ...task, ...health, presc, ...toldOf(task.kind), connectState: readings[task.stage].connectState }
   enter(recalled, task.stage)
   tasks.set(task.id, recalled)
 }
@@ -291,14 +295,10 @@ const requestOf = ({
   shopId,
   wantDrugList,
   diagnosisName,
-  familyHistory,
-  medicalHistory,
-  patientAllergy,
-  liverStatus,
-  kidneyStatus,
   historyPrescUrl,
   cashHistoryResp,
   doctorId,
+  ...told
 }: TaskRequest): TaskRequest => ({
   patientId,
   patientName,
@@ -310,20 +310,35 @@ const requestOf = ({
   shopId,
   wantDrugList,
   diagnosisName,
-  familyHistory,
-  medicalHistory,
-  patientAllergy,
-  liverStatus,
-  kidneyStatus,
   historyPrescUrl,
   cashHistoryResp,
   doctorId,
+  ...taskHealth.write(taskHealth.read(told)),
+})
+
+/** Whom a task is about. */
+const patientOf = ({ patientId: id, patientIdcard: idCard, patientPhone: mobilePhone }: Pick<TaskRequest, 'patientId' | 'patientIdcard' | 'patientPhone'>) => ({
+  id,
+  idCard,
+  mobilePhone,
+})
+
+/** What is known of the patient's health by now, as far as whoever asked may know it. */
+const healthNow = (shopUserId: string, task: TaskRequest) => taskHealth.write(learn(taskHealth.read(task), knownTo(personOf(shopUserId)!, patientOf(task))))
+
+followHealth(concerns => {
+  for (const task of allTasks()) {
+    if (!isOpen(task.stage) || !concerns(patientOf(task))) continue
+    Object.assign(task, healthNow(task.requestCloudUserId, task))
+    if (task.doctorId) tellDoctor(task.doctorId)
+  }
 })
 
 function addTask(shopUserId: string, kind: KindName, request: TaskRequest, registerRequestId?: string) {
   const { shopName } = shops.find(({ id }) => id === request.shopId) ?? refuse('门店不存在')
   const task: Task = {
     ...requestOf(request),
+    ...healthNow(shopUserId, request),
     ...toldOf(kind),
     connectState: readings.waiting.connectState,
     id: `t${newId()}`,
@@ -344,6 +359,16 @@ function addTask(shopUserId: string, kind: KindName, request: TaskRequest, regis
   return task
 }
 
+/** Corrects the name of somebody at the counter, also where they are being talked about now. */
+export function rename(patient: ConsultPatient, userName: string) {
+  patient.userName = userName
+  for (const task of allTasks()) {
+    if (task.patientId !== patient.id || !['waiting', 'talking'].includes(task.stage)) continue
+    task.patientName = userName
+    if (task.doctorId) tellDoctor(task.doctorId)
+  }
+}
+
 type ReviewRequest = Pick<TaskRequest, 'patientId' | 'patientName' | 'patientPhone' | 'patientIdcard' | 'patientSex' | 'patientAge' | 'shopId'> & {
   /** Whom the shop chose; else any takes it. */
   pharmacistId?: string
@@ -359,22 +384,14 @@ export function requestReview(caller: Person, kind: 'photo' | 'partnerPresc', { 
   const older = openTaskOf(caller.id)
   const task = addTask(caller.id, kind, { ...request, doctorId: '', patientSaid: '', diagnosisName: '', wantDrugList: [] })
   if (older) replaceTask(older)
-  const { id: taskId, patientId, patientName, patientPhone, patientIdcard, patientSex, patientAge, shopId, shopUserId } = task
-  task.prescId = presc.id ?? `p${taskId}`
+  task.prescId = presc.id ?? `p${task.id}`
   task.presc = {
+    ...patientIn(task),
     id: task.prescId,
-    taskId,
+    taskId: task.id,
     doctorId: '',
     diagnosisName: '',
     dtlList: [],
-    patientId,
-    patientName,
-    patientPhone,
-    patientIdcard,
-    patientSex,
-    patientAge,
-    shopId,
-    shopUserId,
     pharmacistAuthStatus: '',
     pharmacistAuthRemarks: '',
     ...presc,
@@ -510,16 +527,25 @@ export function checkPresc({ kind }: Task, presc: Parameters<typeof faultOf>[0])
   if (fault) refuse(fault)
 }
 
+/** Who a prescription is for, and what is known of their health. */
+const patientIn = ({ patientId, patientIdcard, patientName, patientPhone, patientSex, patientAge, shopId, shopUserId, ...task }: Task) => ({
+  ...{ patientId, patientIdcard, patientName, patientPhone, patientSex, patientAge, shopId, shopUserId },
+  ...taskHealth.write(taskHealth.read(task)),
+})
+
+/** What the doctor has corrected is known from then on, whoever looks at the task. */
 function handIn(task: Task, { dataList, ...presc }: WrittenPresc) {
   const step = task.stage === 'refused' ? 'mend' : 'prescribe'
   if (!allows(task, step)) refuse(obstacles[task.stage])
   checkPresc(task, presc)
   keepPdf(task, dataList, 'DOCTOR_SUBMIT_PRESC')
-  const { patientId, patientIdcard, patientName, patientPhone, patientSex, patientAge, liverStatus, kidneyStatus, shopId, shopUserId } = task
-  const patient = { patientId, patientIdcard, patientName, patientPhone, patientSex, patientAge, liverStatus, kidneyStatus }
-  task.prescId = task.presc?.id ?? `p${task.id}`
-  task.presc = { ...presc, ...patient, id: task.prescId, doctorId: task.doctorId, shopId, shopUserId, pharmacistAuthStatus: '', pharmacistAuthRemarks: '' }
+  const told = prescHealth.read(presc)
+  Object.assign(task, taskHealth.write(learn(taskHealth.read(task), told)))
+  tellAs(personOf(task.requestCloudUserId)!, patientOf(task), told)
+  task.patientSaid = presc.patientSaid || task.patientSaid
   task.diagnosisName = presc.diagnosisName
+  task.prescId = task.presc?.id ?? `p${task.id}`
+  task.presc = { ...presc, ...patientIn(task), id: task.prescId, doctorId: task.doctorId, patientSaid: task.patientSaid, pharmacistAuthStatus: '', pharmacistAuthRemarks: '' }
   take(task, step)
 }
 

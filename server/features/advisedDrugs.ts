@@ -6,7 +6,6 @@ import { orderOfSheet } from '../engines/advice/sheets'
 import { offeredTemplate } from '../engines/advice/templates'
 import { adviceLine, adviceOrderFor, advisedDrugs, bookAdvice, bookPackage, cancelAdvice, changeShop, completeUser, pickupOf, receive, soldOf } from '../engines/advisedDrugs'
 import { hasAll } from '../engines/catalogue'
-import { learnNumber } from '../engines/persons'
 import { positionOf, seen, shopSeenFrom, shopsNear } from '../engines/shops'
 import type { Person } from '../tables/people'
 import { answer, pageOf, refuse } from '../wiring/answer'
@@ -86,8 +85,6 @@ const drugUser = {
   kidneyFun: optional(flag),
   attachId: text,
 }
-answer(api.updateDiagDrugOrderPatient, { diagDrugOrderId: text, ...drugUser }, ({ diagDrugOrderId, ...user }, caller) => {
-  const order = adviceOrderFor(caller, diagDrugOrderId, 'tellUser')
-  completeUser(order, user)
-  learnNumber(caller, order.ihospUserPatientId, user)
-})
+answer(api.updateDiagDrugOrderPatient, { diagDrugOrderId: text, ...drugUser }, ({ diagDrugOrderId, ...user }, caller) =>
+  completeUser(adviceOrderFor(caller, diagDrugOrderId, 'tellUser'), user),
+)

@@ -1,8 +1,10 @@
+import { taskHealth } from '@/common/health'
 import { $getIdCardInfo, ageToTell, plainIdCard } from '@/common/identity'
 import * as api from '@/features/counter/api'
 import type { OnlineDoctor, ShopDisease } from '@/features/counter/records'
 import { queryHospitalDoctorList } from '@/features/desk/api'
 import type { WantedDrugLine } from '@/features/prescription/records'
+import { knownTo, tellAs } from '../engines/health'
 import { inquire } from '../engines/inquiries'
 import { visitFor } from '../engines/prescRecords'
 import { checkSigns } from '../engines/prescriptionPdf'
@@ -13,7 +15,7 @@ import { everybody, personOf, type Person } from '../tables/people'
 import { counterPatients } from '../tables/persons'
 import { shops } from '../tables/shops'
 import { answer, pageOf, refuse } from '../wiring/answer'
-import { filled, idCard, listOf, mobile, oneOf, optional, paging, quantity, record, text } from '../wiring/fields'
+import { filled, idCard, listOf, mobile, oneOf, optional, paging, quantity, type Read, record, text } from '../wiring/fields'
 import { filePath, filePaths } from '../wiring/files'
 import { labelOf } from './dictionaries'
 import { shopDrugOf } from './prescription'
@@ -34,12 +36,15 @@ const mayLookFor = (caller: Person, { mobilePhone }: { mobilePhone?: string }) =
 answer(api.queryPatientInfoExactList, { keyword: filled, ...paging }, ({ keyword, ...query }, caller) => {
   if (!mayLookFor(caller, { mobilePhone: keyword })) refuse('您只能查看自己的就诊人')
   const found = counterPatients.filter(({ userName, mobilePhone, idCard }) => [userName, mobilePhone].includes(keyword) || idCard === plainIdCard(keyword))
-  return pageOf(found, query)
+  return pageOf(found, query, patient => ({ ...patient, ...taskHealth.write(knownTo(caller, patient)) }))
 })
 
 answer(api.createPatientInfo, { patientName: filled, patientPhone: mobile, patientIdcard: idCard }, ({ patientName, patientPhone, patientIdcard }, caller) => {
   if (!mayLookFor(caller, { mobilePhone: patientPhone })) refuse('只能添加到自己的手机号下')
-  if (counterPatients.some(({ idCard, mobilePhone }) => idCard === patientIdcard && mobilePhone === patientPhone)) refuse('该就诊人已存在')
+  const former = counterPatients.find(patient => patient.idCard === patientIdcard && patient.mobilePhone === patientPhone)
+  if (former?.userName === patientName) refuse('该就诊人已存在')
+  // Whoever enters somebody once more under another name corrects the name.
+  if (former) return void tasks.rename(former, patientName)
   const { sex, birthday } = $getIdCardInfo(patientIdcard)
   counterPatients.push({ id: `cp${newId()}`, userName: patientName, mobilePhone: patientPhone, idCard: patientIdcard, sex, birthday })
 })
@@ -198,7 +203,7 @@ const wantedDrugs = listOf(record({ drugId: text, drugNum: quantity, hisDrugCode
 type WantedDrugs = ReturnType<typeof wantedDrugs>
 
 /** The shop names a drug, how many, and the hospital's code; what else is known of it stands in the catalogue. */
-const wantedLines = (drugs: WantedDrugs) => drugs.map((drug): WantedDrugLine => ({ ...(shopDrugOf(drug.drugId) ?? refuse('药品不存在')), ...drug }))
+export const wantedLines = (drugs: WantedDrugs) => drugs.map((drug): WantedDrugLine => ({ ...(shopDrugOf(drug.drugId) ?? refuse('药品不存在')), ...drug }))
 
 const description = {
   shopId: text,
@@ -224,8 +229,14 @@ function sexAndAgeOf(caller: Person, { patientId, patientIdcard: idCard }: { pat
   return { patientSex: idCard ? $getIdCardInfo(idCard).sex : person?.sex, patientAge: ageToTell({ idCard, birthday: person?.birthday }) }
 }
 
-/** For a registration nobody asks about these. The visits that follow from it must not take it for good news. */
-const unasked = { familyHistory: '未填写', liverStatus: '未填写', kidneyStatus: '未填写' }
+/** What a shop tells of its patient's health is known from then on. */
+function learnOf(
+  caller: Person,
+  { patientId: id, patientIdcard: idCard, patientPhone: mobilePhone, ...told }: Omit<Read<typeof description>, 'wantDrugList' | 'patientCashHistoryId'>,
+) {
+  checkSigns(told)
+  tellAs(caller, { id, idCard, mobilePhone }, taskHealth.read(told))
+}
 
 const requests = [
   [api.txAddDoctorPrescApp, 'video'],
@@ -234,11 +245,11 @@ const requests = [
 ] as const
 for (const [endpoint, kind] of requests) {
   answer(endpoint, { ...description, doctorId: text, clearFlag: text }, ({ clearFlag, wantDrugList, patientCashHistoryId, ...request }, caller) => {
-    // With a registration goes a history that its form doesn't show.
-    checkSigns(kind === 'registration' ? { diagnosisName: request.diagnosisName } : request)
+    // A registration asks about nobody's health.
+    if (kind === 'registration') checkSigns({ diagnosisName: request.diagnosisName })
+    else learnOf(caller, request)
     const task = {
       ...request,
-      ...(kind === 'registration' && unasked),
       ...sexAndAgeOf(caller, request),
       cashHistoryResp: visitFor(caller, request.patientId, patientCashHistoryId),
       wantDrugList: wantedLines(wantDrugList),
@@ -296,8 +307,8 @@ answer(api.queryForbidAndProofDrug, { drugList: wantedDrugs, shopId: text }, ({ 
 })
 
 answer(api.applyInquiry, description, (inquiry, caller) => {
-  checkSigns(inquiry)
   const wantDrugList = wantedLines(inquiry.wantDrugList)
   if (REFUSED_IN_INQUIRIES.test(namesOf(wantDrugList))) refuseDrugs()
+  learnOf(caller, inquiry)
   return { auditFlag: '1', mvrxCommunicationId: inquire(caller, { ...inquiry, ...sexAndAgeOf(caller, inquiry), wantDrugList }).id }
 })

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { formatDate } from '@/common/dates'
+import { taskHealth } from '@/common/health'
 import * as api from '@/features/desk/api'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
 import '../engines/rooms'
@@ -97,8 +98,10 @@ answer(api.doctorSubmitRegister, { taskId: text, doctorId: text }, ({ taskId, do
 answer(api.getPharmacistTaskIdForId, { id: text }, ({ id }, caller) => ({ prescFrom: tasks.prescFromOf(tasks.takeReview(caller, id)) }))
 answer(api.getPhCommunicationById, { id: text }, ({ id }, caller) => tasks.recordOf(tasks.taskFor(id, caller)))
 answer(api.getPrescInfo, { id: text }, ({ id }, caller) => {
-  const { pharmacistAuthStatus, pharmacistAuthRemarks, ...presc } = tasks.taskFor(id, caller).presc ?? refuse('处方不存在')
-  return presc
+  const task = tasks.taskFor(id, caller)
+  const { pharmacistAuthStatus, pharmacistAuthRemarks, ...presc } = task.presc ?? refuse('处方不存在')
+  // What was told of the patient's health since it was written counts for whoever passes it.
+  return { ...presc, ...taskHealth.write(taskHealth.read(task)) }
 })
 answer(api.getFileSubmitFromDoctor, { id: text }, ({ id }, caller) => {
   return readFileSync(storedFile(tasks.pdfOf(tasks.taskFor(tasks.newestTaskOf(id).id, caller)))).toString('base64')

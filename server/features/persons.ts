@@ -2,7 +2,7 @@ import { existsSync, readFileSync } from 'node:fs'
 import { IdentityCodeValid, isBirthday } from '@/common/identity'
 import type { Flag } from '@/common/records'
 import * as api from '@/features/persons/api'
-import { bindPerson, objectionTo, personByNumber, patientsOf, personFor, personsFor, personsOf, removePerson, savePerson } from '../engines/persons'
+import { bindPerson, objectionTo, patientsOf, personFor, personsFor, personsOf, removePerson, savePerson, toldUnder } from '../engines/persons'
 import { keepPatient, listPatient, ownPatient, patientFor, patientsFor } from '../engines/patients'
 import { identityCards } from '../tables/identityCards'
 import { answer, pageOf } from '../wiring/answer'
@@ -49,7 +49,7 @@ const person = {
 answer(api.addOrEditUserPatient, { ...person, readVersion: text }, ({ readVersion, ...record }, caller) => savePerson(caller, record, readVersion))
 
 answer(api.canUserPatientAdd, { idCard: number }, ({ idCard }, caller) => objectionTo(caller, idCard))
-answer(api.getUserPatientInfoByIdCard, { idCard: number }, ({ idCard }, caller) => personByNumber(caller, idCard) ?? null)
+answer(api.getUserPatientInfoByIdCard, { idCard: number }, ({ idCard }, caller) => (idCard ? toldUnder(caller, idCard) : null))
 answer(api.addDoctorPatientRel, { doctorId: text, ihospUserPatientId: text }, ({ doctorId, ihospUserPatientId }, caller) => bindPerson(caller, ihospUserPatientId, doctorId))
 
 answer(api.queryPatientListByUserRel, { searchKey: text, ...paging }, ({ searchKey, ...query }, caller, { role }) => pageOf(patientsFor(caller, role, searchKey), query))

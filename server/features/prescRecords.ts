@@ -10,6 +10,7 @@ import { shops } from '../tables/shops'
 import { answer, pageOf, refuse } from '../wiring/answer'
 import { filled, listOf, oneOf, paging, record, text } from '../wiring/fields'
 import { filePath } from '../wiring/files'
+import { wantedLines } from './counter'
 
 const newestFirst = (tasks: Task[]) => tasks.toSorted((one, other) => other.createDate.localeCompare(one.createDate))
 
@@ -89,7 +90,10 @@ answer(getMvrxDtlById, { id: text }, ({ id }, caller) => prescRecordOf(caller, t
 answer(api.getLastPdf, { id: text }, async ({ id }, caller) => (await filesOf(taskOfPresc(caller, id))).at(-1)?.url ?? refuse('处方文件不存在'))
 answer(api.addDoctorPrescByPrescId, { prescId: text }, ({ prescId }, caller) => {
   const former = taskOfPresc(caller, prescId)
-  return mayAskAgain(caller, former) ? requestDoctor(caller, former, true).id : refuse('该处方不能复诊')
+  if (!mayAskAgain(caller, former)) refuse('该处方不能复诊')
+  // What was prescribed, and not what the shop had wished for. An outpatient's drugs stand in the hospital's own prescription.
+  const prescribed = former.presc!.dtlList.map(({ dimDrugId: drugId, drugNum, hisDrugCode = '' }) => ({ drugId, drugNum, hisDrugCode }))
+  return requestDoctor(caller, { ...former, wantDrugList: prescribed.length ? wantedLines(prescribed) : former.wantDrugList }, true).id
 })
 
 const historyOf =

@@ -1,5 +1,5 @@
 import { formatDate, timeStamp } from '@/common/dates'
-import { answerOf } from '@/features/counter/records'
+import { learn, prescHealth } from '@/common/health'
 import { createPdfByPresc } from '@/features/desk/api'
 import { queryDrugInstructions, queryShopdrugList } from '@/features/prescription/api'
 import type { DrugLeaflet, PrescDrugLine, RemotePresc, ShopDrug } from '@/features/prescription/records'
@@ -104,8 +104,7 @@ async function drawPresc(task: Task, { diagnosisName, medicalHistory, patientAll
     prescCode,
     prescDate,
     diagnosisName,
-    medicalHistory: answerOf(task, medicalHistory),
-    patientAllergy: answerOf(task, patientAllergy),
+    ...prescHealth.write(learn(prescHealth.read(task), prescHealth.read({ medicalHistory, patientAllergy }))),
     drugs: dtlList,
     totalPrice,
   })

@@ -1,5 +1,7 @@
+import { inquiryHealth } from '@/common/health'
 import { IdentityCodeValid } from '@/common/identity'
 import * as api from '@/features/shopOrders/api'
+import { tell } from '../engines/health'
 import * as partner from '../engines/partnerHospital'
 import { routeOf } from '../engines/routes'
 import { checkout, freightFor, giveUp, inquiries, lastPrescriptionOf, masterOf, prescribe, receive, rowOf, shopOrders } from '../engines/shopOrders'
@@ -87,13 +89,21 @@ answer(api.queryDivuduDiagnoseList, { reserveOrderMstId: filled, idcard: validCa
   partner.diagnosesFor(shopOrders.find(caller, reserveOrderMstId)),
 )
 const disease = record({ diseaseId: filled, diseaseName: filled })
+const asked = suited(optional(oneOf('1', '0')), has => !!has, '请填写其他病史')
+const history = {
+  ...{ liverType: asked, liverDesc: text, renalType: asked, renalDesc: text, amhtype: asked, amh: text },
+  ...{ pmhtype: asked, pmh: text, fmhtype: asked, fmh: text, nurseType: asked, nurseDesc: text },
+}
 answer(
   api.applyDivuduInquiry,
-  { outOrderId: filled, name: filled, idcard: validCard, phoneNo: mobile, diseaseInfos: listOf(disease, 3) },
-  ({ outOrderId, name, idcard, phoneNo, diseaseInfos }, caller) => {
+  { outOrderId: filled, name: filled, idcard: validCard, phoneNo: mobile, diseaseInfos: listOf(disease, 3), ...history },
+  ({ outOrderId, name, idcard: idCard, phoneNo, diseaseInfos, ...told }, caller) => {
     if (!diseaseInfos.length) refuse('请选择疾病')
-    const user = { username: name, idCard: idcard, contactPhone: phoneNo, diagnosis: diseaseInfos.map(({ diseaseName }) => diseaseName).join('、') }
-    return { divuduImUrl: partner.ask(shopOrders.find(caller, outOrderId, 'inquire'), user) }
+    const user = { username: name, idCard, contactPhone: phoneNo, diagnosis: diseaseInfos.map(({ diseaseName }) => diseaseName).join('、') }
+    const [order, health] = [shopOrders.find(caller, outOrderId, 'inquire'), inquiryHealth.read(told)]
+    const divuduImUrl = partner.ask(order, user, health)
+    tell(caller.id, user, health)
+    return { divuduImUrl }
   },
 )
 answer(api.getDivuduInquiryPresc, { reserveOrderMstId: filled }, ({ reserveOrderMstId }, caller) => ({

@@ -1,7 +1,7 @@
 import { getPickingSumBySender } from '@/features/account/api'
 import * as api from '@/features/stocking/api'
 import { doctorDrug, medicinesNamed } from '../engines/advice/drugs'
-import { keepPatient, listPatient } from '../engines/patients'
+import { keepPatient, listPatient, patientFor } from '../engines/patients'
 import {
   cancelStocking,
   colleaguesOf,
@@ -80,7 +80,7 @@ answer(api.addPicking, order, (order, caller) => tellShop(fileStocking(caller, o
 answer(api.addPatient, { patientName: text, idCard: idNumber, mobilePhone: text }, ({ patientName: userName, ...patient }, caller) => {
   const { id } = keepPatient(caller, { userName, ...patient })
   listPatient(caller, id, true)
-  return { id, userName, ...patient }
+  return patientFor(caller, id)
 })
 
 // --- what they are put together from ----------------------------------------------------------------

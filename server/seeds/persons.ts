@@ -1,7 +1,10 @@
+import { personHealth } from '@/common/health'
+import type { UserPatient } from '@/features/persons/records'
+import { tell } from '../engines/health'
 import { userPatients } from '../tables/persons'
 import './people'
 
-userPatients.push(
+const persons: UserPatient[] = [
   {
     id: 'up1',
     cloudUserId: '1001',
@@ -33,4 +36,10 @@ userPatients.push(
     liverFun: '1',
     kidneyFun: '1',
   },
-)
+]
+
+for (const person of persons) {
+  const health = personHealth.read(person)
+  userPatients.push({ ...person, ...personHealth.write(health) })
+  tell(person.cloudUserId, person, health)
+}

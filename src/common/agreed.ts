@@ -1,6 +1,8 @@
 // What the app asks of the chain's servers beside the values in settings.ts and their own addresses. Each entry says what the
 // app does where a server doesn't know it.
 
+import type { Flag } from './records'
+
 /** A request that must not be done twice; see once.ts. Without it, what is tried again after a lost answer may be done again. */
 export interface Keyed {
   requestKey?: string
@@ -27,6 +29,14 @@ export const OUTDATED = '409'
 /** A choice of some among many: who was chosen when the user began, by the same ids. Without it, what a colleague has changed since then is lost. */
 export interface Rechoosing {
   formerIds?: string[]
+}
+
+/** What a person's own record has no room for: what is wrong with an organ, and whether she is pregnant or breast-feeding. Without it, a form asks once more. */
+export interface HealthDetails {
+  liverDesc?: string
+  renalDesc?: string
+  nurseType?: Flag | ''
+  nurseDesc?: string
 }
 
 /** The chats of a user, with their names and members. Without them there are none to be seen. */

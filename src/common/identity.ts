@@ -65,6 +65,12 @@ export function $getIdCardInfo(number: string, today = now()) {
   return { birthday, sex: (sexDigit % 2 ? '1' : '2') as Sex, age: lifeSince(birthday, today).years }
 }
 
+/** Whether an identity number may be somebody's, by the sex and the birth date that are known of them. */
+export function fitsNumber(number: string, known: { sex?: string; birthday?: string }) {
+  const { sex, birthday } = $getIdCardInfo(number)
+  return (!known.sex || known.sex === sex) && (!known.birthday || known.birthday === birthday)
+}
+
 /** What records tell of somebody's age: a birth date, the number that holds it, or whole years. */
 export interface Aged {
   idCard?: string | null

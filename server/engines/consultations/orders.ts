@@ -1,4 +1,5 @@
 import { addMinutes, timeStamp } from '@/common/dates'
+import { personHealth } from '@/common/health'
 import { ageToTell } from '@/common/identity'
 import type { ConsultOrder, ConsultOrderStatus, TeamMember } from '@/features/consultations/records'
 import type { DoctorService } from '@/features/doctors/records'
@@ -11,6 +12,7 @@ import { userPatients } from '../../tables/persons'
 import { doctorServices, drugServices, serviceTeams } from '../../tables/services'
 import { refuse } from '../../wiring/answer'
 import { sendCommandTo } from '../../wiring/push'
+import { knownOf } from '../health'
 import { OrderKind } from '../orders'
 
 // The patients' orders of the doctors' services. What comes with each step is in steps.ts.
@@ -19,6 +21,7 @@ export type StoredOrder = ConsultOrder & { orderSvcDetail: NonNullable<ConsultOr
 
 const OPEN: ConsultOrderStatus[] = ['ORDER_PAID', 'ORDER_PROCESSING']
 export const isOpen = ({ orderStatus }: ConsultOrder) => OPEN.includes(orderStatus)
+export const isOver = ({ orderStatus }: ConsultOrder) => ['ORDER_FINISH', 'ORDER_CLOSE'].includes(orderStatus)
 
 /** Whether somebody acts for a doctor: the doctor, or an assistant. */
 export const actsFor = (person: Person, doctorId: string) => person.id === doctorId || !!person.assistantOf?.includes(doctorId)
@@ -31,7 +34,7 @@ export const treats = (person: Person, { buyerUserId, orderSvcDetail: { doctorId
   buyerUserId !== person.id && (actsFor(person, doctorId) || memberList.some(({ doctorUserId }) => doctorUserId === person.id))
 
 /** Lets the phones of all whom an order concerns read it again: assistants are in no chat where its steps stand. */
-function show(order: StoredOrder) {
+export function show(order: StoredOrder) {
   const staff = everybody().filter(person => treats(person, order))
   sendCommandTo([order.buyerUserId, ...staff.map(({ id }) => id)], 'CMD_CONSULTATIONS')
 }
@@ -66,10 +69,15 @@ export function runningOrderOf(person: Person, orderId: string, task: string) {
   return order.orderStatus === 'ORDER_PROCESSING' ? order : refuse(`问诊不在进行中，无法${task}`)
 }
 
-/** An order as its people read it: how to reach the patient, and their health, is for those who treat them. */
+/** Whom an order is about. */
+export const patientOf = ({ orderSvcDetail: { ihospUserPatientId: id, idCard } }: StoredOrder) => ({ id, idCard })
+
+/** An order as its people read it: how to reach the patient, and their health, is for those who treat them. These know all that was told of it. */
 export function readableBy({ id }: Person, order: StoredOrder): StoredOrder {
-  if (order.buyerUserId === id || isSold(order)) return order
-  const { idCard, contactPhone, patientAllergy, medicalHistory, medicalFamily, ...orderSvcDetail } = order.orderSvcDetail
+  if (order.buyerUserId === id) return order
+  if (isOpen(order)) return { ...order, orderSvcDetail: { ...order.orderSvcDetail, ...personHealth.write(knownOf(patientOf(order))) } }
+  if (isSold(order)) return order
+  const { idCard, contactPhone, patientAllergy, medicalHistory, medicalFamily, liverFun, kidneyFun, ...orderSvcDetail } = order.orderSvcDetail
   return { ...order, orderSvcDetail, patientHrRecord: undefined }
 }
 
@@ -135,11 +143,12 @@ export function patientIn(person: Partial<UserPatient>) {
   return { userName, idCard, contactPhone, sex, age: ageToTell(person), tall, weight, liverFun, kidneyFun, patientAllergy, medicalHistory, medicalFamily }
 }
 
-/** Whoever treats a person goes by what was corrected meanwhile: an age, an allergy. */
+/** Whoever treats a person goes by what was corrected meanwhile, such as an age. Their health has a source of its own. */
 export function correctPatient(person: UserPatient) {
   for (const order of consultations.all) {
-    if (order.orderSvcDetail.ihospUserPatientId !== person.id || ['ORDER_FINISH', 'ORDER_CLOSE'].includes(order.orderStatus)) continue
-    const { userName, sex, age } = Object.assign(order.orderSvcDetail, patientIn(person))
+    if (order.orderSvcDetail.ihospUserPatientId !== person.id || isOver(order)) continue
+    const { liverFun, kidneyFun, patientAllergy, medicalHistory, medicalFamily, ...identity } = patientIn(person)
+    const { userName, sex, age } = Object.assign(order.orderSvcDetail, identity)
     Object.assign(order, { userName, sex, age })
   }
 }

@@ -1,4 +1,5 @@
 import { addDays, timeStamp, toDate } from '@/common/dates'
+import { personHealth } from '@/common/health'
 import type { HealthRecordForm, PlacedOrder } from '@/features/consultations/api'
 import type { CaseRecord, HealthRecord, SentReports } from '@/features/consultations/records'
 import type { MessageBody } from '@/platform/chat/records'
@@ -7,11 +8,12 @@ import type { Person } from '../../tables/people'
 import { refuse } from '../../wiring/answer'
 import { rewrite } from '../../wiring/versions'
 import { addGroup, addMessage, chatOfOrder } from '../chats'
+import { followHealth, knownBy } from '../health'
 import { notify, type News } from '../notify'
 import { endPayment, openPayment } from '../payments'
 import { ownPerson } from '../persons'
 import { addHealthRecord, saveHealthRecord } from './healthRecords'
-import { addConsultOrder, bindToDoctors, consultations, isOpen, serviceOf, treats, type StoredOrder } from './orders'
+import { addConsultOrder, bindToDoctors, consultations, isOpen, isOver, patientOf, serviceOf, show, treats, type StoredOrder } from './orders'
 
 // The way of a consultation: placed, paid, taken on by the doctor, over. Each step stands in the chat of both sides and in
 // the patient's message centre.
@@ -158,6 +160,20 @@ export function cancelOrder(caller: Person, order: StoredOrder, { cancelReason, 
   if (byDoctor) tell(order, `医生取消了接诊${why && `：${why}`}${refundOf(order)}`)
   else if (wasPaid) tell(order, `患者取消了订单${refundOf(order)}`)
 }
+
+/** What is told of a patient's health counts in the orders that aren't over. While a consultation runs, its doctor hears of it in the chat. */
+followHealth(concerns => {
+  for (const order of consultations.all.filter(order => !isOver(order) && concerns(patientOf(order)))) {
+    const former = personHealth.facts(order.orderSvcDetail)
+    const now = personHealth.write(knownBy(order.buyerUserId, patientOf(order)))
+    const news = Object.entries(personHealth.facts(now)).filter(([name, words]) => words !== former[name])
+    Object.assign(order.orderSvcDetail, now)
+    show(order)
+    if (!news.length || !isOpen(order)) continue
+    const txt = `${order.userName}的健康信息已更新：${news.map(([name, words]) => `${name} ${words}`).join('，')}`
+    addMessage(chatOfOrder(order), order.buyerUserId, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt } }, { orderId: order.id })
+  }
+})
 
 // --- the doctor -------------------------------------------------------------------------------------
 

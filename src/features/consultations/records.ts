@@ -164,7 +164,7 @@ interface ServiceApplication {
   orderMoney: number | string
   patientInfo: { patientName: string; patientSex: string; patientAge: string }
   patientSaid: string
-  /** An order that was placed without a complaint repeats it there. */
+  /** As it was known when the patient applied. */
   patientAllergy?: string
 }
 

@@ -3,7 +3,7 @@ import { showOpenOrder } from '@/components/showOpenOrder'
 import { useReturnToChat } from '@/components/useReturnToChat'
 import { useSubmit } from '@/components/useSubmit'
 import type { DoctorService } from '@/features/doctors/records'
-import { NONE, type UserPatient } from '@/features/persons/records'
+import type { UserPatient } from '@/features/persons/records'
 import { openChat, replaceByChat } from '@/platform/chat'
 import type { CurChat } from '@/platform/chat/records'
 import { usePage } from '@/platform/page'
@@ -20,7 +20,8 @@ const applicationOf = ({ id, doctorId }: SoldService, person: UserPatient): Serv
     userPatientId: person.id,
     tall: Number(person.tall),
     weight: Number(person.weight),
-    patientSaid: patientAllergy === NONE ? '' : patientAllergy,
+    // A page that asks what ails them says it; an allergy is no complaint.
+    patientSaid: '',
     userName,
     idCard,
     contactPhone,

@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { now } from '@/common/clock'
+import { taskHealth } from '@/common/health'
 import type { UploadedFile } from '@/common/records'
 import type { WantedDrugLine } from '@/features/prescription/records'
 import type { ConsultPatient, TaskDraft } from './records'
@@ -11,15 +12,9 @@ const KEPT_FOR = 60 * 60_000
 const describe = (patient?: ConsultPatient) => ({
   patientSaid: patient?.patientSaid ?? '',
   diagnosisName: patient?.diagnosisName ?? '',
-  familyHistory: patient?.familyHistory ?? '',
-  medicalHistory: patient?.medicalHistory ?? '',
-  patientAllergy: patient?.patientAllergy ?? '',
+  health: taskHealth.read(patient ?? {}),
   /** The names of the chosen suggestions. */
   diagnoses: [] as string[],
-  liver: '1',
-  liverStatus: '',
-  kidney: '1',
-  kidneyStatus: '',
   /** The earlier visit that belongs to the request. */
   historyId: '',
   proofs: [] as UploadedFile[],

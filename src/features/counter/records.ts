@@ -36,12 +36,14 @@ export interface ConsultPatient {
   mobilePhone: string
   sex?: Sex
   birthday?: string
-  // What is known from earlier visits.
+  // What is known of their health, and what ails them.
   patientSaid?: string
   diagnosisName?: string
   familyHistory?: string
   medicalHistory?: string
   patientAllergy?: string
+  liverStatus?: string
+  kidneyStatus?: string
 }
 
 /** The consultation task, as both sides read it. */
@@ -83,21 +85,6 @@ export interface RemoteConsultTask {
   /** Where the pharmacist's seal belongs. */
   signatureCoordinateResp?: { axisx: number; axisy: number }
 }
-
-/**
- * What a patient answered about their health. Only the description of an illness asks, and then silence means that there is nothing
- * to tell; for a registration, or a prescription on paper, nobody was asked.
- */
-export const answerOf = ({ requestType, registerRequestId }: Partial<Pick<RemoteConsultTask, 'requestType' | 'registerRequestId'>>, answer?: string, none = '无') =>
-  answer || (requestType === 'REGISTER' || requestType === 'PHARMACIST' || registerRequestId ? '未填写' : none)
-
-/** What the shop asks beside the allergies, as doctor and pharmacist read it. */
-export const healthOf = (task: Pick<RemoteConsultTask, 'requestType' | 'registerRequestId' | 'familyHistory' | 'liverStatus' | 'kidneyStatus'>) => ({
-  // Not every server passes it on.
-  家族病史: task.familyHistory === undefined ? '未填写' : answerOf(task, task.familyHistory),
-  肝功能: answerOf(task, task.liverStatus, '正常'),
-  肾功能: answerOf(task, task.kidneyStatus, '正常'),
-})
 
 /** A doctor or pharmacist offered to a shop. */
 export interface OnlineDoctor {

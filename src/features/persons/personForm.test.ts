@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { draftOf, personOf } from './personForm'
-import { toldOf } from './records'
+import { draftOf, numberCheck, personOf } from './personForm'
+import { complaintOf } from './records'
 
 test('a record goes through a form and comes back whole', () => {
   const record = {
@@ -22,8 +22,8 @@ test('a record goes through a form and comes back whole', () => {
     dimPatientId: 'd1',
   } as const
   expect(personOf(draftOf(record))).toEqual(record)
-  // Servers may send flags as numbers, and null for what they don't know: nobody's organs count as sound because of that.
-  expect(draftOf({ liverFun: 0 as never, sex: null, tall: null })).toMatchObject({ liverFun: '0', kidneyFun: '', sex: '1', tall: '' })
+  // Servers may send flags as numbers, and null for what they don't know: nobody's organs count as sound because of that, and nobody is a man.
+  expect(draftOf({ liverFun: 0 as never, sex: null, tall: null })).toMatchObject({ liver: { has: '1' }, kidneys: { has: '' }, sex: '', tall: '' })
 })
 
 test.each([
@@ -36,7 +36,16 @@ test.each([
 ])('%s', (_, typed, saved) => expect(personOf({ ...draftOf(), ...(typed as object) })).toMatchObject(saved))
 
 test.each([
-  ['a complaint', { patientSaid: '头晕三天', patientAllergy: '青霉素过敏' }, { name: '主诉', text: '头晕三天' }],
-  ['an allergy that was sent in its place', { patientSaid: '青霉素过敏', patientAllergy: '青霉素过敏' }, { name: '过敏史', text: '青霉素过敏' }],
-  ['nothing', { patientSaid: '', patientAllergy: '' }, { name: '主诉', text: '' }],
-])('a doctor reads %s under its name', (_, record, told) => expect(toldOf(record)).toEqual(told))
+  ['a complaint', { patientSaid: '头晕三天', patientAllergy: '青霉素过敏' }, '头晕三天'],
+  ['an allergy that was sent in its place', { patientSaid: '青霉素过敏', patientAllergy: '青霉素过敏' }, ''],
+  ['nothing', { patientSaid: '', patientAllergy: '' }, ''],
+])('a doctor reads %s as what ails the patient, or not', (_, record, complaint) => expect(complaintOf(record)).toBe(complaint))
+
+test.each([
+  ['a woman’s', '110101194912310024', '身份证号与性别或出生日期不符，请核对'],
+  ['a wrong', '110101194912310025', '身份证不合法'],
+  ['the boy’s own', '320101201409160032', undefined],
+])('%s number for a boy', (_, idCard, objection) => {
+  const [isRefused, text] = numberCheck({ idCard, sex: '1', birthday: '2014-09-16' })
+  expect(isRefused ? text : undefined).toBe(objection)
+})

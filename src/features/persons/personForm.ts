@@ -1,5 +1,5 @@
-import { $getIdCardInfo, ageText, IdentityCodeValid, isMobile, type Sex, yearsOf } from '@/common/identity'
-import type { Flag } from '@/common/records'
+import { lacking, personHealth, untold } from '@/common/health'
+import { $getIdCardInfo, ageText, fitsNumber, IdentityCodeValid, isMobile, type Sex, yearsOf } from '@/common/identity'
 import type { Check } from '@/components/useSubmit'
 import type { UserPatient } from './records'
 
@@ -10,40 +10,58 @@ const blank = {
   userName: '',
   idCard: '',
   contactPhone: '',
-  sex: '1' as Sex,
+  /** As somebody said; where there is a number, that tells it. */
+  sex: '' as Sex | '',
   age: '',
   birthday: '',
   patientRelation: '',
   tall: '' as number | '',
   weight: '' as number | '',
-  liverFun: '' as Flag | '',
-  kidneyFun: '' as Flag | '',
-  patientAllergy: '',
-  medicalHistory: '',
-  medicalFamily: '',
   attachId: '',
   dimPatientId: '',
 }
-export type PersonDraft = typeof blank
+export type PersonDraft = typeof blank & ReturnType<typeof untold>
 
 /** What a form begins with: an empty person, or one whom the server knows. */
-export function draftOf(person: { [Field in keyof PersonDraft]?: UserPatient[Field] | null } = {}): PersonDraft {
-  const fields = Object.entries(blank).map(([field, otherwise]) => [field, String(person[field as keyof PersonDraft] ?? '') || otherwise])
-  return { ...Object.fromEntries(fields), tall: measure(person.tall), weight: measure(person.weight) }
+export function draftOf(person: { [Field in keyof UserPatient]?: UserPatient[Field] | null } = {}): PersonDraft {
+  const fields = Object.keys(blank).map(field => [field, String(person[field as keyof typeof blank] ?? '')])
+  return {
+    ...(Object.fromEntries(fields) as typeof blank),
+    ...(IdentityCodeValid(person.idCard ?? '') && { sex: '' }),
+    tall: measure(person.tall),
+    weight: measure(person.weight),
+    ...personHealth.read(person),
+  }
 }
 
 /** Nobody measures nothing. */
 const measure = (size?: string | number | null): number | '' => (Number(size) > 0 ? Number(size) : '')
 
 /** The person to save. A valid identity number tells the sex and the age, whatever stood there. */
-export function personOf(draft: PersonDraft) {
+export function personOf({ allergies, illnesses, family, liver, kidneys, pregnancy, ...draft }: PersonDraft) {
   const hasNumber = IdentityCodeValid(draft.idCard)
   const { sex } = hasNumber ? $getIdCardInfo(draft.idCard) : draft
-  return { ...draft, sex, age: yearsOf(draft), birthday: (!hasNumber && draft.birthday) || undefined, tall: measure(draft.tall), weight: measure(draft.weight) }
+  return {
+    ...draft,
+    sex: sex as Sex,
+    age: yearsOf(draft),
+    birthday: (!hasNumber && draft.birthday) || undefined,
+    tall: measure(draft.tall),
+    weight: measure(draft.weight),
+    ...personHealth.write({ allergies, illnesses, family, liver, kidneys, pregnancy }),
+  }
 }
 
 // What every form asks for; each has an order of its own.
-export const phoneCheck = ({ contactPhone }: PersonDraft): Check => [!isMobile(contactPhone), '请输入正确的手机号']
-export const numberCheck = ({ idCard }: PersonDraft): Check => [idCard && !IdentityCodeValid(idCard), '身份证不合法']
+export const phoneCheck = ({ contactPhone }: Pick<PersonDraft, 'contactPhone'>): Check => [!isMobile(contactPhone), '请输入正确的手机号']
+/** A number can't be that of somebody who is known to be of another sex or age. */
+export const numberCheck = ({ idCard, sex, birthday }: Pick<PersonDraft, 'idCard' | 'sex' | 'birthday'>): Check => {
+  const isValid = !idCard || IdentityCodeValid(idCard)
+  return [!isValid || (idCard && !fitsNumber(idCard, { sex, birthday })), isValid ? '身份证号与性别或出生日期不符，请核对' : '身份证不合法']
+}
 /** No doctor can treat a child without knowing the age. */
-export const ageCheck = (draft: PersonDraft): Check => [!ageText(draft), '请选择出生日期']
+export const ageChecks = (draft: PersonDraft): Check[] => [
+  [!personOf(draft).sex, '请选择性别'],
+  [!ageText(draft), '请选择出生日期'],
+]
+export const healthChecks = (draft: PersonDraft): Check[] => lacking(draft, 'allergies', 'illnesses', 'family')

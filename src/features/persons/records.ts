@@ -1,12 +1,9 @@
+import type { PersonHealth } from '@/common/health'
 import type { Sex } from '@/common/identity'
-import type { Flag } from '@/common/records'
 import type { Versioned } from '@/common/agreed'
 
-/** Stands in a record where somebody was asked about their health and had nothing to tell; an empty text says that nobody asked. */
-export const NONE = '无'
-
 /** A person for whom the user consults a doctor or orders drugs: the user, a relative, anybody. */
-export interface UserPatient extends Versioned {
+export interface UserPatient extends Versioned, PersonHealth {
   /** Empty until the server has saved the person. */
   id: string
   /** The user who keeps the record. */
@@ -24,13 +21,6 @@ export interface UserPatient extends Versioned {
   patientRelation?: string
   tall?: number | ''
   weight?: number | ''
-  /** "1" normal, "0" abnormal; empty where nobody said. */
-  liverFun: Flag | ''
-  kidneyFun: Flag | ''
-  /** Like the two that follow, `NONE` where there is nothing to tell. */
-  patientAllergy?: string
-  medicalHistory?: string
-  medicalFamily?: string
   attachId?: string
   dimPatientId?: string
   patientSaid?: string
@@ -49,11 +39,11 @@ export interface PatientInfo {
   sex?: string
   age?: number | string
   birthday?: string
+  /** What the user may know of their health. */
+  patientAllergy?: string
+  medicalHistory?: string
 }
 
-type Told = Partial<Pick<UserPatient, 'patientSaid' | 'patientAllergy'>>
-
-/** What ails somebody, in their own words. An order that was placed without any repeats the person's allergy in their place. */
-export const complaintOf = ({ patientSaid, patientAllergy }: Told = {}) => (patientSaid && patientSaid !== patientAllergy ? patientSaid : '')
-/** What somebody told a doctor, under its name. */
-export const toldOf = (told: Told) => ({ name: told.patientSaid && !complaintOf(told) ? '过敏史' : '主诉', text: told.patientSaid ?? '' })
+/** What ails somebody, in their own words. Older orders that were placed without any repeat the person's allergy in their place. */
+export const complaintOf = ({ patientSaid, patientAllergy }: Partial<Pick<UserPatient, 'patientSaid' | 'patientAllergy'>> = {}) =>
+  patientSaid && patientSaid !== patientAllergy ? patientSaid : ''

@@ -1,3 +1,4 @@
+import type { InquiryHealth } from '@/common/health'
 import type { Sex } from '@/common/identity'
 import type { Flag } from '@/common/records'
 import type { Versioned } from '@/common/agreed'
@@ -146,40 +147,8 @@ export interface Diagnosis {
   diseaseName: string
 }
 
-/** What somebody has suffered from. "1" means yes or abnormal, and goes with a few words. */
-export interface DiseaseHistoryRecord {
-  liverType: string
-  liverDesc: string
-  renalType: string
-  renalDesc: string
-  /** Allergies, past diseases, and those of the family. */
-  amhtype: string
-  amh: string
-  pmhtype: string
-  pmh: string
-  fmhtype: string
-  fmh: string
-  /** Pregnant or breast-feeding. */
-  nurseType: string
-  nurseDesc: string
-}
-export const healthy: DiseaseHistoryRecord = {
-  liverType: '0',
-  liverDesc: '',
-  renalType: '0',
-  renalDesc: '',
-  amhtype: '0',
-  amh: '',
-  pmhtype: '0',
-  pmh: '',
-  fmhtype: '0',
-  fmh: '',
-  nurseType: '0',
-  nurseDesc: '',
-}
-
 /** What the partner hospital wants to know before it prescribes. */
-export interface DivuduInquiry extends DiseaseHistoryRecord {
+export interface DivuduInquiry extends InquiryHealth {
   outOrderId: string
   name: string
   idcard: string
