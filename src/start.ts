@@ -1,6 +1,6 @@
 import { emit, on } from '@/common/bus'
 import { deepLinkPrefix } from '@/common/settings'
-import { localNotice, pastedText } from '@/platform/device'
+import { pastedText } from '@/platform/device'
 import { loadPatiently } from '@/platform/load'
 import { fetchTabs, open, startPages } from '@/platform/stack'
 import { findPage } from './features'
@@ -31,10 +31,6 @@ const forDoctors = <T>(part: () => Promise<T>, begin: (loaded: T) => unknown) =>
 /** Leads to the first page, which `show` brings onto the screen, then begins what goes on beside the pages. */
 export async function start(show: () => Promise<void>) {
   const user = useUser()
-  // Who doesn't see the app finds a chat message among the phone's notices.
-  on('TIMChat_ChatGlobalMessageEvent', message => {
-    if (document.hidden && message && message.fromUserId !== user.userId) void localNotice('您有一条新消息', () => open('/pages/doctorIM/pushMessage'))
-  })
   on('signedIn', async who => {
     const [{ followMessages }, { useTxIm }] = await Promise.all([loadPatiently(() => import('./store/messages')), loadPatiently(() => import('./store/txIm'))])
     followMessages()

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { shareDrugRemindUrl, shareDrugUrl, shareUrl } from '@/common/settings'
 import { accounts, backAt, fetchHere, openPage, openPhone, outside, phoneOf, seen, useApp } from './app'
 
 useApp()
@@ -169,4 +170,11 @@ test('an update package is installed only with the right signature', async () =>
   await page.waitForLoadState('networkidle')
   expect(await page.getByText(/更新资源/).count()).toBe(0)
   await outside('暂无新版本')
+})
+
+test('what the app shares leads back into it', async () => {
+  const page = await openPhone('reader')
+  const addresses = [shareUrl, shareDrugRemindUrl, shareDrugUrl]
+  const shown = await page.evaluate(shared => Promise.all(shared.map(async address => (await fetch(address)).text())), addresses)
+  for (const [place, text] of shown.entries()) expect(text, addresses[place]).toContain('在应用中打开')
 })

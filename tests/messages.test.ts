@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { accounts, arrivesAt, expectErrors, fetchHere, openPage, openPhone, phoneOf, seen, signIn, useApp } from './app'
+import { addLeaveMsg } from '@/store/boardApi'
+import { accounts, arrivesAt, ask, expectErrors, fetchHere, openPage, openPhone, phoneOf, seen, signIn, useApp } from './app'
 
 useApp()
 
@@ -176,4 +177,37 @@ test('who leaves the log-in without signing in gets from the messages back to th
   await page.goBack()
   await expect.poll(() => page.locator('.tab-bar [aria-current]').textContent()).toContain('首页')
   await expect.poll(() => page.getByPlaceholder('手机号').count()).toBe(0)
+})
+
+test('who doesn’t see the app finds among the phone’s notices what others write, in chats and on boards', async () => {
+  const [customer, pharmacist, doctor] = [await phoneOf('patient'), await phoneOf('pharmacist'), await phoneOf('doctor')]
+  const hide = (page: Page) =>
+    page.evaluate(() => {
+      const told: string[] = []
+      const Notification = Object.assign(
+        class {
+          constructor(_: string, { body }: { body: string }) {
+            told.push(body)
+          }
+        },
+        { permission: 'granted' },
+      )
+      Object.assign(window, { told, Notification })
+      Object.defineProperty(document, 'hidden', { value: true })
+    })
+  const told = (page: Page) => page.evaluate(() => (window as unknown as { told: string[] }).told)
+  await Promise.all([customer, pharmacist].map(hide))
+
+  const note = { msgType: 'LEAVE_MSG_TYPE_TXT', serviceType: 'DRUGSE', doctorId: '2101' } as const
+  await ask(customer, addLeaveMsg, { ...note, fromUserId: '1001', toUserId: '2101', msgJson: '在吗' })
+  await expect.poll(() => told(pharmacist)).toEqual(['您有一条新消息'])
+  expect(await told(customer)).toEqual([])
+  await ask(pharmacist, addLeaveMsg, { ...note, fromUserId: '2101', toUserId: '1001', msgJson: '在' })
+  await expect.poll(() => told(customer)).toEqual(['您有一条新消息'])
+  expect(await told(pharmacist)).toHaveLength(1)
+
+  await conversation(doctor, '王秀兰').click()
+  await seen(doctor).getByRole('textbox', { name: '消息' }).fill('记得复查')
+  await seen(doctor).getByRole('button', { name: '发送', exact: true }).click()
+  await expect.poll(() => told(customer)).toHaveLength(2)
 })

@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import { agreementRoot, bookingUrl, deepLinkPrefix, followUpTenant, thirdLoinPath } from '@/common/settings'
+import { agreementRoot, bookingUrl, deepLinkPrefix, followUpTenant, shareDrugRemindUrl, shareUrl, thirdLoinPath } from '@/common/settings'
 import { LONG_PRESCRIPTIONS } from '../tables/articles'
 import { escape, site } from '../wiring/sites'
 
@@ -21,8 +21,7 @@ function landingPage({ search }: URL) {
     body: `<p class="card">在线问诊、药师咨询、就近购药。</p><a class="button" href="/#${escape(path)}">在应用中打开</a>`,
   }
 }
-site('/pages/share/vitanest-share.html', landingPage)
-site(pathOf(thirdLoinPath), landingPage)
+for (const address of [shareUrl, shareDrugRemindUrl, thirdLoinPath]) site(pathOf(address), landingPage)
 
 site('/weixinH5/share/imDrug/index.html', () => ({
   title: '药品详情',

@@ -10,8 +10,9 @@ import type { BoardService } from '@/platform/chat/records'
 import { localNotice } from '@/platform/device'
 import { $simpleToast } from '@/platform/notices'
 import { untilAnswered } from '@/platform/patience'
+import { readJson } from '@/platform/socket'
 import { setTabBadge } from '@/platform/stack'
-import { queryAssistantLeaveMsgPageList, queryLeaveMsgPageList, type LeaveMessage } from './boardApi'
+import { queryAssistantLeaveMsgPageList, queryLeaveMsgPageList, type LeaveMessage, type NewLeaveMessage } from './boardApi'
 import { isStillHere, useUser } from './user'
 
 /** The messages of one board's owner. */
@@ -104,6 +105,15 @@ export function followMessages() {
   on('TIMChat_ChatGlobalCMDMessageEvent', loadBoards)
   on('TIMChat_ChatGlobalMessageEvent', countChats)
   on('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType }) => templateType === 'CMD_MESSAGES_READ' && countChats())
+  // Who doesn't see the app finds what others write, in chats and on boards, among the phone's notices.
+  const tell = () => document.hidden && void localNotice('您有一条新消息', () => openAddress('/pages/doctorIM/pushMessage'))
+  on('TIMChat_ChatGlobalMessageEvent', message => message && message.fromUserId !== user.userId && tell())
+  on('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType, custom }) => {
+    if (templateType !== 'CMD_IHOSP_LEAVE_MSG') return
+    const { fromUserId, toUserId, doctorId } = readJson<Partial<NewLeaveMessage>>(custom) ?? {}
+    // Whoever answers in the owner's name hears of the customer, not of the others' answers.
+    if (toUserId === user.userId || (toUserId === doctorId && fromUserId !== user.userId)) tell()
+  })
   // A dose is due: its user is told now, whatever is on the screen.
   on('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType, custom }) => {
     if (templateType !== 'CMD_DRUG_NOTIFY') return

@@ -25,8 +25,9 @@ test.each([
   ],
 ])('%s', (_, address, expected) => expect(address).toBe(expected))
 
-test('a page from elsewhere is named by its host, whose end counts', () => {
-  expect(siteTitle('/mobile/privacy.html')).toBe('')
+test('a page is named by what it is, and one from elsewhere by its host, whose end counts', () => {
+  expect([followUpAddress(), IMUrl({}), liveAddress({}, null), '/mobile/x.html'].map(address => siteTitle(address))).toEqual(['用药随访', '药师咨询', '名医讲堂', '澄禾健康'])
+  expect(siteTitle('/mobile/privacy.html', '隐私政策')).toBe('隐私政策')
   expect(siteTitle('https://shop.example/x')).toBe('外部网页 shop.example')
   expect(siteTitle('https://app.example.account.log-in.elsewhere.example/')).toBe('外部网页 …in.elsewhere.example')
 })

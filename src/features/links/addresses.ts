@@ -22,14 +22,23 @@ export const followUpAddress = (mobileNo = '') => formatAddress(followUpPage, { 
 /** The follow-up site's chat with a pharmacist, about a drug when there is one. */
 export const IMUrl = ({ mobileNo = '', drugName = '', drugUrl = '' }) => formatAddress(followUpPage, { urlType: 8, mobileNo, msgTitle: drugName, msgUrl: drugUrl })
 
+/** The sites that the app knows, by the beginning of their addresses. */
+const siteNames = [
+  [`${followUpPage}?urlType=8`, '药师咨询'],
+  [followUpPage, '用药随访'],
+  [liveSite, '名医讲堂'],
+]
+
 /**
  * What the title bar says of a web page, so that nobody takes one from elsewhere for the app's own. Of a long name the end
  * counts: what stands before it anybody can choose.
  */
-export function siteTitle(address = '') {
-  const { host, origin } = new URL(webAddress(address) || location.origin)
+export function siteTitle(address = '', otherwise = '澄禾健康') {
+  const { host, href, origin } = new URL(webAddress(address) || location.origin)
+  const known = siteNames.find(([start]) => href.startsWith(webAddress(start)))
+  if (known) return known[1]
   const isOwn = ['/', baseRoot, productionRoot, followUpSite].some(site => new URL(site, location.origin).origin === origin)
-  return isOwn ? '' : `外部网页 ${host.length > 20 ? `…${host.slice(-20)}` : host}`
+  return isOwn ? otherwise : `外部网页 ${host.length > 20 ? `…${host.slice(-20)}` : host}`
 }
 
 /** The page of a drug that everybody may open. */
