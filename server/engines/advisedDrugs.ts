@@ -2,7 +2,7 @@ import { randomInt } from 'node:crypto'
 import { addDays, timeStamp, toDate } from '@/common/dates'
 import { personHealth } from '@/common/health'
 import { $getIdCardInfo } from '@/common/identity'
-import { cents } from '@/common/money'
+import { costOf, sumOf } from '@/common/money'
 import { isDosed } from '@/common/usage'
 import type { DeliveryType } from '@/features/addresses/records'
 import { isStopped, type AdviceDrugLine } from '@/features/advice/records'
@@ -78,8 +78,8 @@ export const soldOf = ({ dtList }: Pick<DrugAdviceOrder, 'dtList'>) => dtList.fi
 
 /** What an order costs. */
 function count(order: Pick<DrugAdviceOrder, 'dtList' | 'svcFee' | 'expressAmount'>) {
-  const drugCents = soldOf(order).reduce((sum, { price, drugNum }) => sum + cents(price) * drugNum, 0)
-  return { amountSum: drugCents / 100, orderMoney: (drugCents + cents(order.svcFee) + cents(order.expressAmount)) / 100 }
+  const amountSum = sumOf(...soldOf(order).map(({ price, drugNum }) => costOf(price, drugNum)))
+  return { amountSum, orderMoney: sumOf(amountSum, order.svcFee, order.expressAmount) }
 }
 
 // --- the doctor -------------------------------------------------------------------------------------
@@ -92,7 +92,7 @@ export function adviceLine({ drugId, drugNum, drugMethod, dosage, dosageUnit, fr
   const { drugName, spec, factoryName, packageUnit, price, drugImgUrl, otcType } = drug
   return {
     ...{ drugId, drugName, spec, factoryName, brand: factoryName, packageUnits: packageUnit, price, drugImgUrl, otcType, status: statusOf(drug) },
-    ...{ drugNum, drugMethod, dosage, dosageUnit, frequency, firstDoubleFlag, freqDetail, drugAmountSum: (cents(price) * drugNum) / 100 },
+    ...{ drugNum, drugMethod, dosage, dosageUnit, frequency, firstDoubleFlag, freqDetail, drugAmountSum: costOf(price, drugNum) },
   }
 }
 

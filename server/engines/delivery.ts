@@ -1,5 +1,5 @@
 import { timeStamp } from '@/common/dates'
-import { sumOf } from '@/common/money'
+import { costOf, sumOf } from '@/common/money'
 import type { DeliveryOrderLine, ExchangeKind } from '@/features/delivery/records'
 import { codesNeeded } from '@/features/delivery/traceCodes'
 import { exchanges, type Delivery, type Exchange } from '../tables/delivery'
@@ -82,7 +82,7 @@ export const lineOf = ({ orderInfoDtlList }: Delivery, id: string) => orderInfoD
 
 export function setLines(order: Delivery, lines: DeliveryOrderLine[]) {
   order.orderInfoDtlList = lines
-  order.totalAmt = Number(sumOf(...lines.map(({ price, drugCnt }) => price * drugCnt)))
+  order.totalAmt = sumOf(...lines.map(({ price, drugCnt }) => costOf(price, drugCnt)))
 }
 
 const isOpened = ({ drugCnt }: DeliveryOrderLine) => !Number.isInteger(drugCnt)

@@ -1,5 +1,5 @@
 import { addDays, formatDate, startOfDay } from '@/common/dates'
-import { cents, yuan } from '@/common/money'
+import { costOf, yuan } from '@/common/money'
 import { drugs, type ShelfDrug } from '../tables/drugs'
 import type { Person } from '../tables/people'
 import { downloads, sales, type Sale } from '../tables/sales'
@@ -24,7 +24,7 @@ export const soldWithin = (drugId: string, days: number) =>
   sales.filter(sale => sale.drugId === drugId && sale.time < today().getTime() && sale.time >= addDays(today(), -days).getTime())
 
 const countOf = (found: Sale[]) => found.reduce((sum, { status, drugCnt }) => sum + (status === '1' ? drugCnt : -drugCnt), 0)
-const amountOf = (count: number, { price }: ShelfDrug) => yuan((cents(price) * count) / 100)
+const amountOf = (count: number, { price }: ShelfDrug) => yuan(costOf(price, count))
 
 export function yesterdayOf(drug: ShelfDrug) {
   const salesNumber = countOf(soldWithin(drug.id, 1))

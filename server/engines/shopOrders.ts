@@ -1,5 +1,5 @@
 import { addDays, formatDate, timeStamp } from '@/common/dates'
-import { cents, sumOf } from '@/common/money'
+import { cents, costOf, sumOf } from '@/common/money'
 import type { MailAddress } from '@/features/addresses/records'
 import { isUnpaid, lacksPrescription, OTHER_REASON, reasonsFor, showCodes } from '@/features/shopOrders/codes'
 import type { OrderPrescription, OrderRow, Refund, RefundState, ReserveLine, ReserveOrder } from '@/features/shopOrders/records'
@@ -141,7 +141,7 @@ export const lineOf = (drug: ShelfDrug, drugNum: number, sellPrice = Number(drug
   shop: shopSeenFrom(shopId),
 })
 
-const goodsOf = (lines: ReserveLine[]) => lines.reduce((sum, { sellPrice, drugNum }) => sum + cents(sellPrice) * drugNum, 0) / 100
+export const goodsOf = (lines: ReserveLine[]) => sumOf(...lines.map(({ sellPrice, drugNum }) => costOf(sellPrice, drugNum)))
 
 type Receiver = Partial<Omit<MailAddress, 'id' | 'cloudUserId' | 'defaultFlag'>>
 export interface Placed

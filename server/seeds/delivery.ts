@@ -1,4 +1,5 @@
 import { addDays, addMinutes, timeStamp } from '@/common/dates'
+import { costOf, sumOf } from '@/common/money'
 import type { DeliveryState } from '@/features/delivery/records'
 import { deliveries, handOver } from '../engines/delivery'
 import { drugs } from '../tables/drugs'
@@ -54,7 +55,7 @@ for (const [index, [senderId, state, patientName, address, places, daysAgo]] of 
     deptName: '内分泌科',
     doctorName: '陈志远',
     wantSendDate: time(daysAgo - 1).slice(0, 10),
-    totalAmt: Math.round(orderInfoDtlList.reduce((sum, line) => sum + line.price * line.drugCnt, 0) * 100) / 100,
+    totalAmt: sumOf(...orderInfoDtlList.map(({ price, drugCnt }) => costOf(price, drugCnt))),
     orderInfoDtlList,
   })
 }

@@ -2,7 +2,7 @@ import { timeStamp } from '@/common/dates'
 import type { ReserveLine } from '@/features/shopOrders/records'
 import { addressesOf } from '../engines/addresses'
 import { endPayment } from '../engines/payments'
-import { freightFor, lineOf, place, type StoredOrder } from '../engines/shopOrders'
+import { freightFor, goodsOf, lineOf, place, type StoredOrder } from '../engines/shopOrders'
 import { answerWith, prepare, register } from '../engines/wishes'
 import { drugs } from '../tables/drugs'
 import { personOf } from '../tables/people'
@@ -22,7 +22,6 @@ type Wanted = [place: number, count: number]
 
 export function ordered(hours: number, wanted: Wanted[], state: Partial<StoredOrder> = {}) {
   const lines = wanted.map(([place, count]) => lineOf(drugAt(place), count))
-  const goods = lines.reduce((sum, { sellPrice, drugNum }) => sum + Number(sellPrice) * drugNum, 0)
   const order = place({
     ...receiver,
     cloudUserId: customer.id,
@@ -31,7 +30,7 @@ export function ordered(hours: number, wanted: Wanted[], state: Partial<StoredOr
     payMethod: 'ONLINE_PAYMENT',
     deliveryType: 'DELIVERY_MAIL',
     lines,
-    freight: freightFor(receiver.provinceName, goods),
+    freight: freightFor(receiver.provinceName, goodsOf(lines)),
   })
   if (state.dealState) endPayment(order.payOrderId)
   return Object.assign(order, { createDate: timeStamp(hoursAgo(hours)), waitPayTime: hoursAgo(hours) }, state)

@@ -9,5 +9,8 @@ export const yuan = (amount?: number | string) => (cents(amount) / 100).toFixed(
 /** An amount as screens show it: "¥12.50". One that nobody has told is no ¥0.00. */
 export const money = (amount: number | string = '') => (amount === '' || Number.isNaN(Number(amount)) ? '¥--' : `¥${yuan(amount)}`)
 
+/** What so many of something cost together. A pack may have been opened. */
+export const costOf = (price: number | string | undefined, count: number) => Math.round(cents(price) * count) / 100
+
 /** What several amounts make together. */
 export const sumOf = (...amounts: (number | string | undefined)[]) => amounts.reduce<number>((sum, amount) => sum + cents(amount), 0) / 100

@@ -1,3 +1,4 @@
+import { sumOf } from '@/common/money'
 import type { AdviceName, AdvicePlan } from '@/features/advice/records'
 import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
@@ -58,7 +59,7 @@ const drop = (template: StoredTemplate) => void templates.splice(templates.index
 
 function shown({ lines, ...template }: StoredTemplate): AdvicePlan {
   const detailList = lines.map(adviceLine)
-  const amountSum = detailList.reduce((sum, { drugAmountSum = 0 }) => sum + drugAmountSum * 100, 0) / 100
+  const amountSum = sumOf(...detailList.map(({ drugAmountSum }) => drugAmountSum))
   return { ...template, diagDrugShowName: names.find(({ id }) => id === template.diagDrugNameId)?.showName, amountSum, detailList }
 }
 

@@ -1,6 +1,7 @@
 import { addMinutes, timeStamp } from '@/common/dates'
 import { personHealth } from '@/common/health'
 import { ageToTell } from '@/common/identity'
+import { sumOf } from '@/common/money'
 import type { ConsultOrder, ConsultOrderStatus, TeamMember } from '@/features/consultations/records'
 import type { DoctorService } from '@/features/doctors/records'
 import type { UserPatient } from '@/features/persons/records'
@@ -169,7 +170,7 @@ export function addConsultOrder({ buyerUserId, serviceId, patientId, patientSaid
     servcieTypeName: service.serviceTypeName,
     createDate: timeStamp(created),
     orderMoney: service.price,
-    reductionMoney: Math.round((service.price - realPayMoney) * 100) / 100,
+    reductionMoney: sumOf(service.price, -realPayMoney),
     realPayMoney,
     // One that begins in a later state was paid at once.
     ...(orderStatus !== 'ORDER_SUBMIT' && { payDate: timeStamp(created), orderPayId: realPayMoney ? `pay${newId()}` : undefined }),

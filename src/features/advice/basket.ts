@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { cents, yuan } from '@/common/money'
+import { costOf, sumOf, yuan } from '@/common/money'
 import { putIntoBasket } from '@/features/prescription/basket'
 import { onUserBack, useDraft } from '@/platform/page'
 import type { SentDrugLine } from './api'
@@ -16,7 +16,7 @@ export function basketLine(drug: AdviceDrugLine | (DoctorDrug & Pick<Partial<Adv
     packageUnits: ('packageUnit' in drug ? drug.packageUnit : drug.packageUnits) ?? '',
     price: price || '',
     drugNum,
-    drugAmountSum: (cents(price) * drugNum) / 100 || undefined,
+    drugAmountSum: costOf(price, drugNum) || undefined,
     dosage: numberOf(drug.dosage) || '',
     firstDoubleFlag: drug.firstDoubleFlag || '0',
   }
@@ -32,7 +32,7 @@ export function basketOf(drugs: Drug[] = []) {
 }
 
 /** What the drugs that can be had cost together, in yuan. */
-export const amountOf = (lines: AdviceDrugLine[]) => lines.reduce((sum, line) => sum + (hasStopped(line) ? 0 : cents(line.price) * line.drugNum), 0) / 100
+export const amountOf = (lines: AdviceDrugLine[]) => sumOf(...lines.map(line => (hasStopped(line) ? 0 : costOf(line.price, line.drugNum))))
 
 /**
  * What a page does that chooses drugs for another, beginning with those that are chosen already. Every count counts at once:

@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { costOf, sumOf } from '@/common/money'
 import { newest } from '@/common/newest'
 import { MessageType } from '@/common/push'
 import { messageOf } from '@/common/request'
@@ -43,8 +44,7 @@ interface Options {
 type PrescTexts = Pick<RemotePresc, 'diagnosisName' | 'medicalHistory' | 'patientAllergy' | 'patientSaid'>
 
 /** The sum of all lines; nothing when a price isn't known. */
-const totalPrice = (lines: PrescDrugLine[]) =>
-  lines.every(({ price }) => price) ? Math.round(lines.reduce((sum, { price, drugNum }) => sum + Number(price) * drugNum, 0) * 100) / 100 : undefined
+const totalPrice = (lines: PrescDrugLine[]) => (lines.every(({ price }) => price) ? sumOf(...lines.map(({ price, drugNum }) => costOf(price, drugNum))) : undefined)
 
 /** Tells in which step a request failed. */
 const named = <T>(failure: string, request: Promise<T>) =>

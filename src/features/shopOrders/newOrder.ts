@@ -1,4 +1,4 @@
-import { cents, yuan } from '@/common/money'
+import { costOf, yuan } from '@/common/money'
 import type { MailAddress } from '@/features/addresses/records'
 import { toDrug, type DrugDetail } from '@/features/shop/records'
 import type { UserInfo } from '@/store/records'
@@ -19,7 +19,7 @@ interface Purchase {
 }
 
 /** What the drugs cost without their freight. */
-export const goodsOf = ({ price }: DrugDetail, drugNum: number) => (cents(price) * drugNum) / 100
+export const goodsOf = ({ price }: DrugDetail, drugNum: number) => costOf(price, drugNum)
 
 /** A customer's own order of one drug, sent by mail. */
 export function newOrder({ drug, drugNum, address, freight, buyer: { id: cloudUserId = '', userName = '' } }: Purchase): NewOrder {
