@@ -35,9 +35,13 @@ const RECEIVED_AFTER_DAYS = 7
 
 const daysFromNow = (days: number) => timeStamp(addDays(new Date(), days))
 
+/** The doctors of a team, by the order that one of them advised. */
+const teams = new Map<string, string[]>()
+
 /** Lets the phones of both sides read it again. */
-function show({ buyerUserId, doctorId }: DrugAdviceOrder) {
-  for (const person of everybody()) if (person.id === buyerUserId || actsFor(person, doctorId)) sendCommand(person.id, 'CMD_ADVISED_DRUGS')
+function show({ id, buyerUserId, doctorId }: DrugAdviceOrder) {
+  const readers = [buyerUserId, ...(teams.get(id) ?? [])]
+  for (const person of everybody()) if (readers.includes(person.id) || actsFor(person, doctorId)) sendCommand(person.id, 'CMD_ADVISED_DRUGS')
 }
 
 export const advisedDrugs = new OrderKind(
@@ -130,8 +134,9 @@ function draft({ lines, patient = {}, ...content }: NewAdvice): DrugAdviceOrder 
 }
 
 /** Issues an advice, which the patient may book for a day. */
-export function issueAdvice(advice: NewAdvice) {
+export function issueAdvice({ team, ...advice }: NewAdvice & { /** Who else treats the patient. */ team?: string[] }) {
   const order = draft(advice)
+  if (team) teams.set(order.id, team)
   advisedDrugs.add(order)
   tell(order, 'CREATE', `${order.doctorName ?? '医生'}为您开具了用药建议，请在24小时内预约`)
   return order

@@ -26,11 +26,11 @@ test('a patient asks for drugs of a former order, and has no say in the fee or t
 
 test('doctor and assistant who send the same advice in the same moment give it once', () => {
   const { id } = addConsultOrder({ buyerUserId: patient.id, serviceId: 'svc-2001-1', patientId: 'up1', orderStatus: 'ORDER_PROCESSING' })
-  const other = { ...advice, lines: [{ ...metformin, dosage: 2 }] }
+  const others = [{ dosage: 2 }, { firstDoubleFlag: '1' as const }, { freqDetail: '监测血糖' }].map(change => ({ ...advice, lines: [{ ...metformin, ...change }] }))
   for (const send of [(given = advice) => adviseInConsultation(assistant, id, given), (given = advice) => advisePatient(doctor, doctor.id, 'up1', given)]) {
     send()
     expect(() => send()).toThrow('患者已有相同的用药建议')
-    send(other)
+    others.forEach(send)
   }
 })
 
@@ -38,6 +38,9 @@ test('all doctors of a team read what became of their advice, and nobody else do
   const { id } = addConsultOrder({ buyerUserId: patient.id, serviceId: 'svc-2001-7', patientId: 'up1', orderStatus: 'ORDER_PROCESSING' })
   adviseInConsultation(doctor, id, advice)
   const [colleague, stranger] = ['2005', '2006'].map(userId => personOf(userId)!)
+  adviseInConsultation(colleague, id, { ...advice, lines: [{ ...metformin, dosage: 2 }] })
+  expect(drugAdviceBy(colleague, colleague.id), 'stands in the name of who wrote it').toMatchObject([{ doctorName: colleague.userName, orderId: id }])
+  expect(drugAdviceBy(doctor, doctor.id)[0]).toMatchObject({ doctorName: doctor.userName, orderId: id })
   expect(orderOfSheet(colleague, drugAdvice[0].id)).toMatchObject({ orderStatus: 'DIAG_DRUG_ORDER_SUBMIT', buyerUserId: patient.id })
   expect(() => orderOfSheet(stranger, drugAdvice[0].id)).toThrow('用药建议不存在')
 })

@@ -3,6 +3,7 @@ import { sumOf, yuan } from '@/common/money'
 import type { Flag } from '@/common/records'
 import { isStopped, nameOf, termsOf, type ConsultDrugAdvice } from '@/features/advice/records'
 import type { AdviceOrderStatus, DrugAdviceOrder } from '@/features/advisedDrugs/records'
+import { authorIn } from '@/features/consultations/records'
 import type { MessageBody } from '@/platform/chat/records'
 import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
@@ -82,8 +83,9 @@ type About = Pick<StoredAdvice, 'buyerUserId' | 'doctorId' | 'ihospUserPatientId
 /** `about` may be a patient's request, of which nothing else goes into the advice that answers it. */
 function write({ buyerUserId, doctorId, ihospUserPatientId, orderId, patientName, sex, age }: About, advice: Advice) {
   const id = String(newId())
+  const team = consultations.all.find(order => order.id === orderId)?.orderSvcDetail.memberList?.map(({ doctorUserId }) => doctorUserId)
   const about: About = { buyerUserId, doctorId, ihospUserPatientId, orderId, patientName, sex, age }
-  const { createDate, doctorName, amountSum, dtList } = issueAdvice({ ...advice, buyerUserId, doctorId, patient: drugUser(about), ihospOrderSvcDiagDrugId: id })
+  const { createDate, doctorName, amountSum, dtList } = issueAdvice({ ...advice, buyerUserId, doctorId, patient: drugUser(about), ihospOrderSvcDiagDrugId: id, team })
   const { lines, ...head } = advice
   const sheet: StoredAdvice = { ...about, ...head, id, createDate, doctorName, amountSum, dtlList: dtList }
   drugAdvice.unshift(sheet)
@@ -121,13 +123,14 @@ export function adviseInConsultation(caller: Person, orderId: string, advice: Ad
   const order = runningOrderOf(caller, orderId, '开具用药建议')
   const {
     buyerUserId,
-    orderSvcDetail: { doctorId, ihospUserPatientId, userName: patientName, sex, age },
+    orderSvcDetail: { ihospUserPatientId, userName: patientName, sex, age },
   } = order
+  const doctorId = authorIn(order, caller.id)
   refuseTwice(advice, ({ ihospOrderSvcDiagDrugId }) => drugAdvice.some(sheet => sheet.id === ihospOrderSvcDiagDrugId && sheet.orderId === orderId))
   const sheet = write({ buyerUserId, doctorId, orderId, ihospUserPatientId, patientName, sex, age }, advice)
   handOver(order, caller, cardOf(sheet, advice.diagnosisName), {
     msgTitle: '用药建议',
-    msgContent: `${order.doctorName}医生为${patientName}开具了用药建议：${advice.diagnosisName}`,
+    msgContent: `${sheet.doctorName}医生为${patientName}开具了用药建议：${advice.diagnosisName}`,
     sceneId: 'IHOSP_ORDER_SVC_DRUG',
     dataId: sheet.id,
   })

@@ -66,11 +66,14 @@ export const hasStopped = ({ status }: Pick<AdviceDrugLine, 'status'>) => status
 /** An advised drug as all read it. */
 export const nameOf = (drug: Pick<AdviceDrugLine, 'drugName' | 'status'>) => (hasStopped(drug) ? `${drug.drugName}(已停用)` : drug.drugName)
 
-/** Which drugs, how many, and how they are taken: what makes one advice another. */
-export const termsOf = (lines: (Pick<AdviceDrugLine, 'drugId' | 'drugNum'> & DrugUsage)[]) =>
-  JSON.stringify(
-    lines.map(({ drugId, drugNum, drugMethod = '', dosage = '', dosageUnit = '', frequency = '' }) => [drugId, drugNum, drugMethod, String(dosage), dosageUnit, frequency]),
-  )
+/** Which drugs, how many, how they are taken, and the doctor's word beside them: what makes one advice another. */
+export const termsOf = (lines: (Pick<AdviceDrugLine, 'drugId' | 'drugNum' | 'freqDetail'> & DrugUsage)[]) =>
+  lines
+    .map(({ drugId, drugNum, drugMethod = '', dosage = '', dosageUnit = '', frequency = '', firstDoubleFlag, freqDetail = '' }) =>
+      JSON.stringify([drugId, drugNum, drugMethod, String(dosage), dosageUnit, frequency, firstDoubleFlag === '1', freqDetail.trim()]),
+    )
+    .sort()
+    .join()
 
 /** A drug that a doctor may advise, with the usage that its leaflet names. */
 export interface DoctorDrug extends DrugUsage {

@@ -70,6 +70,12 @@ export interface OrderedService extends Partial<
   ihospUserPatientId?: string
 }
 
+/** In whose name somebody of the doctor's side writes: each of a team in their own, an assistant in the doctor's. */
+export function authorIn({ orderSvcDetail, doctorId, memberList }: ConsultOrder, userId: string) {
+  const team = orderSvcDetail?.memberList ?? memberList ?? []
+  return team.some(({ doctorUserId }) => doctorUserId === userId) ? userId : (orderSvcDetail?.doctorId ?? doctorId ?? '')
+}
+
 export interface TeamMember {
   doctorUserId: string
   doctorId: string
