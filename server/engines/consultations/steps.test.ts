@@ -29,6 +29,16 @@ test('an order that nobody pays closes with its time: it cost nothing, and its p
   expect(() => payParams(patient, order.orderPayId!)).toThrow('支付时间到期')
 })
 
+test('an account holds one place of a limited service until it has paid', () => {
+  const son = savePerson(patient, { ...ownPerson(patient, 'up1'), id: '', userName: '王小宝', idCard: '' })
+  const order = place()
+  const placeForSon = () => placeOrder(patient, { doctorSrvId: LIMITED, userPatientId: son, patientSaid: '', recordList: [] })
+  expect(placeForSon).toThrow('请先支付或取消')
+  settlePayment(order.orderPayId)
+  const another = consultations.find(patient, placeForSon().orderId)
+  for (const placed of [order, another]) cancelOrder(patient, placed, { cancelReason: 'BUYER_CANCEL_01' }, '')
+})
+
 test('a paid consultation that no doctor takes on within a day ends, and both sides read why and that the money comes back', () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   const order = place()

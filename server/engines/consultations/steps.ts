@@ -2,6 +2,7 @@ import { addDays, timeStamp, toDate } from '@/common/dates'
 import { personHealth } from '@/common/health'
 import type { HealthRecordForm, PlacedOrder } from '@/features/consultations/api'
 import type { CaseRecord, HealthRecord, SentReports } from '@/features/consultations/records'
+import type { DoctorService } from '@/features/doctors/records'
 import type { MessageBody } from '@/platform/chat/records'
 import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
@@ -21,10 +22,13 @@ import { addConsultOrder, bindToDoctors, consultations, isOpen, isOver, patientO
 const PAY_MINUTES = 30
 const MINUTE = 60_000
 
+const tellPatient = ({ id, buyerUserId, svcName = '咨询订单' }: StoredOrder, msgContent: string) =>
+  notify(buyerUserId, { msgType: '1', msgTitle: svcName, msgContent, sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: id })
+
 /** Tells both sides in their chat how the order stands, and the patient in the message centre. */
 function tell(order: StoredOrder, txt: string, teller = order.orderSvcDetail.doctorId) {
   addMessage(chatOfOrder(order), teller, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt } }, { orderId: order.id })
-  notify(order.buyerUserId, { msgType: '1', msgTitle: order.svcName ?? '咨询订单', msgContent: txt, sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: order.id })
+  tellPatient(order, txt)
 }
 
 /** Brings what one side hands the other into their chat as a card, and into the other side's message centre. */
@@ -52,12 +56,11 @@ export function placeOrder(caller: Person, { doctorSrvId, userPatientId, patient
   if (service.doctorId === caller.id) refuse('不能购买自己的服务')
   if (service.showFlag !== '1') refuse('该服务已停用')
   if (service.sellOutFlag === '1') refuse('该服务已售罄')
-  const isOpen = ({ buyerUserId, orderStatus, orderSvcDetail }: StoredOrder) =>
-    buyerUserId === caller.id &&
-    !['ORDER_FINISH', 'ORDER_CLOSE'].includes(orderStatus) &&
-    orderSvcDetail.doctorSvcId === doctorSrvId &&
-    orderSvcDetail.ihospUserPatientId === patientId
-  if (consultations.all.some(isOpen)) refuse('您有未完成的同一服务订单，请勿重复提交')
+  const own = consultations.of(caller, 'patient').filter(({ orderSvcDetail }) => orderSvcDetail.doctorSvcId === doctorSrvId)
+  if (own.some(order => order.orderSvcDetail.ihospUserPatientId === patientId && !['ORDER_FINISH', 'ORDER_CLOSE'].includes(order.orderStatus)))
+    refuse('您有未完成的同一服务订单，请勿重复提交')
+  // Each takes a place that others could pay for.
+  if (isLimited(service) && own.some(({ orderStatus }) => orderStatus === 'ORDER_SUBMIT')) refuse('您有待支付的同一服务订单，请先支付或取消，请勿重复提交')
 
   const order = addConsultOrder({ buyerUserId: caller.id, serviceId: doctorSrvId, patientId, patientSaid, orderStatus: 'ORDER_SUBMIT' })
   if (recordList.length) order.patientHrRecord = addHealthRecord({ ihospUserPatientId: patientId, orderId: order.id, patientSaid, recordList })
@@ -71,12 +74,14 @@ export function placeOrder(caller: Person, { doctorSrvId, userPatientId, patient
   return { isPay: '1', orderId: order.id, payMstId: order.orderPayId }
 }
 
+const isLimited = ({ limitNum = -1 }: DoctorService) => limitNum >= 0
+
 /** Counts a sold service, or gives its place back. */
 function sell({ orderSvcDetail }: StoredOrder, number: 1 | -1) {
   const service = serviceOf(orderSvcDetail.doctorSvcId!)
   const { limitNum = -1, usedLimitNum = 0 } = service
   service.usedLimitNum = usedLimitNum + number
-  if (limitNum >= 0) service.sellOutFlag = service.usedLimitNum >= limitNum ? '1' : '0'
+  if (isLimited(service)) service.sellOutFlag = service.usedLimitNum >= limitNum ? '1' : '0'
 }
 
 const picturesOf = ({ recordList = [] }: Partial<HealthRecord> = {}) => recordList.flatMap(({ fileList }) => fileList)
@@ -103,7 +108,7 @@ function begin(order: StoredOrder) {
     { type: 'IHOSP_ORDER_SVC_DETAIL', content: { bussTitle: '您有一条新的服务申请', bussContent, dataId: order.id, imageList } },
     { orderId: order.id },
   )
-  notify(buyerUserId, { msgType: '1', msgTitle: svcName, msgContent: '申请已提交，请等待医生接诊', sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: order.id })
+  tellPatient(order, '申请已提交，请等待医生接诊')
 }
 
 /** A health record. Those who share a running consultation get it at once, with the patient's words as they are now. */
@@ -224,12 +229,18 @@ function giveUp(order: StoredOrder) {
   tell(order, `${cancelReason}，订单已自动取消${refundOf(order)}`, order.buyerUserId)
 }
 
+/** No doctor has heard of it. */
+function lapse(order: StoredOrder) {
+  close(order, { cancelReason: '超时未支付' })
+  tellPatient(order, '超时未支付，订单已自动取消')
+}
+
 const expires = ({ orderSvcExpTime }: StoredOrder) => orderSvcExpTime
 
 consultations.watch({
   tell: order => `${order.userName}　${order.doctorName}　${order.svcName}　${order.id}`,
   deadlines: {
-    ORDER_SUBMIT: { name: '时间到', at: expires, then: order => close(order, { cancelReason: '超时未支付' }) },
+    ORDER_SUBMIT: { name: '时间到', at: expires, then: lapse },
     ORDER_PAID: { name: '时间到', at: ({ payDate }) => payDate && timeStamp(addDays(toDate(payDate), ACCEPTED_WITHIN_DAYS)), then: giveUp },
     ORDER_PROCESSING: { name: '时间到', at: expires, then: finishOrder },
   },

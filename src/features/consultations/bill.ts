@@ -5,6 +5,13 @@ import type { ConsultOrder } from './records'
 /** The doctor has the order: nothing is left to pay. */
 export const isSettled = ({ orderStatus }: ConsultOrder) => orderStatus !== 'ORDER_SUBMIT' && orderStatus !== 'ORDER_CLOSE'
 
+/** What an order costs, and what of it is due, paid or paid back: nothing where it was cancelled in time. Not every list tells more than the price. */
+export function sumsOf({ orderMoney, reductionMoney, realPayMoney, orderStatus, payDate }: ConsultOrder) {
+  const name = orderStatus === 'ORDER_SUBMIT' ? '应付' : orderStatus === 'ORDER_CLOSE' ? '退款' : '实付'
+  const isDue = realPayMoney !== undefined && (orderStatus !== 'ORDER_CLOSE' || !!payDate)
+  return { 总价: orderMoney, ...(Number(reductionMoney) && { 优惠: reductionMoney }), ...(isDue && { [name]: realPayMoney }) }
+}
+
 /** What a consultation asks to be paid. One that was closed has no time left. */
 export function billOf(order: ConsultOrder): Bill {
   const { orderMoney = 0, reductionMoney = 0, realPayMoney, payCountdown = 0, orderSvcDetail } = order
