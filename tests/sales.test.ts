@@ -33,6 +33,13 @@ test('a representative follows a product from its card to the single sales, and 
   await seen(seller).getByText('昨日', { exact: true }).first().click()
   await seller.getByText('最近30日').click()
   await expect.poll(() => seen(seller).getByText('2盒').count()).toBeGreaterThan(2)
+  await seen(seller).getByText('退货', { exact: true }).first().click()
+  await seller.getByText('全部类型', { exact: true }).click()
+  const sales = seen(seller).getByRole('region', { name: '明细' })
+  for (const shown of [20, 30, 40]) {
+    await expect.poll(() => sales.locator('article').count()).toBe(shown)
+    await sales.evaluate(list => list.scrollTo(0, list.scrollHeight))
+  }
   await seller.goBack()
 
   await tap(seller, '下载销售明细')
