@@ -12,6 +12,7 @@ test.each([
   ['nothing without a word of the server', order({}), false, []],
   ['the prescription form while nobody inquires', lacking('99'), false, ['申请退款', '完善信息']],
   ['the inquiry', lacking('0'), true, ['申请退款', '问诊开方']],
+  ['no second inquiry while the doctor is at it', lacking('1'), true, ['申请退款']],
   ['the money back after an inquiry without a prescription', lacking('99'), true, ['申请退款']],
   ['the form after a refused refund, so that the drugs can be sent', refused({ otcFlag: true }), false, ['退款明细', '完善信息']],
   ['nothing more when nothing is missing', refused({ otcFlag: true, prescriptionFlag: true }), false, ['退款明细']],

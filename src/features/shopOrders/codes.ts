@@ -49,6 +49,9 @@ export function inquiryOf({ divuduInquiryStatus: status = '' }: Pick<ReserveOrde
   return status === '' ? undefined : (stages[status] ?? 'running')
 }
 
+/** Nobody has asked the partner hospital yet: afterwards it refuses to be asked again. */
+export const canInquire = (order: Pick<ReserveOrder, 'divuduInquiryStatus'>) => [undefined, 'missing'].includes(inquiryOf(order))
+
 // --- money ------------------------------------------------------------------------------------------
 
 const DAY = 86_400_000

@@ -1,5 +1,5 @@
 import { isPickUp, openSteps, type OrderState, type StepRules, type Tone } from '@/common/orders'
-import { inquiryOf, isUnpaid, lacksPrescription, paysOnline, refundOf, showCodes, type Side } from './codes'
+import { canInquire, isUnpaid, lacksPrescription, paysOnline, refundOf, showCodes, type Side } from './codes'
 import type { DealState, ReserveOrder } from './records'
 
 // How an order of the online shop stands, and what can be done with it.
@@ -31,8 +31,7 @@ export type ShopStep = '取消订单' | '去支付' | '立即支付' | '咨询�
 type Seen = ReserveOrder & { inquiry?: boolean; wishId?: string }
 type Rules = StepRules<Seen, ShopStep>
 
-/** Nobody has asked the partner hospital yet. */
-const isInquired = (order: Seen) => order.inquiry && [undefined, 'missing'].includes(inquiryOf(order))
+const isInquired = (order: Seen) => order.inquiry && canInquire(order)
 const isFilledIn = ({ inquiry }: Seen) => !inquiry
 
 /** What the server lets the buyer do. */
