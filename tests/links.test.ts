@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { shareDrugRemindUrl, shareDrugUrl, shareUrl } from '@/common/settings'
-import { accounts, backAt, fetchHere, openPage, openPhone, outside, phoneOf, seen, useApp } from './app'
+import { accounts, arrivesAt, backAt, fetchHere, openPage, openPhone, outside, phoneOf, seen, useApp } from './app'
 
 useApp()
 
@@ -169,6 +169,14 @@ test('an update package is installed only with the right signature', async () =>
   await service(page, '在线购药').waitFor()
   await page.waitForLoadState('networkidle')
   expect(await page.getByText(/更新资源/).count()).toBe(0)
+
+  // Nobody is kept waiting where the line goes silent.
+  await page.route(/\/files\.json$/, () => {})
+  await page.evaluate(() => sessionStorage.removeItem('installedPackage'))
+  await page.reload()
+  await page.getByText('安装资源文件...').waitFor()
+  await page.getByRole('navigation').getByRole('button', { name: '我的' }).click()
+  await arrivesAt(page, '我的')
   await outside('暂无新版本')
 })
 

@@ -15,7 +15,7 @@ import type { Flag } from './records'
 import { appVersion, updateKey } from './settings'
 import { $simpleToast } from './ui'
 
-// Keeps the app up to date: the server names a package, its signature is checked, the phone installs it.
+// Keeps the app up to date: the server names a package, its signature is checked, the phone installs it. Nobody has to wait for that.
 
 export interface AppRelease {
   hasNewVersion: Flag
@@ -74,7 +74,7 @@ async function downWgt(address: string) {
 
 /** The files of the new version come onto the phone whole, or not at all. A half-written page isn't ended: the next start takes them, too. */
 async function installWgt(address: string) {
-  const done = loading('安装资源文件...')
+  const done = loading('安装资源文件...', false)
   const failure = await bringNewest().then(
     () => undefined,
     error => error.name,
@@ -109,7 +109,7 @@ const untilIdle = () =>
   })
 
 async function fetchPackage(address: string, text: string, failure: string) {
-  const done = loading(text)
+  const done = loading(text, false)
   const genuine = await Promise.all([downloadFile(address), downloadFile(`${address}.sig`)])
     .then(([file, signature]) => isGenuine(file, signature))
     .catch(() => false)

@@ -48,9 +48,36 @@ export function uploadFile(url: string, file: File, fields: Record<string, strin
   return http(url, { body: form })
 }
 
+/** A line may go silent without a word. */
+export const LONGEST_SILENCE = 20_000
+
+/** Asks for a file. It may take as long as it needs, but rejects once nothing has come for a while, and so does its reading. */
+export async function fetchFile(url: string, options?: RequestInit): Promise<Response> {
+  const line = new AbortController()
+  let silence: ReturnType<typeof setTimeout>
+  const listen = () => {
+    clearTimeout(silence)
+    silence = setTimeout(() => line.abort(), LONGEST_SILENCE)
+  }
+  const follow = async (reader?: ReadableStreamDefaultReader) => {
+    while (reader && !(await reader.read()).done) listen()
+  }
+  listen()
+  try {
+    const reply = await fetch(url, { ...options, signal: line.signal })
+    follow(reply.clone().body?.getReader())
+      .catch(() => {})
+      .finally(() => clearTimeout(silence))
+    return reply
+  } catch (error) {
+    clearTimeout(silence!)
+    throw error
+  }
+}
+
 /** Fetches a file; rejects unless the server answers 200. */
 export async function downloadFile(url: string): Promise<Blob> {
-  const reply = await fetch(url, { signal: AbortSignal.timeout(DEFAULT_TIMEOUT) }).catch(noReply)
+  const reply = await fetchFile(url).catch(noReply)
   if (reply.status !== 200) throw new UserError('下载失败')
   return reply.blob().catch(noReply)
 }

@@ -1,3 +1,6 @@
+import { fetchFile, LONGEST_SILENCE } from './http'
+import { pause } from './pause'
+
 /** What the document asked for before any script ran (`scripts/firstFiles.ts`), and whether it came. */
 declare const ahead: Record<string, Promise<boolean> | undefined>
 
@@ -26,8 +29,8 @@ function comeOnce(file: string) {
 
 async function fetchScript(file: string) {
   if (isKept) return document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href: file }))
-  if (await ahead[file]) return
-  const reply = await fetch(file)
+  if (await Promise.race([ahead[file], pause(LONGEST_SILENCE)])) return
+  const reply = await fetchFile(file)
   if (!reply.ok) throw new Error(`${file}: ${reply.status}`)
   await reply.arrayBuffer()
 }
@@ -36,6 +39,7 @@ async function fetchScript(file: string) {
 const applyStyles = (file: string) =>
   new Promise((resolve, reject) => {
     const link = Object.assign(document.createElement('link'), { rel: 'stylesheet', crossOrigin: '', href: file, onload: resolve, onerror: reject })
+    setTimeout(reject, LONGEST_SILENCE)
     const lost = document.querySelector(`link[rel=stylesheet][href="${file}"]`)
     if (lost) lost.replaceWith(link)
     else document.head.append(link)

@@ -1,3 +1,4 @@
+import { fetchFile } from './http'
 import { onNetworkChange } from './network'
 import { isHalfWritten, startAnew, version } from './version'
 
@@ -35,7 +36,7 @@ async function keep(kept: Cache, file: string, reply: Response) {
 
 /** The document, marked as one whose files are all there. While the server changes its version, it may still have the other one. */
 async function keepDocument(kept: Cache, version: string) {
-  const reply = await fetch('/', { cache: 'no-store' })
+  const reply = await fetchFile('/', { cache: 'no-store' })
   const text = await reply.clone().text()
   return text.includes(version) && keep(kept, '/', new Response(text.replace('<html', '<html data-kept'), reply))
 }
@@ -49,7 +50,7 @@ async function complete(kept: Cache, list: Response, { version, files }: Build) 
   await kept.delete(LIST)
   let whole = true
   const lane = async () => {
-    for (let file = missing.shift(); file && whole; file = missing.shift()) if (!(await keep(kept, file, await fetch(file, { priority: 'low' })))) whole = false
+    for (let file = missing.shift(); file && whole; file = missing.shift()) if (!(await keep(kept, file, await fetchFile(file, { priority: 'low' })))) whole = false
   }
   await Promise.all(Array.from({ length: LANES }, lane))
   if (whole && (await keepDocument(kept, version))) await kept.put(LIST, list)
@@ -79,7 +80,7 @@ export async function bringNewest() {
   const registration = version() && (await navigator.serviceWorker?.register('/worker.js').catch(() => undefined))
   if (!registration) return
   await navigator.locks.request(STORE, async () => {
-    const reply = await fetch(LIST, { cache: 'no-store' })
+    const reply = await fetchFile(LIST, { cache: 'no-store' })
     if (reply.status >= 500) throw new Error(`${LIST}: ${reply.status}`)
     if (reply.status === 404 || !reply.headers.get('Content-Type')?.includes('json')) return leave(registration)
     const build: Build = await reply.clone().json()

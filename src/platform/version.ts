@@ -1,11 +1,12 @@
 import { historyFollowed } from './history'
+import { fetchFile } from './http'
 
 /** What the build wrote into the document; nothing while the sources are worked on. */
 export const version = () => document.documentElement.dataset.version ?? ''
 
 /** Whether the server has another version than this one by now, whose files may be gone. */
 export async function isReplaced() {
-  const served = await fetch('/', { cache: 'no-store' }).then(
+  const served = await fetchFile('/', { cache: 'no-store' }).then(
     reply => (reply.ok ? reply.text() : ''),
     () => '',
   )
