@@ -3,7 +3,7 @@ import { $getIdCardInfo, ageToTell, plainIdCard } from '@/common/identity'
 import * as api from '@/features/counter/api'
 import type { OnlineDoctor, ShopDisease } from '@/features/counter/records'
 import { queryHospitalDoctorList } from '@/features/desk/api'
-import type { WantedDrugLine } from '@/features/prescription/records'
+import { MOST_DRUGS, TOO_MANY_DRUGS, type WantedDrugLine } from '@/features/prescription/records'
 import { knownTo, tellAs } from '../engines/health'
 import { inquire } from '../engines/inquiries'
 import { visitFor } from '../engines/prescRecords'
@@ -15,7 +15,7 @@ import { everybody, personOf, type Person } from '../tables/people'
 import { counterPatients } from '../tables/persons'
 import { shops } from '../tables/shops'
 import { answer, pageOf, refuse } from '../wiring/answer'
-import { filled, idCard, listOf, mobile, oneOf, optional, paging, quantity, type Read, record, text } from '../wiring/fields'
+import { filled, idCard, listOf, mobile, oneOf, optional, paging, quantity, type Read, record, suited, text } from '../wiring/fields'
 import { filePath, filePaths } from '../wiring/files'
 import { labelOf } from './dictionaries'
 import { shopDrugOf } from './prescription'
@@ -199,7 +199,7 @@ answer(api.baseQueryDivuduDiagnoseList, { genericName: text }, ({ genericName })
 
 // The request, and the call that follows.
 
-const wantedDrugs = listOf(record({ drugId: text, drugNum: quantity, hisDrugCode: text }))
+const wantedDrugs = suited(listOf(record({ drugId: text, drugNum: quantity, hisDrugCode: text })), drugs => drugs.length <= MOST_DRUGS, TOO_MANY_DRUGS)
 type WantedDrugs = ReturnType<typeof wantedDrugs>
 
 /** The shop names a drug, how many, and the hospital's code; what else is known of it stands in the catalogue. */
