@@ -167,13 +167,12 @@ export const hasDuty = (duty: Duty, userId: string) => onDuty[duty].has(userId)
 export const isOnDuty = (duty: Duty, userId: string) => hasDuty(duty, userId) && isInReach(userId)
 
 function tellDoctor(doctorId: string) {
-  push(doctorId, codes.doctor_queueCntChange, { cnt: waitingForDoctor(doctorId).length })
+  push(doctorId, codes.doctor_queueCntChange)
   for (const task of waitingForDoctor(doctorId)) push(task.requestCloudUserId, codes.patient_queueCntChange)
 }
 
-/** Who is off duty reads the list, too, and is rung for nobody. */
 function tellPharmacists() {
-  for (const { id } of pharmacists()) push(id, codes.pharmacist_queueCntChange, { cnt: hasDuty('PHARMACIST', id) ? waitingForPharmacist(id).length : 0 })
+  for (const { id } of pharmacists()) push(id, codes.pharmacist_queueCntChange)
   for (const task of allTasks()) if (isForPharmacist(task) && task.stage === 'waiting') push(task.requestCloudUserId, codes.patient_queueCntChange)
 }
 

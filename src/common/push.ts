@@ -5,8 +5,6 @@ export interface PushContent {
   /** The consultation task that the message is about. */
   cid?: string
   roomId?: number
-  /** How many patients wait. */
-  cnt?: number
   /** A pharmacist's verdict: "1" passed, "0" refused for `reason`. */
   flag?: string
   reason?: string

@@ -109,7 +109,7 @@ async function endTalk(task: DeskTask) {
 }
 
 /** The first digit of a code tells who hears it. */
-const isForDesk = ({ cmd }: CmdMessage) => String(cmd).startsWith(useUser().isPharmacist ? '3' : '2')
+const isForDesk = ({ cmd }: CmdMessage) => useUser().role === 'DOCTOR' && String(cmd).startsWith(useUser().isPharmacist ? '3' : '2')
 /** A pharmacist has refused a prescription: its doctor has to mend it. */
 const isRefusal = ({ cmd, content }: CmdMessage) => Number(cmd) === MessageType.doctor_pharmacistFinishAccept && String(content.flag) === '0'
 
@@ -174,7 +174,8 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
       const follow = gathered(() => this.readTasks().catch(() => {}))
       on('pushRestored', () => useUser().role === 'DOCTOR' && void this.catchUp())
       on('vzWebScoketUpdate', message => {
-        if (isForDesk(message)) void follow()
+        if (!isForDesk(message)) return
+        void follow()
         if (!isRefusal(message) || openPages().some(({ query }) => String(query.taskId) === String(message.content.cid))) return
         void localNotice('有处方未通过审核，请到工作台修改')
         $simpleToast('有处方未通过审核，请到工作台修改', 'bottom', 4000)
@@ -188,6 +189,7 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
         },
       )
     },
+
     /** Reads duty and desk again: somebody may have come unheard. */
     async catchUp() {
       await Promise.all([this.readDuty(), patiently(this.readTasks)])
