@@ -21,11 +21,14 @@ test('an older phone shows its orders, and a list whose rows can’t be drawn sa
       [window, 'navigation'],
       [Promise, 'withResolvers'],
       [HTMLElement.prototype, 'inert'],
+      [Crypto.prototype, 'randomUUID'],
     ] as const)
       Reflect.deleteProperty(owner, name)
   })
   await page.reload()
   expect(await page.evaluate(() => [[3, 1, 2].toSorted().with(-1, 4), [1, 2].findLast(value => value < 2), Object.hasOwn({ a: 1 }, 'a')])).toEqual([[1, 2, 4], 1, true])
+
+  expect(await page.evaluate(() => crypto.randomUUID())).toMatch(/^[\da-f]{8}-[\da-f]{4}-4[\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/)
 
   const orders = seen(page).locator('[role=tabpanel]:not([inert]) article.card')
   const list = 'pages/online-shop/patient/order/list'
@@ -55,4 +58,21 @@ test('an older phone shows its orders, and a list whose rows can’t be drawn sa
     .click()
   await arrivesAt(page, '订单详情')
   await expectErrors(/toSorted/)
+})
+
+test('who has chosen no picture may choose again, though an older phone tells nothing of it', async () => {
+  const page = await phoneOf('patient')
+  await page.getByRole('button', { name: '消息' }).click()
+  await page.locator('.page:not(.covered) .conversation-row', { hasText: '陈志远' }).click()
+  const choose = async () => {
+    const chooser = page.waitForEvent('filechooser')
+    await tap(page, '发送图片')
+    await page.getByRole('button', { name: '从相册选择' }).click()
+    return chooser
+  }
+  await choose()
+  const pictures = seen(page).getByRole('log').getByRole('button', { name: '查看图片' })
+  const before = await pictures.count()
+  await (await choose()).setFiles('public/static/imgs/empty.png')
+  await expect.poll(() => pictures.count()).toBe(before + 1)
 })

@@ -35,6 +35,15 @@ Object.hasOwn ??= (record, name) => Object.prototype.hasOwnProperty.call(record,
 /** For plain records, which is all that it is used for. */
 globalThis.structuredClone ??= value => JSON.parse(JSON.stringify(value))
 
+/** Newer browsers hide it, too, from a page that came over plain http. */
+crypto.randomUUID ??= () => {
+  const bytes = crypto.getRandomValues(new Uint8Array(16))
+  bytes[6] = (bytes[6] & 0x0f) | 0x40
+  bytes[8] = (bytes[8] & 0x3f) | 0x80
+  const digits = [...bytes].map(byte => byte.toString(16).padStart(2, '0')).join('')
+  return digits.replace(/(.{8})(.{4})(.{4})(.{4})(.{12})/, '$1-$2-$3-$4-$5') as ReturnType<typeof crypto.randomUUID>
+}
+
 AbortSignal.timeout ??= time => {
   const end = new AbortController()
   setTimeout(() => end.abort(), time)

@@ -17,31 +17,36 @@ export interface PictureChoice {
 
 /** Lets the user take or choose pictures; an empty list when nothing was chosen. */
 export async function choosePictures({ count = 1, sources = ['camera', 'album'], compress, sheet, mostKB = Infinity }: PictureChoice = {}): Promise<File[]> {
+  const asker = (window.event?.target as Element | undefined)?.closest('button')
   let source: string | undefined = sources[0]
   if (sources.length > 1) {
     const place = await actionSheet(['拍摄', '从相册选择'])
     if (place === undefined) return []
     source = ['camera', 'album'][place]
   }
-  const chosen = await chooseFiles({ accept: 'image/*', multiple: count > 1, camera: source === 'camera' })
+  const chosen = await chooseFiles({ accept: 'image/*', multiple: count > 1, camera: source === 'camera', asker })
   const files = chosen.slice(0, count)
   if (chosen.length > count) $simpleToast(`最多选${count}张，后面${chosen.length - count}张没有加入`, 'bottom', 4000)
   if (files.some(({ size }) => size / 1024 > mostKB)) throw new UserError('图片过大，请重新上传')
   return sheet || compress ? Promise.all(files.map(file => redraw(file, sheet, compress))) : files
 }
 
-export const chooseFiles = ({ accept = '', multiple = false, camera = false } = {}) =>
+export const chooseFiles = ({ accept = '', multiple = false, camera = false, asker = undefined as Element | null | undefined } = {}) =>
   new Promise<File[]>(resolve => {
     const input = Object.assign(document.createElement('input'), { type: 'file', accept, multiple, hidden: true })
     if (camera) input.setAttribute('capture', 'environment')
     const answer = (files: File[]) => {
       input.remove()
+      document.removeEventListener('click', askAgain, true)
       resolve(files)
     }
+    // Older browsers don't tell that nothing was chosen. The next tap on the same button does.
+    const askAgain = ({ target }: Event) => asker?.contains(target as Node) && answer([])
     input.onchange = () => answer([...(input.files ?? [])])
     input.oncancel = () => answer([])
     // Outside of the document Safari may forget the field while the user takes a photo.
     document.body.append(input)
+    document.addEventListener('click', askAgain, true)
     input.click()
   })
 

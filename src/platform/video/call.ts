@@ -42,8 +42,8 @@ export function startCall(room: RoomEntry) {
   function hear(message: RoomMessage) {
     switch (message.type) {
       case 'entered':
-        inTurn(() => {
-          peer ??= connectPeer({ iceServers: message.iceServers, own: call.own!, send: socket.send, onRemote: remote => (call.remote = remote) })
+        inTurn(async () => {
+          peer ??= connectPeer({ iceServers: message.iceServers, own: await media, send: socket.send, onRemote: remote => (call.remote = remote) })
         })
         isIn = true
         settle.enter()
@@ -85,12 +85,15 @@ export function startCall(room: RoomEntry) {
   }
 
   async function switchCamera() {
+    const own = await media
     try {
-      const camera = call.own && (await otherCamera(call.own))
+      const camera = await otherCamera(own)
       if (camera) await peer?.showCamera(camera)
     } catch {
       $simpleToast('无法切换摄像头')
     }
+    // WebKit shows no more of a stream that was without a picture for a moment.
+    call.own = new MediaStream(own.getTracks())
   }
 
   const call = shallowReactive({
