@@ -11,7 +11,11 @@ export function useFold(box: Readonly<ShallowRef<HTMLElement | null>>) {
     if (!open.value) overflows.value = scrollHeight > clientHeight + 1
   }
   const observer = new ResizeObserver(measure)
-  onMounted(() => observer.observe(box.value!))
+  onMounted(() => {
+    // At once, so that nothing below moves.
+    measure()
+    observer.observe(box.value!)
+  })
   onUnmounted(() => observer.disconnect())
   return { open, overflows, measure }
 }
