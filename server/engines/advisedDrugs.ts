@@ -135,6 +135,7 @@ function draft({ lines, patient = {}, ...content }: NewAdvice): DrugAdviceOrder 
 
 /** Issues an advice, which the patient may book for a day. */
 export function issueAdvice({ team, ...advice }: NewAdvice & { /** Who else treats the patient. */ team?: string[] }) {
+  if (personOf(advice.buyerUserId)?.isClosed) refuse('患者已注销账号')
   const order = draft(advice)
   if (team) teams.set(order.id, team)
   advisedDrugs.add(order)
@@ -295,6 +296,15 @@ function close(order: DrugAdviceOrder, why: string) {
   endPickup(order)
   endPayment(order.orderPayId)
   tell(order, 'CANCEL', why)
+}
+
+/** A buyer who leaves wants no drugs any more. What was paid goes back at once; what is on its way arrives. */
+export function leaveAdvisedDrugs({ id }: Person) {
+  for (const order of advisedDrugs.all.filter(({ buyerUserId, orderStatus }) => buyerUserId === id && /SUBMIT|PAID/.test(orderStatus))) {
+    Object.assign(order, { cancelUserId: id, cancelReason: '患者已注销账号' })
+    if (order.payStatus === 'PAY_SUCCESS') refund(order)
+    else close(order, '患者已注销账号')
+  }
 }
 
 // --- pharmacies and the platform --------------------------------------------------------------------

@@ -8,6 +8,7 @@ import { everybody, personOf, type Person, type ServerRole } from '../tables/peo
 import { refuse } from '../wiring/answer'
 import { sendCommand, tellOfReading } from '../wiring/push'
 import { actsFor } from './consultations/orders'
+import { notify } from './notify'
 
 // The leave-message boards: one between each customer and each pharmacist or doctor who has written or been written to.
 
@@ -61,6 +62,17 @@ export function leaveNote(caller: Person, { fromUserId, toUserId, doctorId, msgT
   if (byCustomer) bindContact(doctorId, caller.id, 'CONSULT', new Date(time))
   const readers = everybody().filter(person => person.id === board.customerId || actsFor(person, doctorId))
   for (const { id } of readers) sendCommand(id, 'CMD_IHOSP_LEAVE_MSG', { fromUserId, toUserId, doctorId })
+}
+
+/** Nobody has to answer who has left; and whoever still waits for their answer hears that none will come. */
+export function leaveBoards({ id, userName }: Person) {
+  for (const { ownerId, customerId, notes } of boards.filter(board => [board.ownerId, board.customerId].includes(id))) {
+    const open = notes.filter(({ byCustomer, answered }) => byCustomer && !answered)
+    for (const note of open) note.answered = true
+    if (!open.length) continue
+    if (ownerId === id) notify(customerId, { msgType: '1', msgTitle: '留言', msgContent: `${userName}已停止服务，无法再回复您的留言` })
+    else sendCommand(ownerId, 'CMD_IHOSP_LEAVE_MSG')
+  }
 }
 
 /** Puts a note on the screen's terms: `from` is who wrote it. */

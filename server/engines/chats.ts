@@ -72,6 +72,14 @@ function mayJoin(userId: string, chat: Chat) {
   return !!person && consultations.all.some(order => isAbout(chat, order) && treats(person, order)) && !!chat.members.push(userId)
 }
 
+/** Who no longer serves a doctor leaves the chats with the doctor's patients, but for those that are between two persons, of whom they are one. */
+export function leaveChats(assistant: Person, doctorId: string) {
+  for (const chat of chats) {
+    const isWithPatient = chat.members.includes(doctorId) && chat.members.some(id => isPatientIn(chat, id))
+    if (isWithPatient && !chat.pair?.includes(assistant.id)) chat.members = chat.members.filter(id => id !== assistant.id)
+  }
+}
+
 export const openOrdersIn = (chat: Chat) => consultations.all.filter(order => isOpen(order) && isAbout(chat, order))
 
 /** An order as somebody reads it: an assistant knows the chat of patient and doctor as a group. */

@@ -23,7 +23,7 @@ function ownerFor(caller: Person, ownerId: string) {
 /** A pharmacist has the customers who are bound to them, since when nobody noted, and who wrote to them and have no other. */
 function contactsOf(owner: Person) {
   if (isPharmacist(owner)) for (const { id } of everybody()) if (looksAfter(owner, id)) bindContact(owner.id, id, 'INVITE', new Date(0))
-  return bondsOf(owner.id).filter(({ userId }) => !personOf(userId)?.isClosed && !(isPharmacist(owner) && objectionTo(owner, userId)))
+  return bondsOf(owner.id).filter(({ userId }) => !(isPharmacist(owner) && objectionTo(owner, userId)))
 }
 
 /** The user ids of a doctor's patients, for those who write to them in the doctor's name. */

@@ -23,6 +23,14 @@ export function answerersOf(customerId: string) {
 /** To whose board a customer is led. */
 export const answersTo = (customerId: string): Person | undefined => answerersOf(customerId)[0]
 
+/** The customers of a pharmacist who has left turn to the others. */
+export function leaveCustomers({ id }: Person) {
+  for (const customer of everybody().filter(({ pharmacistId }) => pharmacistId === id)) {
+    customer.pharmacistId = undefined
+    tellOfShop(customer.id)
+  }
+}
+
 /** Why a pharmacist may not order for somebody; nothing when that is fine. */
 export function objectionTo(pharmacist: Person, customerId: string) {
   if (pharmacist.doctorServiceType !== 'PHARMACIST') return '只有药师可以代客下单'
@@ -32,8 +40,7 @@ export function objectionTo(pharmacist: Person, customerId: string) {
   return other && other !== pharmacist ? `该用户已绑定药师${other.userName}` : ''
 }
 
-export const customersByPhone = (phone: string) =>
-  everybody().filter(({ roles, mobilePhone, isClosed }) => !isClosed && roles.some(({ id }) => id === 'NORMAL') && mobilePhone.includes(phone))
+export const customersByPhone = (phone: string) => everybody().filter(({ roles, mobilePhone }) => roles.some(({ id }) => id === 'NORMAL') && mobilePhone.includes(phone))
 
 /** Lets the phones of those whom an order or wish concerns read it again. */
 export const tellOfShop = (customerId: string, ...pharmacistIds: (string | undefined)[]) =>

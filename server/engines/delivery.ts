@@ -98,7 +98,7 @@ export const isUsed = (code: string, line: DeliveryOrderLine) =>
 
 // --- from one clerk to another ----------------------------------------------------------------------
 
-export const clerksOf = (shopId?: string) => everybody().filter(person => !person.isClosed && person.shopId === shopId && person.roles.some(({ id }) => id === 'SENDER'))
+export const clerksOf = (shopId?: string) => everybody().filter(person => person.shopId === shopId && person.roles.some(({ id }) => id === 'SENDER'))
 const shopName = (id?: string) => shops.find(shop => shop.id === id)?.shopName ?? ''
 const personName = (id?: string) => personOf(id)?.userName ?? ''
 const receiverOf = ({ inUserId, inShopId }: Exchange) => (inUserId ? personName(inUserId) : shopName(inShopId))

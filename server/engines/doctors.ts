@@ -1,6 +1,6 @@
 import type { ConsultDoctor } from '@/features/doctors/records'
 import { bindContact, unbindFollower } from '../tables/contacts'
-import { consultDoctorOf } from '../tables/doctors'
+import { colleaguesOf, consultDoctorOf, doctorProfiles, expertTeams } from '../tables/doctors'
 import { personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { boardsOf } from './boards'
@@ -37,6 +37,16 @@ export function follow(patient: Pick<Person, 'id'>, doctorId: string, wanted: bo
   else unbindFollower(doctorId, patient.id)
 }
 
+/** Patients find a doctor no longer who has left, neither among their own nor in a team; and nobody is followed by who has left. */
+export function leaveDoctors({ id }: Person) {
+  const isOther = (other: string) => other !== id
+  for (const [patientId, doctorIds] of bound) bound.set(patientId, doctorIds.filter(isOther))
+  for (const fans of followers.values()) fans.delete(id)
+  for (const team of expertTeams) team.members = team.members.filter(isOther)
+  for (const { members } of colleaguesOf.values()) for (const initial in members) members[initial] = members[initial].filter(isOther)
+  doctorProfiles.delete(id)
+}
+
 /** A doctor as a patient sees them. */
 export function seenBy(patientId: string | undefined, doctor: ConsultDoctor): ConsultDoctor {
   const { fansCnt = 0, svcUsedNum = 0, cloudUserId } = doctor
@@ -54,5 +64,8 @@ export function ownDoctors(patient: Person): ConsultDoctor[] {
   const ids = new Set([...boundDoctorsOf(patient.id), ...consulted.map(({ orderSvcDetail }) => orderSvcDetail.doctorId)])
   const chats = new Map(conversationsOf(patient.id, 'NORMAL').map(({ userID, unreadCount }) => [userID, unreadCount]))
   const boards = new Map(boardsOf(patient, { cloudUserId: patient.id, serviceType: 'IHOSP' }, 'NORMAL').map(({ doctorUserId, unReadCnt }) => [doctorUserId, unReadCnt]))
-  return [...ids].map(id => ({ ...consultDoctorOf(id)!, unReadCnt: (chats.get(id) ?? 0) + (boards.get(id) ?? 0) }))
+  return [...ids].flatMap(id => {
+    const doctor = consultDoctorOf(id)
+    return doctor ? [{ ...doctor, unReadCnt: (chats.get(id) ?? 0) + (boards.get(id) ?? 0) }] : []
+  })
 }

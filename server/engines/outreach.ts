@@ -98,6 +98,12 @@ export function removePost(caller: Person, id: string) {
   show(post.doctorId, contactsFor(caller, post.doctorId))
 }
 
+/** Nobody reads on what a doctor posted and wrote who has left. */
+export function leaveOutreach(doctor: Person) {
+  for (const { id } of dynamics.filter(({ doctorId }) => doctorId === doctor.id)) removePost(doctor, id)
+  for (const article of doctorArticles) if (article.authorUserId === doctor.id) article.showFlag = HIDDEN
+}
+
 // --- whom they reach --------------------------------------------------------------------------------
 
 /** All patients of a doctor, or those of them who were chosen; each once. */

@@ -54,8 +54,8 @@ export function patientsOf(caller: Person, doctorId: string) {
   return doctor ? userPatients.flatMap(person => knownTo(doctor, person) ?? []) : refuse('您无权查看该医生的患者')
 }
 
-/** Those of them whom their users still keep: nobody else takes the drugs that a doctor advises. */
-export const advisable = (caller: Person, doctorId: string) => patientsOf(caller, doctorId).filter(({ id }) => !removed.has(id))
+/** Those of them who would take the drugs that a doctor advises: their users still keep them, or consult the doctor for them. */
+export const advisable = (caller: Person, doctorId: string) => patientsOf(caller, doctorId).filter(({ id }) => !removed.has(id) || looksAfterPerson(caller, id))
 
 /** The value of the dictionary of relations that means the user. */
 const SELF = 'PATIENT_RELATION_01'
@@ -171,6 +171,7 @@ export function learnNumber(caller: Person, id: string | undefined, { userName, 
 }
 
 export const removePerson = (caller: Person, id: string) => void removed.add(ownPerson(caller, id).id)
+export const leavePersons = (user: Person) => personsOf(user.id).forEach(({ id }) => removePerson(user, id))
 
 /** Makes a visiting person a doctor's patient, once. */
 export function bindPerson(caller: Person, id: string, doctorId: string) {

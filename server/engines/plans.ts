@@ -92,6 +92,8 @@ export function removePlan(person: Person, id: string) {
   show(person.id)
 }
 
+export const leavePlans = (person: Person) => plansOf(person).forEach(({ id }) => removePlan(person, id))
+
 // --- reminders --------------------------------------------------------------------------------------
 
 const doseId = ({ id }: StoredPlan, day: string, place: number) => [id, day, place].join('-')

@@ -1,6 +1,6 @@
 import type { PrescRecord } from '@/features/prescription/records'
 import { partnerPrescs, pastVisits } from '../tables/prescRecords'
-import { personOf, type Person } from '../tables/people'
+import { personOf, signatureOf, type Person } from '../tables/people'
 import { shops } from '../tables/shops'
 import { refuse } from '../wiring/answer'
 import { keepFile } from '../wiring/files'
@@ -10,13 +10,12 @@ import { allTasks, prescFromOf, type Task } from './tasks'
 
 // What is left of remote consultations and reviews: prescriptions, their documents, and earlier visits.
 
-const nameOf = (id?: string) => personOf(id)?.userName ?? ''
 export const doctorOf = ({ doctorId, prescId, kind, stage }: Task) => {
   const ofPartner = partnerPrescs.find(({ id }) => id === prescId)
   if (ofPartner) return { doctorName: ofPartner.doctorName, hospitalName: ofPartner.hospitalName, deptName: ofPartner.deptName }
   if (kind === 'inquiry' && stage !== 'waiting') return partnerDoctor
-  const { userName = '', hospitalName = '', hospitalDeptName = '' } = personOf(doctorId) ?? {}
-  return { doctorName: userName, hospitalName, deptName: hospitalDeptName }
+  const { hospitalName = '', hospitalDeptName = '' } = personOf(doctorId) ?? {}
+  return { doctorName: signatureOf(doctorId), hospitalName, deptName: hospitalDeptName }
 }
 
 /** Its people, its patient, and whoever works in its shop. */
@@ -28,7 +27,7 @@ const concerns = ({ id, mobilePhone, shopId }: Person, task: Task) =>
 /** Who gave the verdict that stands, and when; nothing while nobody has. */
 export function reviewTold(task: Task) {
   const { pharmacistId, at } = (task.presc?.pharmacistAuthStatus && task.reviews.at(-1)) || {}
-  return { pharmacistName: pharmacistId && nameOf(pharmacistId), formatPharmacistDate: at }
+  return { pharmacistName: pharmacistId && signatureOf(pharmacistId), formatPharmacistDate: at }
 }
 
 /** The task of a prescription, named by its id or its number, for those whom it concerns. */
@@ -52,9 +51,9 @@ export async function filesOf(task: Task) {
   return [...photos.map(({ url }) => ({ url, fileType: 'SHOP_SUBMIT_PRESC_PHOTO' })), ...task.files]
 }
 
-/** A valid prescription leads back to its doctor. */
+/** A valid prescription leads back to its doctor, as long as that is there. */
 export const mayAskAgain = (caller: Person, { stage, doctorId, requestCloudUserId }: Task) =>
-  ['passed', 'finished'].includes(stage) && !!doctorId && requestCloudUserId === caller.id
+  ['passed', 'finished'].includes(stage) && !!doctorId && !personOf(doctorId)?.isClosed && requestCloudUserId === caller.id
 
 export async function prescRecordOf(caller: Person, task: Task): Promise<PrescRecord> {
   const { shopName, address, telephone } = shops.find(({ id }) => id === task.shopId)!

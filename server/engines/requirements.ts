@@ -47,6 +47,12 @@ export const dropLines = (caller: Person, ids: string[]) =>
     cartOf(caller).filter(({ id }) => !ids.includes(id)),
   )
 
+/** No pharmacy calls a user who has left. */
+export const leaveRequirements = ({ id }: Person) => {
+  for (const wanted of requirements.all.filter(({ cloudUserId, respStatus }) => cloudUserId === id && respStatus === '0'))
+    requirements.all.splice(requirements.all.indexOf(wanted), 1)
+}
+
 // --- requirements -----------------------------------------------------------------------------------
 
 type Stored = DrugRequirement & {

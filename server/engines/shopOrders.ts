@@ -282,6 +282,17 @@ function rejectRefund(order: StoredOrder) {
   tell(order, `退款申请已被驳回：${reason}。${lacksPrescription(order) ? '请完善用药人信息，以便发货' : '药房将继续为您发货'}`)
 }
 
+/** Whether the buyer has left, who would confirm the receipt. */
+const isReceivedByNobody = ({ cloudUserId, dtlList }: StoredOrder) => !!personOf(cloudUserId)?.isClosed && dtlList.every(({ logisticsType }) => logisticsType)
+
+/** A buyer who leaves gets back at once what was paid for drugs that are still in the shop. */
+export function leaveShopOrders(buyer: Person) {
+  for (const order of shopOrders.of(buyer, 'buyer')) {
+    if (['WAIT_PAY', 'WAIT_SHIP'].includes(order.dealState)) giveUp(buyer, order, OTHER_REASON, '用户已注销账号')
+    if (order.dealState === 'CANCELLED' && order.refund && order.refund.refundRequest.refundState !== 'SUCCESS') payBack(order)
+  }
+}
+
 // --- prescription data --------------------------------------------------------------------------------
 
 /** Who takes the drugs; the shop sends them once it knows. */
@@ -326,5 +337,6 @@ shopOrders.watch({
       at: ({ payMethod, waitPayTime = 0 }) => (payMethod === 'ONLINE_PAYMENT' ? timeStamp(addDays(new Date(waitPayTime), PAY_DAYS)) : undefined),
       then: order => close(order, '超时未支付'),
     },
+    SHIPPED: { name: '收货', at: order => (isReceivedByNobody(order) ? timeStamp() : undefined), then: receive },
   },
 })

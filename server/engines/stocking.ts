@@ -104,7 +104,7 @@ const listedDoctor = ({ id, userName: doctorName, hospitalId, hospitalName, hosp
   hospitalName,
   hospitalDeptName,
 })
-const doctors = () => everybody().filter(({ doctorServiceType, isClosed }) => doctorServiceType === 'DOCTOR' && !isClosed)
+const doctors = () => everybody().filter(({ doctorServiceType }) => doctorServiceType === 'DOCTOR')
 /** The doctors of somebody's department; a pharmacy's serves the whole hospital. */
 export function colleaguesOf({ hospitalId, hospitalDeptId }: Person) {
   const inHospital = doctors().filter(doctor => doctor.hospitalId === hospitalId)
@@ -204,11 +204,21 @@ export const tellShop = (order: Stocking) =>
     clerksOf(order.shopId).map(({ id }) => id),
   )
 
-export function cancelStocking(caller: Person, id: string, cancelRemarks: string) {
-  const order = stockings.find(caller, id, 'cancel')
+function end(order: Stocking, cancelRemarks: string, actor = '') {
   stockings.take('cancel', order)
   Object.assign(order, { cancelRemarks, updateDate: timeStamp() })
-  tell(order, caller.id, `${order.patientName}的备货单已取消${cancelRemarks && `：${cancelRemarks}`}`)
+  tell(order, actor, `${order.patientName}的备货单已取消${cancelRemarks && `：${cancelRemarks}`}`)
+}
+
+export const cancelStocking = (caller: Person, id: string, cancelRemarks: string) => end(stockings.find(caller, id, 'cancel'), cancelRemarks, caller.id)
+
+/** A shop keeps nothing ready any more for a patient who has left, or for whom the doctor who has left would still have to prescribe. */
+export function leaveStockings({ id, userName, idCard, mobilePhone }: Person) {
+  const isPatient = ({ patientIdcard, patientPhone, patientName }: Stocking) => (idCard ? patientIdcard === idCard : patientPhone === mobilePhone && patientName === userName)
+  for (const order of stockings.all.filter(({ sellFlag }) => sellFlag === 'INIT')) {
+    if (isPatient(order)) end(order, '患者已注销账号')
+    else if (order.doctorId === id && order.prescFlag === 'INIT') end(order, '医生已停止服务')
+  }
 }
 
 // --- selling ----------------------------------------------------------------------------------------

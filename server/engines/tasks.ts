@@ -236,6 +236,19 @@ export function endDuties(userId: string, phone?: string) {
   }
 }
 
+/**
+ * Nobody waits for who has left, or works for them. What a doctor has signed is still reviewed, and sold by the colleagues of the
+ * clerk who asked for it.
+ */
+export function leaveTasks({ id, shopId }: Person) {
+  endDuties(id)
+  for (const task of allTasks().filter(({ stage }) => isOpen(stage))) {
+    const isSigned = ['reviewing', 'taken'].includes(task.stage)
+    if (task.doctorId === id && !isSigned) take(task, 'decline')
+    else if (task.requestCloudUserId === id && !(isSigned && shopId)) endByShop(task)
+  }
+}
+
 // --- the shop ---------------------------------------------------------------------------------------
 
 export type TaskRequest = Pick<
@@ -585,6 +598,8 @@ export function review(caller: Person, id: string, { passed, reason = '', files 
   task.presc.pharmacistAuthRemarks = reason
   task.reviews.push({ pharmacistId: caller.id, passed, at: timeStamp() })
   take(task, step, { flag: passed ? '1' : '0', reason })
+  // Nobody is there to mend it.
+  if (!passed && personOf(task.doctorId)?.isClosed) take(task, 'decline')
 }
 
 // --- rooms ------------------------------------------------------------------------------------------

@@ -64,6 +64,13 @@ function end(session: RunningSession) {
   addMessage(chatOfSession(session), session.staffId, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: '临时会话已结束' } })
 }
 
+/** Ends what somebody takes part in: all of it, or what they began in a doctor's name. */
+export function leaveTempSessions({ id }: Person, doctorId?: string) {
+  const isLeft = ({ staffId, cloudUserId, doctorUserId }: RunningSession) =>
+    doctorId ? staffId === id && doctorUserId === doctorId : [staffId, cloudUserId, doctorUserId].includes(id)
+  sessions.filter(session => isLive(session) && isLeft(session)).forEach(end)
+}
+
 /** Opens a session, or prolongs the one that still runs: alone with the patient, or in the group of an assistant. */
 export function startSession(caller: Person, { cloudUserId, doctorUserId }: Parties, groupOf?: string) {
   checkUseCount(caller, { cloudUserId, doctorUserId })

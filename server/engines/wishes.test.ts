@@ -4,7 +4,7 @@ import { personOf } from '../tables/people'
 import { notesOf } from './boards'
 import { userMessages } from './notify'
 import { giveUp, settle, shopOrders, type StoredOrder } from './shopOrders'
-import { changeReceiver, confirm, finish, inboxOf, orderForCustomer, register, respond, takeBack, takeBackAll, takeMoney, wishes, wishesOf, wishOf, type Offer } from './wishes'
+import { changeReceiver, confirm, finish, inboxOf, leaveWishes, orderForCustomer, register, respond, takeBack, takeMoney, wishes, wishesOf, wishOf, type Offer } from './wishes'
 
 vi.mock('../wiring/push', () => ({ sendCommand: () => {}, sendCommandTo: () => {}, tellOfReading: () => {} }))
 
@@ -130,7 +130,7 @@ test('a wish of somebody without a pharmacist stands with all of them, until one
   expect(wishes.find(pharmacist, id)).toMatchObject({ dealUserId: colleague.id })
 
   const dropped = wish(stranger).id
-  takeBackAll(stranger)
+  leaveWishes(stranger)
   expect(() => respond(pharmacist, dropped, now, offer)).toThrow('用户已取消')
 })
 

@@ -33,7 +33,7 @@ export const wishes = new OrderKind(
     offer: { by: ['pharmacist'], from: ['NORMAL'], to: 'WAIT_PAY' },
     pay: { from: ['WAIT_PAY'], to: 'FINISH' },
     payAhead: { from: ['WAIT_PAY'], to: 'WAIT_CONFIRM' },
-    giveUp: { from: ['WAIT_PAY'], to: 'CANCELLED' },
+    giveUp: { from: ['WAIT_PAY', 'WAIT_CONFIRM'], to: 'CANCELLED' },
     sell: { by: ['pharmacist'], from: ['WAIT_CONFIRM'], to: 'FINISH' },
   },
   ({ cloudUserId, dealUserId }) => tellOfShop(cloudUserId, dealUserId, ...answerersOf(cloudUserId).map(({ id }) => id)),
@@ -94,8 +94,13 @@ export function register(customer: Person, { wanted, ...content }: New & { wante
 }
 
 export const takeBack = (customer: Person, id: string) => wishes.take('cancel', wishes.find(customer, id, 'cancel'))
-/** Nobody answers a customer who has left. */
-export const takeBackAll = (customer: Person) => wishesOf(customer, 'NORMAL').forEach(({ id }) => takeBack(customer, id))
+/** Nobody answers a customer who has left, or sells what was kept for them. */
+export function leaveWishes(customer: Person) {
+  for (const wish of wishes.of(customer, 'customer')) {
+    if (wish.dealState === 'NORMAL') wishes.take('cancel', wish)
+    if (wish.dealState === 'WAIT_CONFIRM') wishes.take('giveUp', wish)
+  }
+}
 
 /** The order that a pharmacist prepared for a customer, as long as it can be changed. */
 function preparedOrder(customer: Person, id: string) {

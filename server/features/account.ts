@@ -4,18 +4,14 @@ import { isRegistered } from '@/features/account/records'
 import { scences } from '@/features/signin/api'
 import { advisedDrugs } from '../engines/advisedDrugs'
 import { soldBy } from '../engines/consultations/orders'
-import { leaveConsultations } from '../engines/consultations/steps'
-import { leaveDeliveries } from '../engines/delivery'
+import { endAccount } from '../engines/ends'
 import { layOut } from '../engines/pages'
 import { endDuties } from '../engines/tasks'
-import { takeBackAll } from '../engines/wishes'
 import * as content from '../tables/pages'
-import { closeAccount, everybody, isPassword, personOf } from '../tables/people'
+import { everybody, isPassword, personOf } from '../tables/people'
 import { answer, answerAnyone, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { filled, idCard, oneOf, optional, text } from '../wiring/fields'
-import { signOutEverywhere } from '../wiring/sockets'
-import { releaseNumber } from './counter'
 import { changePassword, useCode } from './signin'
 
 // A phone whose session has ended already may log out too.
@@ -44,13 +40,7 @@ answer(
 
 answer(api.destroyAccount, { smsCheckCode: text }, ({ smsCheckCode }, caller) => {
   useCode(caller.mobilePhone, scences.destroyAccount, smsCheckCode)
-  leaveConsultations(caller)
-  endDuties(caller.id)
-  leaveDeliveries(caller)
-  takeBackAll(caller)
-  releaseNumber(caller.mobilePhone)
-  closeAccount(caller)
-  signOutEverywhere(caller.id)
+  endAccount(caller)
 })
 
 answer(api.modifyUserInfo, { userName: optional(text), nickName: optional(text), idCard: optional(idCard), sex: optional(oneOf('1', '2')) }, (change, caller) => {

@@ -24,12 +24,6 @@ import { shopDrugOf } from './prescription'
 
 // Patients. Whoever works in a shop may look for anybody who stands in it; others see the persons under their own number.
 
-/** A number that its owner gave up may get another owner, who must find neither the former one's persons nor their prescriptions. */
-export function releaseNumber(number: string) {
-  for (const patient of counterPatients) if (patient.mobilePhone === number) patient.mobilePhone = ''
-  for (const record of tasks.allTasks().flatMap(task => [task, task.presc])) if (record?.patientPhone === number) record.patientPhone = ''
-}
-
 const worksInShop = (person: Person) => !!person.shopId
 const mayLookFor = (caller: Person, { mobilePhone }: { mobilePhone?: string }) => worksInShop(caller) || mobilePhone === caller.mobilePhone
 

@@ -1,5 +1,6 @@
 import { timeStamp } from '@/common/dates'
 import type { Versioned } from '@/common/agreed'
+import type { Person } from './people'
 
 // Who belongs to the doctors and pharmacists. All ids are user ids, but for those of the records.
 
@@ -37,6 +38,15 @@ export function bindContact(ownerId: string, userId: string, bindType: Way, sinc
 export function unbindFollower(ownerId: string, userId: string) {
   const id = keyOf(ownerId, userId)
   if (bonds.get(id)?.bindType === 'INTEREST') bonds.delete(id)
+}
+
+/** Takes somebody who has left out of everybody's contacts, and theirs with them. */
+export function leaveContacts({ id: userId }: Pick<Person, 'id'>) {
+  for (const [id, bond] of bonds) if ([bond.ownerId, bond.userId].includes(userId)) bonds.delete(id)
+  for (const [id, group] of groups) {
+    group.members.delete(userId)
+    if (group.ownerId === userId) groups.delete(id)
+  }
 }
 
 export interface Group {

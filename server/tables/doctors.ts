@@ -26,7 +26,7 @@ export const recordOf = (person: Person): ConsultDoctor => ({
 
 export const consultDoctors = () =>
   everybody()
-    .filter(({ id, isClosed }) => doctorProfiles.has(id) && !isClosed)
+    .filter(({ id }) => doctorProfiles.has(id))
     .map(recordOf)
 export const consultDoctorOf = (userId: string) => (doctorProfiles.has(userId) ? recordOf(personOf(userId)!) : undefined)
 

@@ -12,6 +12,8 @@ export interface Person extends UserInfo {
   passwordHash: string
   isShopManager?: string
   isClosed?: boolean
+  /** The name of a doctor or pharmacist who has left, on what they signed before. */
+  signedAs?: string
   /** The doctors whom an assistant serves. */
   assistantOf?: string[]
   /** The registration clerk of remote outpatient visits. */
@@ -45,13 +47,15 @@ export function addPerson({ as, ...person }: NewPerson) {
 export const addPatient = (userName: string, mobilePhone: string, password: string) =>
   addPerson({ id: String(newId()), userName, mobilePhone, as: ['NORMAL'], passwordHash: hashPassword(password) })
 
-export const everybody = () => [...people.values()]
+/** Who has an account. What somebody has left behind still leads to them by their id. */
+export const everybody = () => [...people.values()].filter(({ isClosed }) => !isClosed)
 export const personOf = (id?: string) => (id ? people.get(id) : undefined)
-export const personByPhone = (mobilePhone: string) => everybody().find(person => person.mobilePhone === mobilePhone && !person.isClosed)
+export const personByPhone = (mobilePhone: string) => everybody().find(person => person.mobilePhone === mobilePhone)
+export const signatureOf = (id?: string) => personOf(id)?.signedAs ?? personOf(id)?.userName ?? ''
 
 /** Ends an account for good: its number may register anew, and what others keep names a former user. */
 export function closeAccount(person: Person) {
-  Object.assign(person, { userName: '已注销用户', mobilePhone: '', headImgUrl: undefined, idCard: undefined, isClosed: true })
+  Object.assign(person, { signedAs: person.ihospDoctorId && person.userName, userName: '已注销用户', mobilePhone: '', headImgUrl: undefined, idCard: undefined, isClosed: true })
 }
 
 /** What an app may know of a person. */

@@ -70,6 +70,12 @@ export const templatesOf = (caller: Person, doctorId: string) =>
 export const offeredTemplate = (id: string) => templates.find(template => template.id === id && template.showFlag === '1') ?? refuse('该用药方案已停用')
 export const templateFor = (caller: Person, id: string) => shown(own(caller, templates, id))
 
+/** Patients book no advice of a doctor who has left. */
+export function leaveTemplates({ id }: Person) {
+  for (const name of names.filter(({ doctorId }) => doctorId === id)) names.splice(names.indexOf(name), 1)
+  templates.filter(({ doctorId }) => doctorId === id).forEach(drop)
+}
+
 type TemplateContent = Pick<StoredTemplate, 'diagDrugNameId' | 'diagnosisName' | 'svcFee' | 'hasSvcFeeFlag' | 'lines'>
 
 /** What is kept for this diagnosis under this name. */

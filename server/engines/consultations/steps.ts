@@ -6,6 +6,7 @@ import type { DoctorService } from '@/features/doctors/records'
 import type { MessageBody } from '@/platform/chat/records'
 import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
+import { doctorServices, drugServices, serviceTeams } from '../../tables/services'
 import { refuse } from '../../wiring/answer'
 import { rewrite } from '../../wiring/versions'
 import { addGroup, addMessage, chatOfOrder } from '../chats'
@@ -180,14 +181,46 @@ followHealth(concerns => {
   }
 })
 
-// --- the doctor -------------------------------------------------------------------------------------
-
-/** Who leaves the app first ends what runs, for which patients have paid; those who still wait get their money back. */
-export function leaveConsultations(doctor: Person) {
-  const own = consultations.all.filter(({ orderSvcDetail }) => orderSvcDetail.doctorId === doctor.id)
-  if (own.some(({ orderStatus }) => orderStatus === 'ORDER_PROCESSING')) refuse('您还有进行中的咨询，请先结束服务再注销账号')
-  for (const order of own) if (['ORDER_SUBMIT', 'ORDER_PAID'].includes(order.orderStatus)) cancelOrder(doctor, order, { cancelReason: '' }, '医生已停止服务')
+/** A patient who leaves gives up what runs; what hasn't begun is paid back. The doctor hears of both. */
+function leaveAsPatient(order: StoredOrder) {
+  const why = '患者已注销账号'
+  if (order.orderStatus === 'ORDER_PROCESSING') {
+    consultations.take('finish', order)
+    order.orderSvcDetail.endDiagnosisTime = timeStamp()
+    tell(order, `${why}，问诊已结束`, order.buyerUserId)
+  } else if (close(order, { cancelReason: why })) tell(order, `${why}，订单已取消${refundOf(order)}`, order.buyerUserId)
 }
+
+/** A doctor who leaves the app first ends what runs, for which patients have paid; those who still wait get their money back. */
+export function leaveConsultations(person: Person) {
+  const open = consultations.all.filter(order => !isOver(order))
+  const own = open.filter(({ orderSvcDetail }) => orderSvcDetail.doctorId === person.id)
+  if (own.some(({ orderStatus }) => orderStatus === 'ORDER_PROCESSING')) refuse('您还有进行中的咨询，请先结束服务再注销账号')
+  for (const order of own) cancelOrder(person, order, { cancelReason: '' }, '医生已停止服务')
+  for (const order of open) if (order.buyerUserId === person.id) leaveAsPatient(order)
+  const isColleague = ({ orderSvcDetail: { doctorId, memberList = [] } }: StoredOrder) =>
+    doctorId !== person.id && memberList.some(({ doctorUserId }) => doctorUserId === person.id)
+  for (const order of open.filter(isColleague)) if (isOpen(order)) tell(order, `${person.userName}医生已停止服务，团队的其他医生继续为您解答`)
+}
+
+/** Nobody buys from a doctor who has left, nor the service of a team that promises them. The team's own doctor may offer it again. */
+export function leaveServices(doctor: Person) {
+  for (const service of [...doctorServices, ...drugServices]) {
+    const team = serviceTeams.get(service.id)
+    const isOwn = service.doctorId === doctor.id
+    if (!isOwn && !team?.includes(doctor.id)) continue
+    service.showFlag = '0'
+    if (isOwn || !team) continue
+    serviceTeams.set(
+      service.id,
+      team.filter(id => id !== doctor.id),
+    )
+    const msgContent = `${doctor.userName}医生已停止服务，“${service.svcName}”不再出售。您可以在“我的服务”中重新启用`
+    notify(service.doctorId, { msgType: '1', msgTitle: '我的服务', msgContent, msgUrl: '/pages/doctorIM/me/serviceType' })
+  }
+}
+
+// --- the doctor -------------------------------------------------------------------------------------
 
 export function acceptOrder(caller: Person, order: StoredOrder) {
   consultations.take('accept', order)
