@@ -7,6 +7,7 @@ import { everybody, personOf, type Person } from '../tables/people'
 import { shops } from '../tables/shops'
 import { refuse } from '../wiring/answer'
 import { sendCommandTo } from '../wiring/push'
+import { flagOf } from './marks'
 import { notify } from './notify'
 import { OrderKind, type Moves } from './orders'
 
@@ -198,6 +199,6 @@ export function exchangeRow(exchange: Exchange) {
     address,
     exchangeOutUserName: personName(outUserId),
     exchangeInUserName: answer ? personName(answer.userId) : receiverOf(exchange),
-    ...(answer && { isAccept: answer.isAccepted ? 1 : 0 }),
+    ...(answer && { isAccept: flagOf(answer.isAccepted) }),
   }
 }

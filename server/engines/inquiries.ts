@@ -28,7 +28,7 @@ const doctor = {
   senderName: `${partnerDoctor.doctorName}医生`,
   senderHeadUrl: '/static/imgs/doctorIM/doctormoren.png',
 } as const
-const notice = (noticeStatus: number, msgContent: string) => ({ templateType: 'DIVUDU_HOSPITAL_NOTICE', noticeStatus, msgContent }) as const
+const notice = (status: number, msgContent: string) => ({ templateType: 'DIVUDU_HOSPITAL_NOTICE', noticeStatus: String(status), msgContent }) as const
 
 export function writeToPartner(task: Task, line: Pick<PartnerLine, 'msgType' | 'msgContent' | 'key'>) {
   const { id: fromUserId, userName: senderName, headImgUrl: senderHeadUrl } = personOf(task.requestCloudUserId)!

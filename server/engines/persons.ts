@@ -76,10 +76,10 @@ export function advisablePatients(caller: Person, doctorId: string, keyword: str
       contactPhone,
       age: ageToTell(person),
       headImgUrl: patientRelation === SELF ? personOf(cloudUserId)?.headImgUrl : undefined,
-      svcOrderFlag: ordersAbout(id).filter(order => order.orderSvcDetail.doctorId === doctorId && isOpen(order)).length,
+      svcOrderFlag: String(ordersAbout(id).filter(order => order.orderSvcDetail.doctorId === doctorId && isOpen(order)).length),
       docBindTime: patientsOfDoctors.find(bound => bound.personId === id && bound.doctorId === doctorId)?.docBindTime,
     }))
-    .sort((a, b) => b.svcOrderFlag - a.svcOrderFlag || (b.docBindTime ?? '').localeCompare(a.docBindTime ?? ''))
+    .sort((a, b) => Number(b.svcOrderFlag) - Number(a.svcOrderFlag) || (b.docBindTime ?? '').localeCompare(a.docBindTime ?? ''))
 }
 
 /** The persons whom a user keeps: all for the user, and for others those whom they treat. */

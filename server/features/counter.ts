@@ -6,6 +6,7 @@ import { queryHospitalDoctorList } from '@/features/desk/api'
 import { MOST_DRUGS, TOO_MANY_DRUGS, type WantedDrugLine } from '@/features/prescription/records'
 import { knownTo, tellAs } from '../engines/health'
 import { inquire } from '../engines/inquiries'
+import { flagOf } from '../engines/marks'
 import { visitFor } from '../engines/prescRecords'
 import { checkSigns } from '../engines/prescriptionPdf'
 import * as tasks from '../engines/tasks'
@@ -297,7 +298,7 @@ answer(api.queryForbidAndProofDrug, { drugList: wantedDrugs, shopId: text }, ({ 
   shopOf(shopId)
   const names = namesOf(wantedLines(drugList))
   if (NEVER_ONLINE.test(names)) refuseDrugs()
-  return { proofPrescFlag: NEEDS_PROOF.test(names) ? 1 : 0, forbidPrescFlag: ONLY_BY_VIDEO.test(names) ? 1 : 0 }
+  return { proofPrescFlag: flagOf(NEEDS_PROOF.test(names)), forbidPrescFlag: flagOf(ONLY_BY_VIDEO.test(names)) }
 })
 
 answer(api.applyInquiry, description, (inquiry, caller) => {

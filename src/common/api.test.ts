@@ -30,3 +30,10 @@ test('a call tells who asks where its endpoint wants that, whoever signed in mea
     { pageNo: 2, userId: '1002', enterpriseId: '1' },
   ])
 })
+
+// The types refuse an answer whose fields are declared in another form than the app reads them in.
+// @ts-expect-error A code is a text.
+post<object, { rows: { orderStatus?: number }[] }>('/orders')
+// @ts-expect-error What is counted is a number.
+post<object, { drugCnt: string }>('/order')
+post<object, { orderStatus: string; drugCnt: number; videoRoomId: number }>('/order')

@@ -1,6 +1,7 @@
 import { formatAddress, type Query } from '@/platform/address'
 import { caller } from './caller'
 import { once } from './once'
+import type { Misdeclared } from './recorded'
 import { enterpriseId } from './settings'
 
 // An endpoint is declared once and typed; the app calls it, the local server answers it. Parameters that its address names, as
@@ -46,11 +47,14 @@ type Transport = (endpoint: Pick<Endpoint<never, never>, 'address' | 'method' | 
 let transport: Transport = () => Promise.reject(new Error('No transport yet'))
 export const setTransport = (carry: Transport) => void (transport = carry)
 
+/** An address, unless the answer's type is wrong about some fields. */
+export type AddressOf<Result> = [Misdeclared<Result>] extends [never] ? string : { misdeclared: Misdeclared<Result> }
+
 const declare =
   (method: string) =>
-  <Param, Result>(address: string, ...traits: Trait[]): Endpoint<Param, Result> => {
+  <Param, Result>(address: AddressOf<Result>, ...traits: Trait[]): Endpoint<Param, Result> => {
     const wanted = traits.filter(isOwn)
-    const target = { address, method, via: traits.find((trait): trait is Via => !isOwn(trait)) ?? '$request' }
+    const target = { address: address as string, method, via: traits.find((trait): trait is Via => !isOwn(trait)) ?? '$request' }
     const told = (param: Param) => (wanted.length ? { ...param, ...Object.fromEntries(wanted.map(name => [name, own[name]()])) } : param)
     return Object.assign((param: Param) => transport(target, told(param)) as Promise<Told<Result>>, target)
   }
@@ -67,9 +71,9 @@ export const del = declare('DELETE')
 export function actsOn(subject: string) {
   const acting =
     (request: typeof post, isNew?: (param: unknown) => boolean) =>
-    <Param, Result>(address: string, ...traits: Trait[]): Endpoint<Param, Result> => {
+    <Param, Result>(address: AddressOf<Result>, ...traits: Trait[]): Endpoint<Param, Result> => {
       const send = request<Param, Result>(address, ...traits)
-      return Object.assign(once(subject, address, send, isNew), send, { subject })
+      return Object.assign(once(subject, send.address, send, isNew), send, { subject })
     }
   return {
     postOnce: acting(post),

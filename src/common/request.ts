@@ -7,7 +7,8 @@ import { emit } from './bus'
 import { caller, type Caller } from './caller'
 import { askTime, recallTime } from './clock'
 import { ApiMkbsStr, buildEnvelope, buildPaddedEnvelope, type Param } from './envelope'
-import { isSet, type PageResult, rowsOf } from './records'
+import { asRecorded } from './recorded'
+import { type PageResult, rowsOf } from './records'
 import { baseRoot, signalRoot } from './settings'
 import { $storage } from './storage'
 
@@ -124,30 +125,6 @@ export function checkSession({ recordId, signIn }: Caller, resultCode: unknown) 
 
 /** The complete address of a catalogue key. */
 export const addressOf = (key: string) => (/^https?:/.test(key) ? key : (key.startsWith('/MVRX_SIGNAL/') ? signalRoot : baseRoot) + key)
-
-/** Names of codes, ids and phone numbers, which are texts in all records. A room's number is one. */
-const TEXTS = /(^id|Ids?|[pP]hone|Flag|Status|Type|Code|^state|^status|[sS]ex|Fun|Level|Rules|firstOrder|insuranced|argVal)$|^(is|if|can|has)[A-Z]/
-const NUMBERS = /RoomId$/
-/** What is counted is added up: "1" and "2" are no 12. */
-const COUNTS = /(^count|Count|Cnt|drugNum|[lL]imitNum)$/
-const TRUTHS = /^((otc|prescription)Flag|isShow)$/
-
-/**
- * Servers differ in how they write the same: null where they have nothing to tell, a code or an id as a number, a number as text.
- * An answer has them as the app's records say, before anybody compares or adds them.
- */
-function asRecorded(data: unknown) {
-  if (typeof data !== 'object' || !data) return
-  const record = data as Record<string, unknown>
-  for (const name in record) {
-    const value = record[name]
-    if (value === null) record[name] = undefined
-    else if (typeof value === 'object') asRecorded(value)
-    else if (TRUTHS.test(name)) record[name] = value === true || isSet(value)
-    else if (typeof value === 'string' && COUNTS.test(name) && value && !Number.isNaN(Number(value))) record[name] = Number(value)
-    else if (typeof value === 'number' && TEXTS.test(name) && !NUMBERS.test(name)) record[name] = String(value)
-  }
-}
 
 const CLOCK = 'clock'
 recallTime($storage.getData<{ ahead: number }>(CLOCK)?.ahead ?? 0)

@@ -1,11 +1,11 @@
-import { post } from '@/common/api'
+import { type AddressOf, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { PageQuery, PageResult } from '@/common/records'
 import type { BoardService } from '@/platform/chat/records'
 
 // The leave-message boards between customers and their pharmacists and doctors.
 
-const call = <Param, Result>(address: string, ...own: 'enterpriseId'[]) => post<Param, Result>(address, 'fullUrlRequest', ...own)
+const call = <Param, Result>(address: AddressOf<Result>, ...own: 'enterpriseId'[]) => post<Param, Result>(address, 'fullUrlRequest', ...own)
 
 export type LeaveMsgType =
   | 'LEAVE_MSG_TYPE_TXT'

@@ -32,7 +32,7 @@ export interface ConsultDrugAdvice {
 export interface DoctorPatient extends Pick<UserPatient, 'id' | 'userName' | 'sex' | 'age' | 'contactPhone'> {
   headImgUrl?: string
   /** How many consultations with the doctor are going on. */
-  svcOrderFlag: number | string
+  svcOrderFlag: string
   /** When the person scanned the doctor's code. */
   docBindTime?: string
 }

@@ -69,7 +69,7 @@ test.each([
   ['3', [3], 2],
   ['another', [7], 0],
 ])('an inquiry with the notices %s', (_, notices, state) => {
-  const lines = notices.map(noticeStatus => partnerLine({ templateType: 'DIVUDU_HOSPITAL_NOTICE', noticeStatus }))
+  const lines = notices.map(noticeStatus => partnerLine({ templateType: 'DIVUDU_HOSPITAL_NOTICE', noticeStatus: String(noticeStatus) }))
   expect(inquiryState([partnerLine({ fromUserId: 'me' }), ...lines], 'me')).toBe(state)
   // A doctor who has written has taken it, though the notice lies further back.
   expect(inquiryState([partnerLine({ fromUserId: 'doctor' }), ...lines], 'me')).toBe(Math.max(1, state))

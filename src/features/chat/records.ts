@@ -157,8 +157,8 @@ export function taskBody({ msgType, body }: TaskLine, taskId: string): { body: M
 export interface PartnerLine {
   id: string
   templateType: 'DIVUDU_HOSPITAL_CHAT' | 'DIVUDU_HOSPITAL_NOTICE'
-  /** On notices: 1 when a doctor has taken the inquiry, 3 when one has prescribed. */
-  noticeStatus?: string | number
+  /** On notices: "1" when a doctor has taken the inquiry, "3" when one has prescribed. */
+  noticeStatus?: string
   fromUserId?: string
   senderName?: string
   senderHeadUrl?: string
@@ -188,7 +188,7 @@ export function partnerBody({ templateType, msgType, msgContent }: PartnerLine):
 
 /** How far an inquiry is: asked; taken by a doctor, who can't write before; prescribed. */
 export function inquiryState(lines: PartnerLine[], userId: string): 0 | 1 | 2 {
-  const isNoted = (status: number) => lines.some(({ templateType, noticeStatus }) => templateType === 'DIVUDU_HOSPITAL_NOTICE' && Number(noticeStatus) === status)
-  if (isNoted(3)) return 2
-  return isNoted(1) || lines.some(({ templateType, fromUserId }) => templateType === 'DIVUDU_HOSPITAL_CHAT' && fromUserId !== userId) ? 1 : 0
+  const isNoted = (status: string) => lines.some(({ templateType, noticeStatus }) => templateType === 'DIVUDU_HOSPITAL_NOTICE' && noticeStatus === status)
+  if (isNoted('3')) return 2
+  return isNoted('1') || lines.some(({ templateType, fromUserId }) => templateType === 'DIVUDU_HOSPITAL_CHAT' && fromUserId !== userId) ? 1 : 0
 }

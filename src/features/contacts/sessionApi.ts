@@ -1,4 +1,4 @@
-import { post } from '@/common/api'
+import { type AddressOf, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 
 /** A chat that the server opened for a limited time. */
@@ -19,7 +19,7 @@ interface Parties {
 type Partner = { targetUserId: string }
 type Found = TempSession | null
 
-const call = <Param, Result>(address: string, ...own: 'enterpriseId'[]) => post<Param, Result>(address, 'fullUrlRequest', ...own)
+const call = <Param, Result>(address: AddressOf<Result>, ...own: 'enterpriseId'[]) => post<Param, Result>(address, 'fullUrlRequest', ...own)
 
 /** Refuses when the doctor may start no more sessions with the patient. */
 export const getTempSessionUseCount = call<Parties, unknown>(base.getTempSessionUseCount, 'enterpriseId')

@@ -115,7 +115,7 @@ export interface Diagnose {
 export const baseQueryDivuduDiagnoseList = post<{ birthday?: string; sex?: string; genericName: string; liver: 0 | 1 }, Diagnose[] | null>(base.baseQueryDivuduDiagnoseList)
 /** Refuses with this code when a drug may not be prescribed by the partner hospital. */
 export const FORBIDDEN_DRUGS = '3001'
-export const queryForbidAndProofDrug = post<{ drugList: WantedDrugLine[]; shopId: string }, { proofPrescFlag?: number; forbidPrescFlag?: number }>(
+export const queryForbidAndProofDrug = post<{ drugList: WantedDrugLine[]; shopId: string }, { proofPrescFlag?: Flag; forbidPrescFlag?: Flag }>(
   mvrx.queryForbidAndProofDrug,
   '$$request',
 )

@@ -1,3 +1,5 @@
+import type { Flag } from '@/common/records'
+
 export type DeliveryState =
   'ORDER_WAIT_DEAL' | 'ORDER_WAIT_SELLER_SEND_GOODS' | 'ORDER_WAIT_BUYER_CONFIRM_GOODS' | 'ORDER_TRADE_FINISHED' | 'ORDER_TRADE_CLOSED' | 'ORDER_TRADE_CANCEL'
 
@@ -67,8 +69,8 @@ export interface OrderExchange {
   address: string
   exchangeOutUserName?: string
   exchangeInUserName?: string
-  /** 0 after a refusal, as a number or a text; an empty text counts as 0. */
-  isAccept?: number | string
+  /** An empty text counts as "0": refused. */
+  isAccept?: Flag | ''
 }
 
 export interface Clerk {

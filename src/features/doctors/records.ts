@@ -56,7 +56,7 @@ export interface TeamDoctor {
   /** The expert team that the doctor belongs to. */
   teamName?: string
   hospitalName?: string
-  isAss?: 1
+  isAss?: Flag
 }
 
 export interface ExpertTeam {
