@@ -20,6 +20,9 @@ export function useRecipients(doctorId: string) {
   return of[doctorId]
 }
 
+/** A new message or post is for nobody until somebody is chosen, whoever got the last one. */
+export const chooseAnew = (doctorId: string, chosen: Partial<Recipients> = {}) => Object.assign(useRecipients(doctorId), { scope: undefined, people: [], groups: [] }, chosen)
+
 /** The doctor's groups that have members, or some of them. */
 export async function groupsOf(doctorId: string, ids?: string[]): Promise<RecipientGroup[]> {
   const service = contactService(doctorId)
@@ -49,4 +52,6 @@ export const chosenOf = ({ people, groups }: Recipients) => [...people, ...group
 export const namesOf = (recipients: Recipient[]) => recipients.map(({ userName }) => userName).join('，')
 /** How a scope is sent. */
 export const idsOf = (recipients: Recipients) => (recipients.scope === 'ALL' ? [] : chosenOf(recipients).map(({ cloudUserId }) => cloudUserId))
+/** How many people that are: some were chosen by hand and with a group. */
+export const countOf = (recipients: Recipients) => new Set(idsOf(recipients)).size
 export const isNobody = (recipients: Recipients) => recipients.scope !== 'ALL' && !chosenOf(recipients).length
