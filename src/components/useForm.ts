@@ -1,4 +1,4 @@
-import { computed, watch, type InjectionKey, type Ref } from 'vue'
+import { computed, ref, watch, type InjectionKey, type Ref } from 'vue'
 import { DONE_BEFORE, FIRST_VERSION, OUTDATED, type Versioned } from '@/common/agreed'
 import { inAttempt } from '@/common/once'
 import type { UploadedFile } from '@/common/records'
@@ -45,6 +45,8 @@ interface Options<Words extends object, T extends Versioned> {
   name?: string
   /** The record that the words belong to: they outlive the page, until they are sent. Nothing is lost by leaving, and nothing asked. */
   keptFor?: string
+  /** With a password in it: nothing of it is kept, and nobody asks before it goes. */
+  isSecret?: boolean
   /** What a step back asks, in words of the form's own. */
   question?: { title?: string; text: string }
 }
@@ -109,12 +111,18 @@ export function useForm<Words extends object, T extends Versioned = never>({
   success,
   name = 'form',
   keptFor,
+  isSecret,
   question,
 }: Options<Words, T>) {
   const record = keptFor ? useRecordDraft(keptFor) : undefined
   const begin = (words = start()): Sheet<Words> => ({ words, begun: copy(words), sent: [], attempt: crypto.randomUUID() })
-  const kept = (record?.draft ?? useDraft)<Kept<Words>>(name, { about: about() ?? '', open: begin(), aside: {} }) as Ref<Kept<Words>>
-  const forget = record?.end ?? useForgetting(name)
+  const anew = (): Kept<Words> => ({ about: about() ?? '', open: begin(), aside: {} })
+  const kept = (isSecret ? ref(anew()) : (record?.draft ?? useDraft)(name, anew())) as Ref<Kept<Words>>
+  const dropDraft = record?.end ?? useForgetting(name)
+  function forget() {
+    kept.value = anew()
+    dropDraft()
+  }
   const isWritten = computed(() => !isSame(kept.value.open.words, kept.value.open.begun))
 
   /** Somebody else, or something else, is chosen: what was written about the former one stays with them. */
@@ -180,7 +188,7 @@ export function useForm<Words extends object, T extends Versioned = never>({
     kept.value.aside = {}
     if (kept.value.read) kept.value.read.words = copy(sent)
     asking.abort()
-    if (keptFor) forget()
+    if (keptFor) dropDraft()
   }
 
   let isSent = false
@@ -216,7 +224,7 @@ export function useForm<Words extends object, T extends Versioned = never>({
     forget()
     return true
   }
-  const mayLeave = async () => (keptFor && !question) || giveUp()
+  const mayLeave = async () => isSecret || (keptFor && !question) || giveUp()
   beforeUserBack(mayLeave)
 
   const newer = computed(() => {

@@ -56,17 +56,21 @@ export function useServiceOrder({ done = '图文咨询申请已经提交，请�
     }
   }
 
-  /** A second tap while the order is on its way places no second one. `extra` is what the page adds or says otherwise. */
-  return useSubmit(
-    async (service: SoldService, person: UserPatient, extra: Partial<ServiceOrder> = {}) => {
-      const placed = await send({ ...applicationOf(service, person), ...extra })
-      if (!placed) return
-      // Usually the order takes its page's place: nobody comes back to a form that was sent.
-      if (placed.isPay === '1') return void (await (stays ? page.open : page.replace)('/pages/patientIM/pay/index', { ...placed }))
-      $simpleToast(done)
-      const show = (chat: CurChat) => (stays ? page.visible && openChat(chat) : replaceByChat(page, chat))
-      await (from === 'board' ? leave() : show({ userId: placed.groupId ?? service.doctorId, userRole: 'NORMAL', orderId: placed.orderId }))
-    },
-    { busyText: '提交中...' },
-  )
+  /** `extra` is what the page adds or says otherwise. Answers whether the order stands. */
+  async function place(service: SoldService, person: UserPatient, extra: Partial<ServiceOrder> = {}) {
+    const placed = await send({ ...applicationOf(service, person), ...extra })
+    if (!placed) return false
+    // Usually the order takes its page's place: nobody comes back to a form that was sent.
+    if (placed.isPay === '1') {
+      await (stays ? page.open : page.replace)('/pages/patientIM/pay/index', { ...placed })
+      return true
+    }
+    $simpleToast(done)
+    const show = (chat: CurChat) => (stays ? page.visible && openChat(chat) : replaceByChat(page, chat))
+    await (from === 'board' ? leave() : show({ userId: placed.groupId ?? service.doctorId, userRole: 'NORMAL', orderId: placed.orderId }))
+    return true
+  }
+
+  /** A second tap while the order is on its way places no second one. A form calls `place` by itself. */
+  return Object.assign(useSubmit(place, { busyText: '提交中...' }), { place })
 }
