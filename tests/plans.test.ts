@@ -89,6 +89,7 @@ test('a plan that is changed keeps what was not touched, and tells how its drug 
   await seen(patient).getByText('频次').click()
   await seen(patient).getByRole('radio', { name: '每月' }).click()
   await patient.goBack()
+  await answer(patient, '放弃')
   await seen(patient).getByText('每天').waitFor()
   await tap(patient, '完成')
   await arrivesAt(patient, '用药提醒')

@@ -135,6 +135,7 @@ test('an answer that comes when the customer has gone on leaves the page that is
   await page.getByText('支付未完成').waitFor()
   await isStillWriting()
   await page.goBack()
+  await answer(page, '放弃')
 
   await tap(page, '取消订单')
   await tap(page, /取消原因/)

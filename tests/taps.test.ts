@@ -103,6 +103,6 @@ test('the back key closes the question whether to leave a page, and never leads 
   }
   expect(await seen(page).getByLabel('备注').inputValue()).toBe('饭后')
   await page.goBack()
-  await answer(page)
+  await answer(page, '放弃')
   await arrivesAt(page, '首页')
 })

@@ -129,14 +129,13 @@ export function useForm<Words extends object, T extends Versioned = never>({
   function turnTo(next = '') {
     const { about: former, open, aside } = kept.value
     if (next === former) return
-    const isLeft = !!former && isWritten.value
+    // What is on its way needs no place.
+    const isLeft = !!former && isWritten.value && !run.busy.value
     const begun = begin()
     const open_ = former ? (aside[next] ?? begun) : { ...begun, words: joined(open.words, begun.words, open.begun) }
     kept.value = { ...kept.value, about: next, aside: { ...aside, ...(isLeft && { [former]: open }) }, open: open_ }
     if (isLeft) $simpleToast('已另起一份，换回后仍可看到刚才填写的内容')
   }
-  turnTo(about())
-  watch(about, turnTo, { flush: 'sync' })
 
   /** Takes in what is known now; what the user has written stays. */
   function learn(known: Partial<Words>) {
@@ -182,8 +181,7 @@ export function useForm<Words extends object, T extends Versioned = never>({
 
   let asking = new AbortController()
   /** It is out: there is nothing to ask any more, and what comes next is another one. */
-  function end(sent: Words) {
-    const { open } = kept.value
+  function end(open: Sheet<Words>, sent: Words) {
     Object.assign(open, { begun: sent, sent: [sent], newer: undefined, attempt: crypto.randomUUID() })
     kept.value.aside = {}
     if (kept.value.read) kept.value.read.words = copy(sent)
@@ -206,7 +204,7 @@ export function useForm<Words extends object, T extends Versioned = never>({
         return void (await alert(error.message, { title: '提示' }))
       }
       isSent = true
-      end(sent)
+      end(open, sent)
       if (success) $simpleToast(success)
       await then?.()
     },
@@ -226,6 +224,9 @@ export function useForm<Words extends object, T extends Versioned = never>({
   }
   const mayLeave = async () => isSecret || (keptFor && !question) || giveUp()
   beforeUserBack(mayLeave)
+
+  turnTo(about())
+  watch(about, turnTo, { flush: 'sync' })
 
   const newer = computed(() => {
     const { newer, words } = kept.value.open
