@@ -58,6 +58,19 @@ test('a field that is full says so, and takes nothing from what stood there or i
   await page.getByText('最多200字，超出的部分没有填入').waitFor()
   expect(await text.inputValue()).toMatch(/^血+中华人民$/)
 
+  // What arrived longer than the limit stays whole, and can be corrected.
+  const drug = '门冬胰岛素三十注射液（预填充笔芯）三百单位三毫升'
+  await openPage(page, `pages/online-shop/patient/search/result?keyword=${drug}`)
+  const words = seen(page).getByRole('search').getByRole('textbox')
+  await expect.poll(() => words.inputValue()).toBe(drug)
+  await words.press('End')
+  await write('装')
+  await words.press('Backspace')
+  await write('装')
+  expect(await words.inputValue()).toBe(drug.replace(/升$/, '装'))
+  await page.goBack()
+  await arrivesAt(page, '发动态')
+
   await tap(page, '添加图片')
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), page.getByRole('button', { name: '从相册选择' }).click()])
   await chooser.setFiles(Array.from({ length: 12 }, (_, index) => ({ name: `${index}.png`, mimeType: 'image/png', buffer: readFileSync('public/static/seed/team-01.png') })))

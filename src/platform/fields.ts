@@ -9,7 +9,7 @@ const isField = (target: EventTarget | null): target is Field => target instance
 const lengthOf = (text: string) => [...text].length
 
 const limits = new WeakMap<Field, number>()
-/** How much stood in a field before it was typed in: what came from a record stays, even if it is longer. */
+/** How much a field has held: a longer text that came from a record stays, and can be corrected. */
 const lengths = new WeakMap<Field, number>()
 
 /** The browser's own limit cuts in silence. That of a control stands on its frame. */
@@ -21,7 +21,7 @@ function takeLimit({ target }: Event) {
 }
 
 function measure({ target }: Event) {
-  if (isField(target)) lengths.set(target, lengthOf(target.value))
+  if (isField(target)) lengths.set(target, Math.max(lengths.get(target) ?? 0, lengthOf(target.value)))
 }
 
 /** Takes back what was typed beyond the limit, there where it was typed; answers whether there was any. */
