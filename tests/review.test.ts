@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { submitPrescPharmacistAuthApp } from '@/features/prescRecords/api'
+import { getLastPdf, queryRequestUserCommunicationInfoList, submitPrescPharmacistAuthApp } from '@/features/prescRecords/api'
 import { answer, arrivesAt, ask, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
@@ -71,6 +71,9 @@ test('a pharmacist seals a prescription on paper, refuses the next, and the shop
   await tap(pharmacist, '审核通过并签名')
   await arrivesAt(shop, '评价')
   await arrivesAt(pharmacist, '视频审方')
+  // What the shop opens later carries the seal, and is no longer the photo.
+  const { dataList } = await ask(shop, queryRequestUserCommunicationInfoList, { keyword: '', pageNo: 1, pageSize: 1 })
+  expect(await ask(shop, getLastPdf, { id: dataList![0].prescId! })).toMatch(/\.pdf$/)
   // The road began at the tabs, whose page has yet to be made after a reload.
   await tap(shop, '完成')
   await arrivesAt(shop, '首页')

@@ -114,6 +114,10 @@ test('a doctor answers a shop in writing and prescribes; a pharmacist’s refusa
   await openPage(pharmacist, 'pages/mvrxPh/main')
   await tap(pharmacist, '点击上线审方')
   await seen(pharmacist).locator('article', { hasText: '冯桂英' }).getByRole('button').click()
+  // The strength stands beside the dose.
+  await seen(pharmacist)
+    .getByText(/^1\.\S+ \d+mg.*一次1片/)
+    .waitFor()
   await tap(pharmacist, '审核不通过')
   await pharmacist.getByPlaceholder('请输入审核理由').fill('剂量过大')
   await pharmacist.getByRole('dialog').getByRole('button', { name: '确定' }).click()

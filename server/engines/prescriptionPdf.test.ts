@@ -48,6 +48,8 @@ test('a prescription says what was prescribed to whom, and carries both seals', 
     expect(text).toContain(part)
   expect(pictures).toBe(2)
   expect((await readPdf(await prescriptionPdf({ ...form, patientAllergy: '无' }))).text).toContain('过敏史：无')
+  expect(text).toContain('本处方经医师、药师签章后生效')
+  expect((await readPdf(await prescriptionPdf({ ...form, remoteAuthFlag: '0' }))).text).not.toContain('药师')
   expect(seals).toEqual([
     ['Seal-A1', expect.stringMatching(/^陈志远 20/)],
     ['Seal-B2', expect.stringMatching(/^赵明华 20/)],
