@@ -141,7 +141,7 @@ test('the pharmacy learns who takes the drugs, by an identity number that can be
   // A woman's number, born before the boy's mother.
   await number.fill('110101194912310024')
   await tap(page, '确认')
-  await page.getByText('身份证号与性别或出生日期不符').waitFor()
+  await page.getByText('身份证号与性别或出生日期不符').last().waitFor()
   await number.fill(BOY)
   await page.reload()
   expect(await number.inputValue()).toBe(BOY)

@@ -78,7 +78,8 @@ test('a count holds while another one is typed, and only a 0 asks to take the dr
 test('an identity number is one, however it is typed, and a wrong one is neither saved nor lost', async () => {
   const page = await phoneOf('patient')
   await openPage(page, 'pages/patientIM/IM/patient/list')
-  await tap(page, '编辑王小明')
+  await tap(page, '添加就诊人')
+  await seen(page).getByLabel('姓名').fill('孙立')
   const number = seen(page).getByRole('textbox', { name: '身份证号' })
   for (const [typed, read, word] of [
     ['320101201409160033', '320101201409160033', '身份证不合法'],
