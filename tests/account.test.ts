@@ -68,10 +68,18 @@ test('a log-out leaves nothing behind for the next one on the phone', async () =
   await openPage(page, 'pages/me/about')
   await seen(page).getByRole('switch').click()
   const offDuty = page.waitForRequest(/userLineOffByDoctor/)
+  // What the phone's notice list still tells: this browser shows none.
+  await page.evaluate(() => {
+    const notices = ['有处方未通过审核，请到工作台修改']
+    const getNotifications = async () => notices.map(text => ({ close: () => notices.splice(notices.indexOf(text), 1) }))
+    Object.assign(window, { notices })
+    Object.defineProperty(navigator, 'serviceWorker', { value: { getRegistration: async () => ({ getNotifications }) } })
+  })
   await logOut(page)
   await seen(page).getByText('账号密码登录').waitFor()
   expect((await (await (await offDuty).response())!.json()).resultCode).toBe(0)
 
+  expect(await page.evaluate(() => (window as unknown as { notices: string[] }).notices)).toEqual([])
   expect(await page.evaluate(() => Object.keys(localStorage).filter(key => /User|Login|Patient|push|tx/.test(key)))).toEqual([])
   expect(await page.evaluate(() => localStorage.terminalId)).toBe(terminalId)
   await expect.poll(() => page.locator('.page').count()).toBe(2)

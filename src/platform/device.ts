@@ -111,8 +111,19 @@ export async function localNotice(text: string, onTap?: () => void) {
   const worker = await navigator.serviceWorker?.getRegistration()
   if (worker?.active) return worker.showNotification('澄禾健康', look)
   const notice = new Notification('澄禾健康', look)
+  pageNotices.push(notice)
   notice.onclick = () => {
     window.focus()
     onTap?.()
   }
+}
+
+/** Notices that the worker didn't show. */
+const pageNotices: Notification[] = []
+
+/** Clears the notice list: what stands there was for somebody who has left the phone. */
+export async function dropNotices() {
+  noticeTaps.clear()
+  const worker = await navigator.serviceWorker?.getRegistration()
+  for (const notice of [...pageNotices.splice(0), ...((await worker?.getNotifications()) ?? [])]) notice.close()
 }

@@ -1,5 +1,6 @@
 import { createPinia, type PiniaPluginContext, type StateTree } from 'pinia'
 import { $storage } from '@/common/storage'
+import { dropNotices } from '@/platform/device'
 import { dropFiles } from '@/platform/storage'
 
 declare module 'pinia' {
@@ -42,7 +43,10 @@ export const pinia = createPinia().use(({ store, options }) => {
 export const waitingIn = <State>(id: string) => $storage.getData<State>(WAITING + id)
 
 /** Another role acts, or nobody: what belongs to the former one goes. */
-export const emptyRole = () => stores.role.forEach(store => store.$reset())
+export function emptyRole() {
+  stores.role.forEach(store => store.$reset())
+  dropNotices().catch(() => {})
+}
 
 /** The phone is to know nothing more of a person; what they haven't sent may wait for them. */
 export function forgetPerson({ waits = false } = {}) {
