@@ -569,6 +569,7 @@ test('a code can not be found by trying', async () => {
   const smsCheckCode = await codeFor(accounts.seller, scences.login)
   for (let tries = 0; tries < 5; tries++) await expect(send(loginBySmsCheckCode, { ...who, smsCheckCode: '000000' })).rejects.toThrow('验证码错误')
   await expect(send(loginBySmsCheckCode, { ...who, smsCheckCode })).rejects.toThrow('验证码错误')
+  await expect(codeFor(accounts.seller, scences.login)).rejects.toThrow('请1分钟后重新获取')
 })
 
 test('a new password ends the sessions that the old one opened', async () => {

@@ -14,10 +14,12 @@ import { signatureFor } from '../wiring/push'
 import type { Session } from '../wiring/sessions'
 import { signOutEverywhere } from '../wiring/sockets'
 
-const CODE_MINUTES = 5
-/** So often may a wrong code be given; who tries on has to ask for a new one. */
+const CODE_LASTS = 5 * 60_000
+/** So often may a wrong code be given; who tries on has to wait for a new one. */
 const TRIES = 5
-const codes = new Map<string, { code: string; until: number; tries: number }>()
+/** The app lets nobody ask again sooner, either. */
+const NEXT_CODE_AFTER = 55_000
+const codes = new Map<string, { code: string; sentAt: number; tries: number }>()
 
 devSection('短信验证码', () =>
   [...codes].reverse().map(([key, { code }]) => {
@@ -31,14 +33,18 @@ const codeKey = (mobilePhone: string, scence: api.Scence) => `${mobilePhone} ${s
 /** A code serves once, for the purpose that it was sent for. */
 export function useCode(mobilePhone: string, scence: api.Scence, code?: string) {
   const sent = codes.get(codeKey(mobilePhone, scence))
-  if (!code || !sent || ++sent.tries > TRIES || sent.code !== code || sent.until < Date.now()) refuse('验证码错误或已过期')
+  if (!code || !sent || ++sent.tries > TRIES || sent.code !== code || sent.sentAt + CODE_LASTS < Date.now()) refuse('验证码错误或已过期')
   codes.delete(codeKey(mobilePhone, scence))
 }
 
 answerAnyone(api.getSmsCheckCode, { mobilePhone: mobile, scence: oneOf(...Object.values(api.scences)) }, ({ mobilePhone, scence }) => {
   if (scence === api.scences.register && personByPhone(mobilePhone)) refuse('该手机号已注册')
   if (scence !== api.scences.register && !personByPhone(mobilePhone)) refuse('该手机号未注册')
-  codes.set(codeKey(mobilePhone, scence), { code: String(randomInt(100_000, 1_000_000)), until: Date.now() + CODE_MINUTES * 60_000, tries: 0 })
+  const key = codeKey(mobilePhone, scence)
+  const { sentAt = 0, tries = 0 } = codes.get(key) ?? {}
+  if (Date.now() >= sentAt + NEXT_CODE_AFTER) return void codes.set(key, { code: String(randomInt(100_000, 1_000_000)), sentAt: Date.now(), tries: 0 })
+  // The one on its way counts.
+  if (tries >= TRIES) refuse('验证码输错次数过多，请1分钟后重新获取')
 })
 
 /** Whoever signed in with the old password has to sign in again. */
