@@ -11,6 +11,7 @@ import { addressOf, reply } from './wiring/answer'
 import { devPage } from './wiring/dev'
 import { receiveFile, sendFile } from './wiring/files'
 import { guarded } from './wiring/guard'
+import { tellOfFiles } from './wiring/readers'
 import { answerOutside } from './wiring/outside'
 import { sendSite } from './wiring/sites'
 import { connectSocket } from './wiring/sockets'
@@ -28,8 +29,7 @@ const latest = Number(process.env.LATE ?? 0)
 /** From this size on an answer travels compressed, as long as the phone takes it. */
 const LARGE = 1000
 
-function sendJson(request: IncomingMessage, response: ServerResponse, body: unknown) {
-  const text = JSON.stringify(body)
+function sendJson(request: IncomingMessage, response: ServerResponse, text: string) {
   const zip = text.length > LARGE && request.headers['accept-encoding']?.includes('gzip')
   response
     .writeHead(200, { 'Content-Type': 'application/json;charset=UTF-8', Date: new Date().toUTCString(), ...(zip && { 'Content-Encoding': 'gzip' }) })
@@ -45,8 +45,11 @@ async function serve(request: IncomingMessage, response: ServerResponse) {
   const answered = path.endsWith('/common/file/upload') ? await receiveFile(request) : ((await answerOutside(request, path)) ?? (await reply(request, path)))
   if (!answered) return void (await serveApp(request, response))
   if (answered.cookie) response.setHeader('Set-Cookie', answered.cookie)
+  const text = JSON.stringify(answered.body)
+  // Who has just signed in asked as a stranger.
+  if (!answered.cookie) tellOfFiles(text, answered.asker)
   if (latest) await pause(Math.random() * latest)
-  sendJson(request, response, answered.body)
+  sendJson(request, response, text)
 }
 
 const server = createServer((request, response) => {

@@ -49,7 +49,7 @@ import {
   queryUserPatientInfoListByDoc,
 } from '@/features/persons/api'
 import { queryDiagDrugOrderList } from '@/features/advisedDrugs/api'
-import { addPatientCashHistoryInfo, delPatientCashHistoryInfo, queryPatientCashHistoryList } from '@/features/prescRecords/api'
+import { addPatientCashHistoryInfo, delPatientCashHistoryInfo, getLastPdf, queryPatientCashHistoryList } from '@/features/prescRecords/api'
 import { getMvrxDtlById, queryMvrxByPatientId } from '@/features/prescription/api'
 import { clearHistory, getPromoteConfig, querySearchHistory, submitRequireOrderByPatient, type NewWish } from '@/features/shop/api'
 import { getSmsCheckCode, loginByLoginPwd, loginBySmsCheckCode, register, resetLoginPwd, scences } from '@/features/signin/api'
@@ -562,6 +562,21 @@ test('a new patient takes nobody’s place who has the same identity number, and
   await send(delPatientListByUserRel, relation, session)
   expect(await keep('周大海')).not.toBe(id)
   expect(await keep(name, '13900005678')).toBe(id)
+})
+
+test('a prescription is read by those whom it concerns, and by nobody who only has its address', async () => {
+  const id = 'pold1'
+  const [patient, shop, stranger] = await Promise.all([accounts.patient, accounts.shop, accounts.newcomer].map(mobilePhone => signIn(mobilePhone)))
+  const address = (await send(getLastPdf, { id }, patient)).data ?? ''
+  const read = (cookie: string) => fetch(`http://localhost:${port}${address}`, { headers: { cookie } })
+  const { status, headers } = await read(patient)
+  expect([status, headers.get('cache-control')]).toEqual([200, 'private, no-cache'])
+  // Naming it makes it nobody's own.
+  const visit = { cloudUserId: '1002', patientId: '1002', chDate: '2020-01-01', hospitalName: '澄江市人民医院', diagnosisName: '高血压' }
+  await expect(send(addPatientCashHistoryInfo, { ...visit, dtlList: [{ chType: 'CH', fileUrl: address }] }, stranger)).rejects.toThrow('文件不存在')
+  for (const other of ['', stranger, shop]) expect((await read(other)).status).toBe(404)
+  await send(getLastPdf, { id }, shop)
+  expect((await read(shop)).status).toBe(200)
 })
 
 test('a code can not be found by trying', async () => {

@@ -5,6 +5,7 @@ import type { CountedPage, MallPage, PageResult } from '@/common/records'
 import { personOf, type Person } from '../tables/people'
 import { record, type Fields, type Read, type Reader } from './fields'
 import { once } from './once'
+import { checkFiles } from './readers'
 import { refuse, Refusal } from './refusal'
 import { Session } from './sessions'
 
@@ -137,6 +138,8 @@ export function callerOf(request: IncomingMessage, session = new Session(request
 }
 
 export interface Reply {
+  /** Who asked; nobody for a stranger. */
+  asker?: string
   body: unknown
   cookie?: string
 }
@@ -147,9 +150,11 @@ export async function reply(request: IncomingMessage, path: string): Promise<Rep
   if (!found) return undefined
   const { answer, named } = found
   let cookie: string | undefined
+  const session = new Session(request)
+  const asker = callerOf(request, session)?.id
   const body = await result(async () => {
     const param = await readParam(request, answer, named)
-    const session = new Session(request)
+    checkFiles(JSON.stringify(param), asker)
     const done = await once({ address: path, subject: answer.subject, userId: session.userId, phone: session.phone }, param as object, async () => {
       const caller = callerOf(request, session)
       if (!caller && !answer.open) refuse('请先登录', 401)
@@ -158,7 +163,7 @@ export async function reply(request: IncomingMessage, path: string): Promise<Rep
     cookie = done.cookie
     return done.data
   }, answer.success)
-  return { body, cookie }
+  return { asker, body, cookie }
 }
 
 /** Wraps what a step gives, or why it refused, as the app's platforms do. */

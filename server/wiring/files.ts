@@ -5,10 +5,10 @@ import type { UploadedFile } from '@/common/records'
 import { callerOf, readBody, refuse, result, type Reply } from './answer'
 import { suited, text } from './fields'
 import { sendParts } from './parts'
+import { beginReaders, FOLDER, isEverybodys, mayRead } from './readers'
 
 // The one file server of all platforms. It names each file itself and shows only kinds that a page can't be made of.
 
-const FOLDER = `${process.env.DATA ?? '.data'}/files`
 const MAX_FILE = 30_000_000
 const kinds: Record<string, string> = {
   'image/jpeg': 'jpg',
@@ -25,6 +25,7 @@ export function keepFile(content: Uint8Array, type: string): UploadedFile {
   const extension = Object.hasOwn(kinds, type) ? kinds[type] : refuse('不支持的文件类型')
   const attachId = randomUUID()
   writeFileSync(`${FOLDER}/${attachId}.${extension}`, content)
+  beginReaders(attachId)
   return { realAccessUrl: `/files/${attachId}.${extension}`, attachId }
 }
 
@@ -56,7 +57,7 @@ export function sizeOf(url: string): { imgWidth?: number; imgHeight?: number } {
   return {}
 }
 
-export const receiveFile = async (request: IncomingMessage): Promise<Reply> => ({ body: await result(() => store(request)) })
+export const receiveFile = async (request: IncomingMessage): Promise<Reply> => ({ asker: callerOf(request)?.id, body: await result(() => store(request)) })
 
 async function store(request: IncomingMessage) {
   if (!callerOf(request)) return refuse('请先登录', 401)
@@ -71,12 +72,12 @@ async function store(request: IncomingMessage) {
 }
 
 export function sendFile(path: string, request: IncomingMessage, response: ServerResponse) {
-  const [, name, extension] = path.match(/^\/files\/([\w-]+\.(\w+))$/) ?? []
+  const [, id, extension] = path.match(/^\/files\/([\w-]+)\.(\w+)$/) ?? []
   const type = Object.keys(kinds).find(kind => kinds[kind] === extension)
-  if (!name || !type || !existsSync(`${FOLDER}/${name}`)) return void response.writeHead(404).end()
-  sendParts(request, response, readFileSync(`${FOLDER}/${name}`), {
-    'Content-Type': type,
-    'Cache-Control': 'public, max-age=31536000, immutable',
-    'X-Content-Type-Options': 'nosniff',
-  })
+  const file = `${FOLDER}/${id}.${extension}`
+  if (!type || !mayRead(id, callerOf(request)?.id) || !existsSync(file)) return void response.writeHead(404).end()
+  // The next person on the phone is another reader: the browser asks each time, and is told that nothing has changed.
+  const caching = { 'Cache-Control': isEverybodys(id) ? 'public, max-age=31536000, immutable' : 'private, no-cache', ETag: `"${id}"` }
+  if (request.headers['if-none-match'] === caching.ETag) return void response.writeHead(304, caching).end()
+  sendParts(request, response, readFileSync(file), { 'Content-Type': type, ...caching, 'X-Content-Type-Options': 'nosniff' })
 }

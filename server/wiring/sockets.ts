@@ -5,6 +5,7 @@ import { PING, PONG, readJson } from '@/platform/socket'
 import type { Person } from '../tables/people'
 import { addressOf, callerOf, MAX_BODY } from './answer'
 import { guarded } from './guard'
+import { checkFiles, tellOfFiles } from './readers'
 import { endSessions, Session } from './sessions'
 
 /** Hears each frame of a connection. One that it refuses ends the connection. */
@@ -61,8 +62,17 @@ export function connectSocket(server: Server) {
       socket.on('error', () => socket.terminate())
       socket.on('close', () => connections.delete(socket))
       keepAlive(socket, request)
+      const send = socket.send.bind(socket)
+      socket.send = (text: string) => {
+        tellOfFiles(text, person.id)
+        send(text)
+      }
       const hear = known.accept(socket, person, request)
-      const receive = (text: string) => (text === PING ? socket.send(PONG) : hear?.(readJson(text)))
+      const receive = (text: string) => {
+        if (text === PING) return socket.send(PONG)
+        checkFiles(text, person.id)
+        return hear?.(readJson(text))
+      }
       socket.on('message', data =>
         guarded(
           () => receive(String(data)),
