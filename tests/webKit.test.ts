@@ -17,6 +17,18 @@ test.skipIf(!hasWebKit)('in WebKit a patient signs in, comes back from a web pag
   await phone.tap('登录')
   await expect.poll(title).toBe('首页')
 
+  // A picture that nobody else may see.
+  const width = await phone.run(`
+    const picture = new Image()
+    const form = new FormData()
+    const drawn = await new Promise(resolve => document.createElement('canvas').toBlob(resolve))
+    form.append('file', new File([drawn], 'a.png', { type: 'image/png' }))
+    const reply = await fetch('/common/file/upload', { method: 'POST', body: form })
+    picture.src = (await reply.json()).data.realAccessUrl
+    await picture.decode()
+    return picture.naturalWidth`)
+  expect(width).toBe(300)
+
   await open('pages/web-view/index?linkUrl=/mobile/privacy.html')
   await phone.inFrame('if (!document.querySelector("h1")) throw new Error("Still empty")')
   await phone.inFrame('location.href = "/mobile/agreement.html"')
