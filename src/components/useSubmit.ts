@@ -7,8 +7,12 @@ import { pageKey } from '@/platform/page'
 /** A condition that must not hold, and what to tell the user when it does. */
 export type Check = [bad: unknown, text: string]
 
-/** Whether the fields in sight could read what is written in them; the first that couldn't says so. */
-const areRead = () => [...document.querySelectorAll('input')].every(field => field.validity.valid || field.closest('[inert]') || field.reportValidity())
+/** Whether the fields of the page, or of the sheet above it, could read what is written in them; the first that couldn't says so. */
+function areRead() {
+  const sheets = [...document.querySelectorAll('[aria-modal=true]')].filter(sheet => sheet.getClientRects().length)
+  const fields = (sheets.at(-1) ?? document).querySelectorAll('input')
+  return [...fields].every(field => field.validity.valid || field.closest('[inert]') || field.reportValidity())
+}
 
 /** Whether all is well; the first check that fails is shown. */
 export function passes(checks: Check[]) {
