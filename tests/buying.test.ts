@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { getDivuduInquiryPresc, makeUpOrderPrescription, orderPrescription, queryOrderListOfUser } from '@/features/shopOrders/api'
 import { queryRequireList } from '@/features/wishes/api'
 import { orderOf } from '@/features/wishes/records'
-import { arrivesAt, ask, backAt, expectErrors, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, backAt, expectErrors, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
 
 // How customers of the online shop buy drugs, and who is told of those that need a prescription.
 
@@ -99,7 +99,8 @@ test('the partner hospital prescribes a drug for the person who takes it', async
   await answerIn('过敏史', '有')
   expect(await allergy.inputValue()).toBe('青霉素过敏')
   await answerIn('过敏史', '无')
-  await sheet.getByRole('button', { name: '关闭' }).click()
+  await sheet.getByRole('button', { name: '取消' }).click()
+  await answer(page, '放弃')
   await seen(page).getByText('其他病史').click()
   expect(await allergy.inputValue()).toBe('青霉素过敏')
   await sheet.getByRole('button', { name: '确认' }).click()

@@ -29,6 +29,7 @@ test('a doctor writes a stocking order in two goes; the shop registers its deliv
   await form.getByRole('button', { name: '确定' }).click()
   await doctor.getByText('蒋文斌已在您的列表中').waitFor()
   await form.getByRole('button', { name: '取消' }).click()
+  await answer(doctor, '放弃')
   await expect.poll(() => form.count()).toBe(0)
   expect(
     await seen(doctor)

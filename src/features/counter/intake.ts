@@ -9,22 +9,25 @@ import type { ConsultPatient, TaskDraft } from './records'
 const KEPT_FOR = 60 * 60_000
 
 /** What ails the patient, as the shop describes it. It starts from what their record knows. */
-const describe = (patient?: ConsultPatient) => ({
-  patientSaid: patient?.patientSaid ?? '',
-  diagnosisName: patient?.diagnosisName ?? '',
-  health: taskHealth.read(patient ?? {}),
+const describe = (patient: Partial<ConsultPatient> = {}) => ({
+  patientSaid: patient.patientSaid ?? '',
+  diagnosisName: patient.diagnosisName ?? '',
+  ...taskHealth.read(patient),
   /** The names of the chosen suggestions. */
   diagnoses: [] as string[],
   /** The earlier visit that belongs to the request. */
   historyId: '',
   proofs: [] as UploadedFile[],
 })
+export type Description = ReturnType<typeof describe>
 
 export interface Intake {
+  id: string
   lastSeen: number
   consented: boolean
   drugs: WantedDrugLine[]
-  description: ReturnType<typeof describe>
+  /** As it was sent last. */
+  description: Description
 }
 
 const keyOf = (shopId: string, patientId = '') => `${shopId} ${patientId}`
@@ -38,7 +41,7 @@ export const useIntakes = defineStore('intakes', {
       const time = now().getTime()
       for (const [key, { lastSeen }] of Object.entries(this.open)) if (time - lastSeen > KEPT_FOR) delete this.open[key]
       const key = keyOf(shopId, patient?.id)
-      this.open[key] ??= { lastSeen: time, consented: false, drugs: [], description: describe(patient) }
+      this.open[key] ??= { id: crypto.randomUUID(), lastSeen: time, consented: false, drugs: [], description: describe(patient) }
       this.open[key].lastSeen = time
       return this.open[key]
     },

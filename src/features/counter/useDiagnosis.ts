@@ -1,18 +1,18 @@
 import { computed, watch } from 'vue'
 import { useLoad } from '@/components/useLoad'
 import type { Diagnose } from './api'
-import type { Intake } from './intake'
+import type { Description } from './intake'
 
 /** What the patient suffers from: chosen among the diagnoses that fit the drugs, or in words where none are known. Only what the shop sees counts. */
-export function useDiagnosis(form: Intake['description'], suggest: () => Promise<Diagnose[]>) {
+export function useDiagnosis(form: { words: Description }, suggest: () => Promise<Diagnose[]>) {
   const suggestions = useLoad(suggest)
   const hasSuggestions = computed(() => !!suggestions.data?.length)
 
   // Other drugs may suggest other diagnoses than those that were chosen.
   watch(
     () => suggestions.data,
-    (suggested = []) => (form.diagnoses = form.diagnoses.filter(name => suggested.some(({ diseaseName }) => diseaseName === name))),
+    (suggested = []) => (form.words.diagnoses = form.words.diagnoses.filter(name => suggested.some(({ diseaseName }) => diseaseName === name))),
   )
 
-  return { suggestions, hasSuggestions, diagnosis: computed(() => (hasSuggestions.value ? form.diagnoses.join() : form.diagnosisName.trim())) }
+  return { suggestions, hasSuggestions, diagnosis: computed(() => (hasSuggestions.value ? form.words.diagnoses.join() : form.words.diagnosisName.trim())) }
 }

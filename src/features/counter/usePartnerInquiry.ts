@@ -1,11 +1,11 @@
 import { onUnmounted } from 'vue'
 import { MessageType as codes } from '@/common/push'
-import { $simpleToast } from '@/common/ui'
 import { usePush } from '@/components/usePush'
 import { useSubmit } from '@/components/useSubmit'
 import { isClosed } from '@/features/prescription/records'
 import { actionSheet, alert } from '@/platform/notices'
 import { useDraft, usePage } from '@/platform/page'
+import { UserError } from '@/platform/userError'
 import { useAwaited } from './awaited'
 import { applyInquiry, getCommunicationById, shopCancelInterrogation } from './api'
 
@@ -28,7 +28,7 @@ export function usePartnerInquiry(onTaken: () => void) {
 
   async function ask(inquiry: Parameters<typeof applyInquiry>[0]) {
     const answer = await applyInquiry(inquiry)
-    if (!answer) return $simpleToast('系统错误,请联系管理员')
+    if (!answer) throw new UserError('系统错误,请联系管理员')
     awaited.know(answer.mvrxCommunicationId, 'waiting')
     if (answer.auditFlag === '1') waitingFor.value = answer.mvrxCommunicationId
     else await openChat(answer.mvrxCommunicationId)

@@ -1,4 +1,4 @@
-import { lacking, personHealth, untold } from '@/common/health'
+import { healthLabels, lacking, personHealth, untold } from '@/common/health'
 import { $getIdCardInfo, ageText, fitsNumber, IdentityCodeValid, isMobile, type Sex, yearsOf } from '@/common/identity'
 import type { Check } from '@/components/useSubmit'
 import type { UserPatient } from './records'
@@ -51,6 +51,20 @@ export function personOf({ allergies, illnesses, family, liver, kidneys, pregnan
     ...personHealth.write({ allergies, illnesses, family, liver, kidneys, pregnancy }),
   }
 }
+
+/** How forms tell what others have written of a person meanwhile. */
+export const labelsOf = (sexText: (sex: string) => string) => ({
+  ...{ id: null, age: null, attachId: null, dimPatientId: null },
+  userName: '姓名',
+  idCard: '身份证号',
+  sex: ['性别', sexText] as const,
+  birthday: '出生日期',
+  contactPhone: '手机号',
+  patientRelation: '关系',
+  weight: '体重',
+  tall: '身高',
+  ...healthLabels,
+})
 
 // What every form asks for; each has an order of its own.
 export const phoneCheck = ({ contactPhone }: Pick<PersonDraft, 'contactPhone'>): Check => [!isMobile(contactPhone), '请输入正确的手机号']

@@ -1,0 +1,29 @@
+import { taskHealth } from '@/common/health'
+import { useForm } from '@/components/useForm'
+import type { Check } from '@/components/useSubmit'
+import { useIntakes, type Description } from './intake'
+import type { TaskDraft } from './records'
+
+interface Options {
+  checks: (words: Description) => Check[]
+  /** Answer `false` where it wasn't sent after all. */
+  send: (words: Description) => unknown
+  sent?: () => unknown
+}
+
+/** What ails a patient at the counter. It is still there when no doctor takes them, and hears of what was told of their health elsewhere. */
+export function useDescription(draft: TaskDraft, { checks, send, sent }: Options) {
+  const intake = useIntakes().of(draft)
+  const form = useForm({
+    keptFor: `问诊 ${intake.id}`,
+    start: (): Description => JSON.parse(JSON.stringify(intake.description)),
+    checks,
+    send(words) {
+      intake.description = JSON.parse(JSON.stringify(words))
+      return send(words)
+    },
+    sent,
+  })
+  form.learn(taskHealth.read(draft.patient ?? {}))
+  return { intake, form }
+}
