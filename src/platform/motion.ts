@@ -1,5 +1,12 @@
 /** Whether the user has asked the phone for less motion. What moves by style alone rests by itself, see phone.css. */
 export const calm = () => matchMedia('(prefers-reduced-motion: reduce)').matches
 
+let restsAt = 0
+/** Whether the app itself scrolls, not the user. */
+export const isGliding = () => performance.now() < restsAt
+
 /** Moves on in sight of the user, or at once. */
-export const glide = (): ScrollBehavior => (calm() ? 'instant' : 'smooth')
+export function glide(): ScrollBehavior {
+  restsAt = performance.now() + 700
+  return calm() ? 'instant' : 'smooth'
+}

@@ -1,6 +1,8 @@
 // Quick taps in one place are meant for what the first one met, not for what has come to stand there since: another page, a question,
 // the next row. Such a thing takes no tap until the finger has rested and the user can have seen it, there and nowhere else.
 
+import { isGliding } from './motion'
+
 /** How soon one tap of a quick row follows the other, in ms. */
 const ROW = 400
 /** Nobody means what has been in sight for less. */
@@ -47,8 +49,12 @@ function hold({ x, y }: Place, time: number) {
   timer = setTimeout(() => (shield.style.visibility = ''), held.until - now)
 }
 
+/** Something changed since the last look. */
+let changed = false
+
 /** Holds the place once it shows something else than at the last look. */
 function look() {
+  changed = false
   if (!tapped) return
   const found = document.elementsFromPoint(tapped.x, tapped.y).find(element => element !== shield)
   if (!found || found === tapped.met || found.closest(indicator)) return
@@ -64,6 +70,7 @@ let following = false
 
 /** What changes may go on moving for a while. */
 async function follow() {
+  changed = true
   restlessUntil = performance.now() + ROW
   if (following) return
   following = true
@@ -75,12 +82,13 @@ async function follow() {
 }
 const changes = new MutationObserver(follow)
 
-/** What a wheel or a key moved there is meant by the next tap. */
+/** What the user has moved there is meant by the next tap. */
 const forget = () => void (pressed = tapped = undefined)
+const scroll = () => void (isGliding() ? follow() : forget())
 
 function press({ clientX: x, clientY: y, target, timeStamp }: PointerEvent) {
   // A tap may come before the frame that shows the change.
-  look()
+  if (changed) look()
   const element = target as Element
   const isNext = timeStamp - lastTap < ROW && isNear({ x, y }, tapped)
   if (isNext && !isPartOf(tapped!.control, element)) hold(tapped!, ROW)
@@ -109,7 +117,7 @@ function click(event: MouseEvent) {
   const { control, isNext } = pressed ?? {}
   const target = event.target as Element
   pressed = undefined
-  if (!isNext || !event.isTrusted || isPartOf(control!, target)) return
+  if (!isNext || !event.detail || isPartOf(control!, target)) return
   event.preventDefault()
   event.stopImmediatePropagation()
 }
@@ -120,6 +128,5 @@ export function countTapsOnce() {
   document.addEventListener('pointerdown', press, true)
   document.addEventListener('pointerup', release, true)
   document.addEventListener('click', click, true)
-  for (const type of ['wheel', 'keydown']) document.addEventListener(type, forget, { capture: true, passive: true })
-  document.addEventListener('scroll', follow, { capture: true, passive: true })
+  document.addEventListener('scroll', scroll, { capture: true, passive: true })
 }
