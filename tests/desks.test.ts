@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { getCommunicationById, txAddDoctorPrescApp, type NewTask } from '@/features/counter/api'
+import { getCommunicationById, getDoctorInfo, txAddDoctorPrescApp, type NewTask } from '@/features/counter/api'
 import { doctorSubmitPresc, getPharmacistTaskIdForId, pharmacistSubmitForDoctorReduce } from '@/features/desk/api'
 import { submitPrescPharmacistAuthApp } from '@/features/prescRecords/api'
 import type { PrescFile, RemotePresc } from '@/features/prescription/records'
@@ -93,6 +93,21 @@ test('a doctor has time for the next patient while a prescription is reviewed, a
     .getByRole('button', { name: /王秀兰.*审核通过/ })
     .first()
     .waitFor()
+})
+
+test('whoever signs in anew and out again is off duty at once, also where the first phone is gone', async () => {
+  const [shop, doctor] = [await phoneOf('shop'), await phoneOf('secondDoctor')]
+  const isOnline = async () => (await ask(shop, getDoctorInfo, { id: '2005', userId: '' })).isOnline
+  await openPage(doctor, 'pages/mvrxDoctor/main')
+  await tap(doctor, '点击上线接诊')
+  await seen(doctor).getByText('在线', { exact: true }).waitFor()
+  await doctor.context().close()
+  const other = await phoneOf('secondDoctor')
+  expect(await isOnline()).toBe('1')
+  await openPage(other, 'pages/me/set')
+  await tap(other, '退出登录')
+  await answer(other, '退出登录')
+  await expect.poll(isOnline).toBe('0')
 })
 
 test('a partner’s prescription is as it was when its review ends in vain', async () => {

@@ -12,7 +12,7 @@ import { count, json, listOf, record, text } from '../wiring/fields'
 import { keepFile } from '../wiring/files'
 import { answeredWhile } from '../wiring/once'
 import { followReach, isInReach, push } from '../wiring/push'
-import { isConnected } from '../wiring/sockets'
+import { isGone } from '../wiring/sockets'
 import { followHealth, knownTo, tellAs } from './health'
 import { isOpen, kindOf, obstacles, readings, taskKinds, type KindName, type Side, type Stage, type StepName } from './taskKinds'
 
@@ -232,7 +232,7 @@ function leaveToOthers(task: Task) {
 export function endDuties(userId: string, phone?: string) {
   for (const duty of duties) {
     const begunOn = onDuty[duty].get(userId)
-    if (phone === undefined || begunOn === phone || !isConnected(begunOn)) goOffDuty(duty, userId)
+    if (phone === undefined || begunOn === phone || isGone(begunOn)) goOffDuty(duty, userId)
   }
 }
 

@@ -34,9 +34,9 @@ function keepAlive(socket: WebSocket, request: IncomingMessage) {
 export const onConnect = (path: string, accept: Accept, fits: Fits = () => true) => void accepts.set(path, { accept, fits })
 
 const connections = new Map<WebSocket, { userId: string; phone: string }>()
-
-/** Whether a phone is there, by the name that its session gives it. */
-export const isConnected = (phone?: string) => [...connections.values()].some(connection => connection.phone === phone)
+/** Phones that were there and have gone, by the names that their sessions give them. */
+const gone = new Set<string>()
+export const isGone = (phone = '') => gone.has(phone)
 
 /** Signs an account out on every phone. */
 export function signOutEverywhere(userId: string) {
@@ -58,9 +58,14 @@ export function connectSocket(server: Server) {
     const person = callerOf(request)
     if (!known || !person || !known.fits(person, searchParams)) return void stream.end(`HTTP/1.1 ${known ? '401 Unauthorized' : '404 Not Found'}\r\n\r\n`)
     sockets.handleUpgrade(request, stream, head, socket => {
-      connections.set(socket, { userId: person.id, phone: new Session(request).phone })
+      const { phone } = new Session(request)
+      connections.set(socket, { userId: person.id, phone })
+      gone.delete(phone)
       socket.on('error', () => socket.terminate())
-      socket.on('close', () => connections.delete(socket))
+      socket.on('close', () => {
+        connections.delete(socket)
+        if (![...connections.values()].some(connection => connection.phone === phone)) gone.add(phone)
+      })
       keepAlive(socket, request)
       const send = socket.send.bind(socket)
       socket.send = (text: string) => {
