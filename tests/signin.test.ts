@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { modifyLoginPwd } from '@/features/account/api'
 import { getSmsCheckCode, scences } from '@/features/signin/api'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
-import { accounts, answer, ask, expectErrors, logIn, openPage, openPhone, phoneOf, seen, signIn, smsCode, tap, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, expectErrors, logIn, openPage, openPhone, phoneOf, seen, signIn, smsCode, tap, useApp } from './app'
 
 useApp()
 
@@ -182,4 +182,39 @@ test('a sign-in that ended elsewhere says so, and leads back', async () => {
   await seen(page).getByRole('checkbox').click()
   await tap(page, '登录')
   await seen(page).getByRole('heading', { name: '个人设置' }).waitFor()
+})
+
+test('whoever signs in again goes on where a sign-in ended, on each page of the road, and nobody else does', async () => {
+  const page = await openPhone('road')
+  const logInHere = async (mobilePhone: string) => {
+    await seen(page).getByPlaceholder('手机号').fill(mobilePhone)
+    await seen(page).getByPlaceholder('密码').fill('123456')
+    await seen(page).getByRole('checkbox').click()
+    await tap(page, '登录')
+  }
+  await signIn(page, accounts.patient)
+  for (const who of [accounts.patient, accounts.newcomer]) {
+    await openPage(page, 'pages/drug-remind/index')
+    await tap(page, '添加')
+    await seen(page).getByLabel('用药剂量').fill('2')
+    await tap(page, '添加家人')
+    await arrivesAt(page, '选择家人')
+    await page.context().clearCookies()
+    await page.reload()
+    // Who has forgotten the password still comes back.
+    await tap(page, '找回密码')
+    await page.goBack()
+    await logInHere(who)
+    if (who === accounts.newcomer) break
+    await seen(page).getByText('钱福生').click()
+    await arrivesAt(page, '添加用药计划')
+    await seen(page).getByText('钱福生').waitFor()
+    expect(await seen(page).getByLabel('用药剂量').inputValue()).toBe('2')
+    await tap(page, '返回')
+    await answer(page, '放弃')
+    await tap(page, '返回')
+  }
+  await arrivesAt(page, '首页')
+  await openPage(page, 'pages/drug-remind/add')
+  expect(await seen(page).getByLabel('用药剂量').inputValue()).toBe('')
 })

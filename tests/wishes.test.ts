@@ -234,6 +234,7 @@ test('two orders that a pharmacist puts together keep apart, also through a relo
   await seen(page).getByLabel('售价(元)').waitFor()
   expect(await field('取药人').inputValue()).toBe('李建国')
   await page.goBack()
+  await answer(page, '放弃')
   await expect.poll(() => field('取药人').inputValue()).toBe('王秀兰')
   expect([await field('关联用户').inputValue(), await field('售价(元)').inputValue()]).toEqual(['王秀兰', '12.5'])
 })

@@ -384,6 +384,8 @@ async function openTyped(address: string) {
 // --- start and reload -------------------------------------------------------------------------------
 
 const MEMORY = 'openPages'
+/** Those of somebody whose sign-in has ended. */
+const LEFT = 'leftPages'
 
 interface Memory {
   owner: string
@@ -392,13 +394,28 @@ interface Memory {
 }
 
 /** The open pages survive a reload of the browser's tab, in its own memory and never in the address. */
-function remember() {
+function remember(name = MEMORY) {
   try {
     const memory: Memory = { owner, tab: tabs.current, pages: stack.map(({ path, query }) => ({ path, query })) }
-    sessionStorage.setItem(MEMORY, JSON.stringify(memory))
+    sessionStorage.setItem(name, JSON.stringify(memory))
   } catch {
-    sessionStorage.removeItem(MEMORY)
+    sessionStorage.removeItem(name)
   }
+}
+
+/** Puts the open pages aside until their owner has signed in again. */
+export const leavePages = () => remember(LEFT)
+
+/** Leads whoever has signed in again back to the pages that they left; answers whether there are any. Nobody else finds them. */
+export async function returnToPages() {
+  const left = readMemory(LEFT)
+  sessionStorage.removeItem(LEFT)
+  if (left?.owner !== source.owner()) return false
+  await inTurn('return', async () => {
+    await restore(left)
+    settle()
+  })
+  return true
 }
 
 /**
@@ -429,7 +446,7 @@ export async function startPages(pageSource: PageSource, items: TabItem[], welco
     settle()
   })
   // What a page was opened with may have changed since, such as the consultation that a chat is about.
-  addEventListener('pagehide', remember)
+  addEventListener('pagehide', () => remember())
 }
 
 async function restore({ tab, pages }: Memory) {
@@ -442,9 +459,9 @@ async function restore({ tab, pages }: Memory) {
   if (top) await loadScreen(top, loadPatiently)
 }
 
-function readMemory(): Memory | undefined {
+function readMemory(name = MEMORY): Memory | undefined {
   try {
-    return JSON.parse(sessionStorage.getItem(MEMORY) ?? 'null') ?? undefined
+    return JSON.parse(sessionStorage.getItem(name) ?? 'null') ?? undefined
   } catch {
     return undefined
   }

@@ -3,6 +3,7 @@ import { getArgConfig } from './api'
 
 /** What the pages of a shop's consultation request share. */
 export const useRemotePresc = defineStore('remotePresc', {
+  of: 'person',
   kept: true,
   state: () => ({
     /** The shop of a leader, who may consult for any patient. Empty for everybody else. */

@@ -2,10 +2,9 @@ import { emit } from '@/common/bus'
 import { messageOf } from '@/common/request'
 import { $storage } from '@/common/storage'
 import { $navigateTo, $toast } from '@/common/ui'
-import type { Query } from '@/platform/address'
 import { loadPatiently } from '@/platform/load'
 import { untilAnswered } from '@/platform/patience'
-import { currentPage, isRoot, setTabs, type TabItem } from '@/platform/stack'
+import { leavePages, setTabs, type TabItem } from '@/platform/stack'
 import { UserError } from '@/platform/userError'
 import { currentCall } from '@/platform/video'
 import { getTerminalId, userRecordLoaders } from './api'
@@ -121,24 +120,23 @@ export async function leaveRole() {
 
 /**
  * Ends the sign-in on this phone, after the server has accepted the log-out: the next person finds nothing of the former
- * one, neither records nor pages. `backTo` leads the same person back, who finds what they haven't sent.
+ * one, neither records nor pages. Whose sign-in has just `ended` comes back to both.
  */
-export async function endSession(backTo?: Query) {
+export async function endSession({ ended }: { ended?: boolean } = {}) {
   await leaveRole()
-  useUser().leave({ returns: !!backTo })
+  useUser().leave({ returns: ended })
   await setRoleTabs('NORMAL')
-  await $navigateTo('/pages/user/login', backTo)
+  await $navigateTo('/pages/user/login', { ended })
 }
 
 let renewing = false
 
-/** The server no longer knows the sign-in: the user is led to the log-in, and from there back to the page that is open now. */
+/** The server no longer knows the sign-in: the user is led to the log-in, and from there back to all pages that are open now. */
 export async function renewSession() {
-  const { userId } = useUser()
-  const page = currentPage()
-  if (renewing || !userId || !page) return
+  if (renewing || !useUser().userId) return
   renewing = true
-  await endSession({ returnUrl: `/${page.path}`, returnQuery: page.query, returnUser: userId, type: isRoot(page) ? 'tabBar' : 'page', ended: true })
+  leavePages()
+  await endSession({ ended: true })
   renewing = false
 }
 

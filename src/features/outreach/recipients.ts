@@ -12,7 +12,7 @@ export interface Recipients {
 }
 
 /** What was chosen last for each doctor, by the user id: an assistant writes for several. */
-const useChosen = defineStore('recipients', { kept: true, state: () => ({ of: {} as Record<string, Recipients> }) })
+const useChosen = defineStore('recipients', { of: 'person', kept: true, state: () => ({ of: {} as Record<string, Recipients> }) })
 
 export function useRecipients(doctorId: string) {
   const { of } = useChosen()

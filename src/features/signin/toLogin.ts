@@ -1,9 +1,11 @@
 import { $navigateTo, $simpleToast } from '@/common/ui'
 import { pause } from '@/platform/pause'
+import { backTo, currentPage } from '@/platform/stack'
 
-/** Tells the user what was done, and asks for the log-in a moment later. */
+/** Tells the user what was done, and a moment later leads back to the log-in, which knows where it leads. */
 export async function toLogin(text: string) {
   $simpleToast(text)
   await pause(1000)
-  await $navigateTo('/pages/user/login')
+  const here = currentPage()
+  if (!here || !(await backTo(here, ({ path }) => path === 'pages/user/login'))) await $navigateTo('/pages/user/login')
 }
