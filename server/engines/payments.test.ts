@@ -1,0 +1,25 @@
+import { expect, test, vi } from 'vitest'
+import '../seeds/people'
+import { personOf } from '../tables/people'
+import { endPayment, isPaid, openPayment, payParams, settlePayment } from './payments'
+
+vi.hoisted(() => vi.useFakeTimers({ now: new Date('2026-03-05T09:00+08:00') }))
+vi.mock('../wiring/push', () => ({ sendCommand: () => {} }))
+
+const MINUTE = 60_000
+const payer = personOf('1001')!
+
+test.each([
+  ['in time', () => vi.advanceTimersByTime(30 * MINUTE - 1), ''],
+  ['at its deadline', () => vi.advanceTimersByTime(30 * MINUTE), '支付时间到期'],
+  ['after its order was cancelled', endPayment, '支付时间到期'],
+])('a payment %s', (_, wait, refusal) => {
+  const paid = vi.fn()
+  const id = openPayment({ payerId: payer.id, title: '在线购药', amount: 63, until: Date.now() + 30 * MINUTE, paid })
+  wait(id)
+  if (refusal) expect(() => payParams(payer, id)).toThrow(refusal)
+  else expect(payParams(payer, id).payMstId).toBe(id)
+  // The money may come whatever the app was told, and more than once.
+  expect([settlePayment(id), settlePayment(id)]).toEqual([!refusal, false])
+  expect([isPaid(payer, id), paid.mock.calls.length]).toEqual([!refusal, refusal ? 0 : 1])
+})
