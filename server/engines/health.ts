@@ -18,8 +18,8 @@ interface Told {
   answer: Answer
   /** The user whose words these are, or who shall hear of them. */
   by?: string
-  /** A shop has asked the person: whatever others said before is corrected. */
-  atCounter: boolean
+  /** A shop or a doctor has asked the person: whatever others said before is corrected. */
+  corrects: boolean
 }
 /** In its order. */
 const told: Told[] = []
@@ -27,8 +27,8 @@ const told: Told[] = []
 /** Somebody's word that there is nothing takes back nobody else's that there is something. */
 function answerAmong(heard: Told[]): Answer {
   const latest = new Map<string | undefined, Answer>()
-  for (const { by, atCounter, answer } of heard) {
-    if (atCounter) latest.clear()
+  for (const { by, corrects, answer } of heard) {
+    if (corrects) latest.clear()
     latest.set(by, answer)
   }
   const answers = [...latest.values()]
@@ -58,7 +58,7 @@ const followers: Follower[] = []
 /** Corrects the open records of whoever's health something was told of. */
 export const followHealth = (follower: Follower) => void followers.push(follower)
 
-function add(human: Human, known: Health, now: Health, source: Pick<Told, 'by' | 'atCounter'>) {
+function add(human: Human, known: Health, now: Health, source: Pick<Told, 'by' | 'corrects'>) {
   const who = whoIs(human)
   const answers = learn(known, now)
   const changed = everything.filter(question => !isSameAnswer(question, known[question], answers[question]))
@@ -68,15 +68,18 @@ function add(human: Human, known: Health, now: Health, source: Pick<Told, 'by' |
 }
 
 /** A user tells of somebody. */
-export const tell = (userId: string, human: Human, health: Health) => add(human, knownBy(userId, human), health, { by: userId, atCounter: false })
+export const tell = (userId: string, human: Human, health: Health) => add(human, knownBy(userId, human), health, { by: userId, corrects: false })
+
+/** Whoever knows all that was told has asked the person. `by` is the user who hears of it. */
+export const correct = (human: Human, health: Health, by?: string) => add(human, knownOf(human), health, { by, corrects: true })
 
 /** What was said while somebody asked for another: in a shop, or on the user's own phone. Whose telephone it is hears of what the shop was told. */
 export function tellAs(caller: Person, { mobilePhone, ...human }: Human & { mobilePhone?: string }, health: Health) {
-  if (worksInShop(caller)) add(human, knownOf(human), health, { by: mobilePhone && personByPhone(mobilePhone)?.id, atCounter: true })
+  if (worksInShop(caller)) correct(human, health, mobilePhone && personByPhone(mobilePhone)?.id)
   else tell(caller.id, human, health)
 }
 
 /** A user has found that somebody is known under another number, or has one now: their words were about that person. */
 export function readdress(userId: string, from: Human, to: Human) {
-  for (const answer of told) if (answer.by === userId && answer.who === whoIs(from) && !(answer.atCounter && from.idCard)) answer.who = whoIs(to)
+  for (const answer of told) if (answer.by === userId && answer.who === whoIs(from) && !(answer.corrects && from.idCard)) answer.who = whoIs(to)
 }

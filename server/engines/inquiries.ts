@@ -40,7 +40,11 @@ const patientInfo = ({ patientName: name, patientSex: sex, patientAge: age }: Ta
 export function inquire(caller: Person, request: Parameters<typeof askPartner>[1]) {
   const task = askPartner(caller, request)
   const dtList = task.wantDrugList.map(({ drugName, spec, drugNum: count }) => ({ drugName, spec, count }))
-  const card = { templateType: 'DIVUDU_PATIENT_INFO', bussTitle: '问诊信息', bussContent: { patientInfo: patientInfo(task), patientSaid: task.patientSaid, dtList } }
+  const card = {
+    templateType: 'DIVUDU_PATIENT_INFO',
+    bussTitle: '问诊信息',
+    bussContent: { patientInfo: patientInfo(task), patientSaid: task.patientSaid, patientAllergy: task.patientAllergy, dtList },
+  }
   writeToPartner(task, { msgType: 'LEAVE_MSG_TYPE_IMGTXT', msgContent: JSON.stringify(card) })
   return task
 }

@@ -90,11 +90,14 @@ export const personsFor = (caller: Person, userId: string) =>
 export const personFor = (caller: Person, id: string) =>
   userPatients.filter(person => person.id === id).flatMap(person => knownTo(caller, person) ?? [])[0] ?? refuse('就诊人不存在')
 
+const isTreatedBy = (caller: Person, human: health.Human) =>
+  userPatients.some(({ id, idCard, cloudUserId }) => idCard && idCard === human.idCard && cloudUserId !== caller.id && looksAfterPerson(caller, id))
+
 /** What somebody may know of a human being's health: whoever treats them all that was told. */
-export function healthFor(caller: Person, human: health.Human) {
-  const isTreated = userPatients.some(({ id, idCard, cloudUserId }) => idCard && idCard === human.idCard && cloudUserId !== caller.id && looksAfterPerson(caller, id))
-  return isTreated ? health.knownOf(human) : health.knownTo(caller, human)
-}
+export const healthFor = (caller: Person, human: health.Human) => (isTreatedBy(caller, human) ? health.knownOf(human) : health.knownTo(caller, human))
+/** What they answer for that human being. */
+export const tellFor = (caller: Person, human: health.Human & { mobilePhone?: string }, told: Health) =>
+  isTreatedBy(caller, human) ? health.correct(human, told) : health.tellAs(caller, human, told)
 
 const hasNumber = (idCard: string) => (person: UserPatient) => !!idCard && person.idCard === idCard
 

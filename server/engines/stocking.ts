@@ -11,11 +11,10 @@ import { refuse } from '../wiring/answer'
 import { sendCommandTo } from '../wiring/push'
 import { drugOf } from './catalogue'
 import { clerksOf, deliveries } from './delivery'
-import { tellAs } from './health'
 import { notify } from './notify'
 import { OrderKind } from './orders'
 import { keepsPatient, patientFor } from './patients'
-import { healthFor } from './persons'
+import { healthFor, tellFor } from './persons'
 
 // Drugs that a shop keeps ready for a patient: filed by a doctor, the shop or a representative, and sold by the shop's deliveries.
 
@@ -149,7 +148,7 @@ export function fileStocking(caller: Person, { dataFrom, doctorId, patientId, dt
   if (!dtl.length) refuse('填写药品信息')
   const doctor = doctors().find(({ id }) => id === doctorId) ?? refuse('请选择医生')
   const patient = patientOfOrder(caller, patientId!)
-  tellAs(caller, patient, stockingHealth.read({ history, allergy }))
+  tellFor(caller, patient, stockingHealth.read({ history, allergy }))
   const id = newId()
   const now = timeStamp()
   return stockings.add({

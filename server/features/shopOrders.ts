@@ -1,7 +1,7 @@
-import { inquiryHealth } from '@/common/health'
+import { inquiryHealth, prescHealth } from '@/common/health'
 import { IdentityCodeValid } from '@/common/identity'
 import * as api from '@/features/shopOrders/api'
-import { tell } from '../engines/health'
+import { knownOf, tell } from '../engines/health'
 import * as partner from '../engines/partnerHospital'
 import { routeOf } from '../engines/routes'
 import { checkout, freightFor, giveUp, inquiries, lastPrescriptionOf, masterOf, prescribe, receive, rowOf, shopOrders } from '../engines/shopOrders'
@@ -71,7 +71,11 @@ answer(api.applyForRefund, { reserveOrderId: filled, reason: oneOf('0', '1', '2'
 const validCard = suited(idNumber, IdentityCodeValid, '请输入正确的身份证号')
 const person = { username: filled, idCard: validCard, contactPhone: filled, diagnosis: filled }
 
-answer(api.orderPrescription, byOrder, ({ orderId }, caller) => shopOrders.find(caller, orderId).prescription ?? null)
+/** A pharmacist reads it with all that is known of the person's health. */
+answer(api.orderPrescription, byOrder, ({ orderId }, caller) => {
+  const { prescription, cloudUserId } = shopOrders.find(caller, orderId)
+  return prescription ? { ...prescription, ...(caller.id !== cloudUserId && prescHealth.write(knownOf({ idCard: prescription.idCard }))) } : null
+})
 answer(api.prescriptionHistory, (_, caller) => lastPrescriptionOf(caller))
 answer(api.validateIdCard, { idCard: validCard }, () => null)
 answer(

@@ -10,7 +10,7 @@ import { doctorServices, drugServices, serviceTeams } from '../../tables/service
 import { refuse } from '../../wiring/answer'
 import { rewrite } from '../../wiring/versions'
 import { addGroup, addMessage, chatOfOrder } from '../chats'
-import { followHealth, knownBy } from '../health'
+import { correct, followHealth, knownBy } from '../health'
 import { notify, type News } from '../notify'
 import { endPayment, openPayment } from '../payments'
 import { ownPerson } from '../persons'
@@ -242,6 +242,9 @@ export function writeCaseRecord(caller: Person, order: StoredOrder, words: Pick<
   // The same words once more, after a lost answer, are no news.
   if (former?.id && written.version === former.version) return
   order.orderSvcDiagnosisResp = written
+  // An old record that is finished later repeats what it said.
+  const { medicalHistory } = words
+  if (medicalHistory !== former?.medicalHistory) correct(patientOf(order), personHealth.read({ medicalHistory }), order.buyerUserId)
   const txt = `医生${former?.id ? '更新' : '填写'}了${order.userName}的病历`
   handOver(
     order,

@@ -13,6 +13,7 @@ export interface ConsultDrugAdvice {
   doctorId: string
   doctorName?: string
   /** The visiting person. */
+  ihospUserPatientId?: string
   patientName?: string
   sex?: Sex
   age?: string

@@ -16,7 +16,7 @@ declare module '@/platform/chat/records' {
     /** The prescription of a written consultation. */
     MVRX_PRESC: { taskId: string }
     /** What a shop asked the partner hospital for. */
-    DIVUDU_PATIENT_INFO: PartnerCard<{ patientSaid?: string; dtList: { drugName: string; spec?: string; count: number | string }[] }>
+    DIVUDU_PATIENT_INFO: PartnerCard<{ patientSaid?: string; patientAllergy?: string; dtList: { drugName: string; spec?: string; count: number | string }[] }>
     /** What the partner hospital prescribed. */
     DIVUDU_FINISH: PartnerCard<{
       diagnosisName: string

@@ -4,6 +4,7 @@ import { newest } from '@/common/newest'
 import { MessageType } from '@/common/push'
 import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
+import { joined } from '@/components/useForm'
 import { usePush } from '@/components/usePush'
 import { getPrescRep, taskOf } from '@/features/counter/api'
 import { type RemoteConsultTask } from '@/features/counter/records'
@@ -42,6 +43,7 @@ interface Options {
 
 /** What the doctor writes beside the drugs. */
 type PrescTexts = Pick<RemotePresc, 'diagnosisName' | 'medicalHistory' | 'patientAllergy' | 'patientSaid'>
+type Known = Pick<PrescTexts, 'medicalHistory' | 'patientAllergy'>
 
 /** The sum of all lines; nothing when a price isn't known. */
 const totalPrice = (lines: PrescDrugLine[]) => (lines.every(({ price }) => price) ? sumOf(...lines.map(({ price, drugNum }) => costOf(price, drugNum))) : undefined)
@@ -58,6 +60,8 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
   const { draft, end } = useRecordDraft(`presc ${taskId}`)
   const drugs = draft<PrescDrugLine[]>('drugs', [])
   const texts = draft<PrescTexts>('texts', { diagnosisName: '' })
+  /** What it says of the patient's health unless the doctor has changed it. */
+  const known = draft<Known>('known', {})
   /** The shop's wishes stand in it, or what the doctor made of them. */
   const isBegun = draft('isBegun', false)
   /** The codes of those that the draft has led to. Another one was written on the doctor's other phone. */
@@ -84,6 +88,7 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
     if (step.value === 'building' || step.value === 'submitting') return
     if (stored?.prescCode && !written.value.includes(stored.prescCode)) takeUp(stored)
     else if (!isBegun.value) begin(record)
+    learn(record)
     switch (standingOf({ ...record, ...verdict })) {
       case 'passed':
       case 'finished':
@@ -111,6 +116,7 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
     isBegun.value = true
     written.value.push(prescCode)
     texts.value = { diagnosisName, medicalHistory, patientAllergy, patientSaid }
+    known.value = { medicalHistory, patientAllergy }
     drugs.value = dtlList ?? []
   }
 
@@ -118,6 +124,13 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
     isBegun.value = true
     texts.value = { diagnosisName: diagnosisName ?? '', medicalHistory, patientAllergy, patientSaid }
     wantDrugList?.forEach(drug => put(lineOfShopDrug(drug)))
+  }
+
+  /** What was told of the patient's health meanwhile stands in the draft, too, where the doctor hasn't written. */
+  function learn({ medicalHistory, patientAllergy }: Known) {
+    const now = { medicalHistory, patientAllergy }
+    texts.value = joined(texts.value, { ...texts.value, ...now }, { ...texts.value, ...known.value })
+    known.value = now
   }
 
   const put = (drug: DrugRecord) => putPrescDrug(drugs.value, drug)
