@@ -21,9 +21,9 @@ async function askForReview(shop: Page, pharmacist: string) {
   await openPage(shop, 'pages/remotePresc/ph')
   await tap(shop, `问药师：${pharmacist}`)
   await arrivesAt(shop, '远程审方-选择就诊人')
+  await seen(shop).getByPlaceholder('输入患者信息').fill('13900003333')
   await seen(shop)
-    .getByText(/身份证号|暂无数据/)
-    .first()
+    .getByText(/钱福|暂无数据/)
     .waitFor()
   if (!(await seen(shop).getByText('钱福').count())) {
     await tap(shop, '添加')

@@ -27,6 +27,7 @@ test('a patient at the counter leaves with a sealed and reviewed prescription', 
   await tap(shop, '问医生：陈志远')
   await tap(shop, '添加')
   await seen(shop).getByPlaceholder('姓名').fill('欧阳&小<b>兰')
+  await seen(shop).getByPlaceholder('手机号').fill('13900002222')
   await seen(shop).getByPlaceholder('身份证号').fill('11010119680412002X')
   await look(shop, 'new-patient')
   await tap(shop, '下一步')

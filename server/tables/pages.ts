@@ -80,7 +80,8 @@ export const strips = [page('strip1', '', { name: '慈善援助，为爱减负',
 export const ownRecords = [
   entry('药品订单', 13, 'pages/online-shop/patient/order/list'),
   entry('预约订单', 6, 'pages/patientIM/drugRemind/index'),
-  entry('问诊记录', 18, 'pages/patientIM/presc/index'),
+  entry('咨询订单', 3, 'pages/patientIM/presc/index'),
+  entry('我的处方', 18, 'pages/remotePresc/presc/index'),
   entry('愿望单', 11, 'pages/online-shop/patient/demand/index'),
 ]
 export const tools = [

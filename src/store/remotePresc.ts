@@ -1,5 +1,7 @@
 import { defineStore } from 'pinia'
+import { getLeaderDefaultShop } from '@/features/counter/api'
 import { getArgConfig } from './api'
+import { useUser } from './user'
 
 /** What the pages of a shop's consultation request share. */
 export const useRemotePresc = defineStore('remotePresc', {
@@ -12,6 +14,11 @@ export const useRemotePresc = defineStore('remotePresc', {
     videoType: '',
   }),
   actions: {
+    /** Who leads a shop does so on every page, whichever was opened first. */
+    async learnLeader() {
+      this.leaderDefaultShop = await getLeaderDefaultShop({ phone: useUser().loginInfo.mobilePhone ?? '' })
+      return this.leaderDefaultShop
+    },
     async loadVideoType() {
       this.videoType = await getArgConfig({ id: 'VIDEOTYPE' }).catch(() => this.videoType)
     },

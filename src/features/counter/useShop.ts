@@ -7,7 +7,6 @@ import { scanCode } from '@/platform/scanner'
 import { useRemotePresc } from '@/store/remotePresc'
 import { readWho } from '@/store/session'
 import { useUser } from '@/store/user'
-import { getLeaderDefaultShop } from './api'
 import { readShopCode } from './shopCode'
 
 /** The shop for which a page works: the one it was opened for, that of the user, or the one whose code is scanned. */
@@ -45,14 +44,14 @@ export function useShop({ shopId: givenShop, qrcode }: { shopId?: string; qrcode
     // Nobody who belongs to a shop is sent to scan its code, only because an answer was lost.
     if (user.userId && !user.isKnown) await readWho()
     const ownShop = user.role === 'SENDER' && user.userInfo.shopId
-    if (!qrcode && ownShop) return workFor(ownShop, true)
+    if (!qrcode && ownShop) {
+      workFor(ownShop, true)
+      return void remotePresc.learnLeader().catch(() => {})
+    }
     remotePresc.leaderDefaultShop = ''
     if (qrcode) return workForScanned(qrcode)
-    const leaderShop = await getLeaderDefaultShop({ phone: user.loginInfo.mobilePhone ?? '' })
-    if (leaderShop) {
-      remotePresc.leaderDefaultShop = leaderShop
-      return workFor(leaderShop, true)
-    }
+    const leaderShop = await remotePresc.learnLeader()
+    if (leaderShop) return workFor(leaderShop, true)
     withoutShop.value = true
     if (page.visible) await scan()
   }
