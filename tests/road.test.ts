@@ -1,6 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { answer, arrivesAt, openPage, phoneOf, seen, tap, useApp } from './app'
+import { queryPatientInfoExactList } from '@/features/counter/api'
+import { queryPatientCashHistoryList } from '@/features/prescRecords/api'
+import { answer, arrivesAt, ask, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -98,4 +100,8 @@ test('a patient at the counter leaves with a sealed and reviewed prescription', 
   await seen(doctor).getByText('今日开方数').waitFor({ timeout: 10_000 })
   await seen(pharmacist).getByText('今日审方数').waitFor()
   await arrivesAt(shop, '远程问诊中心')
+
+  // The next request may point to it, and to the two that the platform knows under the same identity number.
+  const [{ id: patientId }] = (await ask(shop, queryPatientInfoExactList, { keyword: '13900002222', pageNo: 1, pageSize: 10, ignoreNoCardFlag: '1' })).dataList!
+  expect(await ask(shop, queryPatientCashHistoryList, { patientId })).toMatchObject(Array(3).fill({ diagnosisName: '2型糖尿病', dataSource: 'MVRX' }))
 })

@@ -1,12 +1,14 @@
+import type { PastVisit } from '@/features/prescRecords/records'
 import type { PrescRecord } from '@/features/prescription/records'
 import { partnerPrescs, pastVisits } from '../tables/prescRecords'
 import { personOf, signatureOf, type Person } from '../tables/people'
+import { counterPatients } from '../tables/persons'
 import { shops } from '../tables/shops'
 import { refuse } from '../wiring/answer'
 import { keepFile } from '../wiring/files'
 import { partnerDoctor } from './inquiries'
 import { prescriptionPdf } from './prescriptionPdf'
-import { allTasks, prescFromOf, type Task } from './tasks'
+import { allTasks, isForPharmacist, prescFromOf, type Task } from './tasks'
 
 // What is left of remote consultations and reviews: prescriptions, their documents, and earlier visits.
 
@@ -51,9 +53,9 @@ export async function filesOf(task: Task) {
   return [...photos.map(({ url }) => ({ url, fileType: 'SHOP_SUBMIT_PRESC_PHOTO' })), ...task.files]
 }
 
+const isValid = ({ stage }: Task) => ['passed', 'finished'].includes(stage)
 /** A valid prescription leads back to its doctor, as long as that is there. */
-export const mayAskAgain = (caller: Person, { stage, doctorId, requestCloudUserId }: Task) =>
-  ['passed', 'finished'].includes(stage) && !!doctorId && !personOf(doctorId)?.isClosed && requestCloudUserId === caller.id
+export const mayAskAgain = (caller: Person, task: Task) => isValid(task) && !!task.doctorId && !personOf(task.doctorId)?.isClosed && task.requestCloudUserId === caller.id
 
 export async function prescRecordOf(caller: Person, task: Task): Promise<PrescRecord> {
   const { shopName, address, telephone } = shops.find(({ id }) => id === task.shopId)!
@@ -79,7 +81,21 @@ export async function prescRecordOf(caller: Person, task: Task): Promise<PrescRe
 
 // Earlier visits, for whoever stands at a counter: only the staff of a shop look them up, and hand one to a doctor.
 
-export const visitsFor = ({ shopId }: Person, patientId: string) => (shopId ? pastVisits.filter(visit => visit.patientId === patientId) : refuse('您无权查看就诊记录'))
+/** What the platform itself knows of somebody: the consultations that ended with a valid prescription, in whichever shop. */
+function consultationsOf(patientId: string): PastVisit[] {
+  const idCard = counterPatients.find(({ id }) => id === patientId)?.idCard
+  const own = allTasks().filter(task => isValid(task) && !isForPharmacist(task) && (task.patientId === patientId || (idCard && task.patientIdcard === idCard)))
+  return own.flatMap(task => {
+    const { prescDate = task.createDate, diagnosisName } = task.presc ?? {}
+    return diagnosisName ? [{ id: task.id, dataSource: 'MVRX', chDate: prescDate, hospitalName: doctorOf(task).hospitalName, diagnosisName }] : []
+  })
+}
+
+export function visitsFor({ shopId }: Person, patientId: string): PastVisit[] {
+  if (!shopId) refuse('您无权查看就诊记录')
+  const uploaded = pastVisits.filter(visit => visit.patientId === patientId).map(({ shopId: _, patientId: _patient, ...visit }) => visit)
+  return [...uploaded, ...consultationsOf(patientId)].toSorted((one, other) => (other.chDate ?? '').localeCompare(one.chDate ?? ''))
+}
 
 /** The one that goes with a request, as its doctor reads it. */
 export function visitFor(caller: Person, patientId: string, id: string) {

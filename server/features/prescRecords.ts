@@ -184,7 +184,7 @@ answer(api.getShopCurrentBillingPackageDetail, { shopId: text }, ({ shopId }, ca
   }
 })
 
-answer(api.queryPatientCashHistoryList, { patientId: text }, ({ patientId }, caller) => visitsFor(caller, patientId).map(({ shopId: _, ...visit }) => visit))
+answer(api.queryPatientCashHistoryList, { patientId: text }, ({ patientId }, caller) => visitsFor(caller, patientId))
 answer(api.delPatientCashHistoryInfo, { id: text }, ({ id }, caller) => removeVisit(caller, id))
 answer(
   api.addPatientCashHistoryInfo,

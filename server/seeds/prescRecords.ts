@@ -109,7 +109,8 @@ for (const [index, [name, daysAgo, diagnosisName, places]] of partners.entries()
 pastVisits.push({
   id: 'ch1',
   patientId: 'cp1',
-  dataSource: 'MVRX',
+  dataSource: 'OUT',
+  shopId: 's1',
   chDate: timeStamp(addDays(new Date(), -70)),
   hospitalName: '澄江市人民医院',
   diagnosisName: '高血压',
