@@ -203,6 +203,7 @@ test('whoever signs in again goes on where a sign-in ended, on each page of the 
     await page.reload()
     // Who has forgotten the password still comes back.
     await tap(page, '找回密码')
+    await seen(page).getByPlaceholder('请输入11位手机号').waitFor()
     await page.goBack()
     await logInHere(who)
     if (who === accounts.newcomer) break
