@@ -229,7 +229,7 @@ export function useForm<Words extends object, T extends Versioned = never>({
     if (isWritten.value) {
       asking = new AbortController()
       const { title, text } = question ?? { text: '填写的内容还没有提交，确定放弃？' }
-      const isGivenUp = await confirm(text, { title, confirmText: '放弃', cancelText: '继续编辑', signal: asking.signal })
+      const isGivenUp = await confirm(text, { title, confirmText: '放弃', confirmColor: 'var(--danger)', cancelText: '继续编辑', signal: asking.signal })
       if (!isGivenUp && isWritten.value) return false
     }
     forget()
