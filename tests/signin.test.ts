@@ -219,3 +219,18 @@ test('whoever signs in again goes on where a sign-in ended, on each page of the 
   await openPage(page, 'pages/drug-remind/add')
   expect(await seen(page).getByLabel('用药剂量').inputValue()).toBe('')
 })
+
+test('where a sign-in ran out, the other tabs go on too once their user is back', async () => {
+  const page = await openPhone('both-tabs')
+  await signIn(page, accounts.patient)
+  const other = await page.context().newPage()
+  await other.goto(page.url())
+  await openPage(other, 'pages/drug-remind/add')
+  await seen(other).getByLabel('用药剂量').fill('3')
+  await page.context().clearCookies()
+  await page.reload()
+  for (const tab of [page, other]) await seen(tab).getByText('账号密码登录').waitFor()
+  await signIn(page, accounts.patient)
+  await arrivesAt(other, '添加用药计划')
+  expect(await seen(other).getByLabel('用药剂量').inputValue()).toBe('3')
+})

@@ -76,6 +76,7 @@ export function startSession(caller: Person, { cloudUserId, doctorUserId }: Part
   checkUseCount(caller, { cloudUserId, doctorUserId })
   const staff = groupOf ? personOf(groupOf) : caller
   const patient = personOf(cloudUserId)
+  if (patient?.isClosed) refuse('对方已注销账号，无法发起会话')
   if (!staff || !actsFor(staff, doctorUserId) || !patient || patient.ihospDoctorId || !contactsFor(caller, doctorUserId).includes(cloudUserId)) return refuse('无法发起会话')
   const former = sessions.findLast(
     session => session.staffId === staff.id && session.cloudUserId === cloudUserId && session.doctorUserId === doctorUserId && !!session.groupId === !!groupOf,

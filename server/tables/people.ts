@@ -53,9 +53,10 @@ export const personOf = (id?: string) => (id ? people.get(id) : undefined)
 export const personByPhone = (mobilePhone: string) => everybody().find(person => person.mobilePhone === mobilePhone)
 export const signatureOf = (id?: string) => personOf(id)?.signedAs ?? personOf(id)?.userName ?? ''
 
-/** Ends an account for good: its number may register anew, and what others keep names a former user. */
+/** Ends an account for good: its number may register anew. What others keep names a former user, and a doctor or pharmacist still by the name. */
 export function closeAccount(person: Person) {
-  Object.assign(person, { signedAs: person.ihospDoctorId && person.userName, userName: '已注销用户', mobilePhone: '', headImgUrl: undefined, idCard: undefined, isClosed: true })
+  const signedAs = person.ihospDoctorId && person.userName
+  Object.assign(person, { signedAs, userName: signedAs ? `${signedAs}（已注销）` : '已注销用户', mobilePhone: '', headImgUrl: undefined, idCard: undefined, isClosed: true })
 }
 
 /** What an app may know of a person. */

@@ -426,8 +426,10 @@ export async function startPages(pageSource: PageSource, items: TabItem[], welco
   source = pageSource
   tabs.items = items
   owner = source.owner()
-  const found = readMemory()
-  const memory = found?.owner === owner ? found : undefined
+  const [left, found] = [readMemory(LEFT), readMemory()]
+  // Whose sign-in had run out may have signed in again in another tab.
+  const memory = [left, found].find(kept => kept?.owner === owner)
+  if (memory === left) sessionStorage.removeItem(LEFT)
   const known = history.listen()
   const address = known && found && !memory ? '' : location.hash.replace(/^#/, '')
   const { path, query } = parseAddress(address)

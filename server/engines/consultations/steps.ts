@@ -196,7 +196,8 @@ export function leaveConsultations(person: Person) {
   const open = consultations.all.filter(order => !isOver(order))
   const own = open.filter(({ orderSvcDetail }) => orderSvcDetail.doctorId === person.id)
   if (own.some(({ orderStatus }) => orderStatus === 'ORDER_PROCESSING')) refuse('您还有进行中的咨询，请先结束服务再注销账号')
-  for (const order of own) cancelOrder(person, order, { cancelReason: '' }, '医生已停止服务')
+  const why = '医生已停止服务'
+  for (const order of own) cancelOrder(person, order, { cancelReason: why }, why)
   for (const order of open) if (order.buyerUserId === person.id) leaveAsPatient(order)
   const isColleague = ({ orderSvcDetail: { doctorId, memberList = [] } }: StoredOrder) =>
     doctorId !== person.id && memberList.some(({ doctorUserId }) => doctorUserId === person.id)

@@ -1,11 +1,11 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useEvent } from '@/common/bus'
-import { messageOf } from '@/common/request'
+import { messageOf, RequestError } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { whenSeen } from '@/components/whenSeen'
 import { readMessages } from '@/platform/chat/client'
 import type { ChatMessage } from '@/platform/chat/records'
-import { onShow } from '@/platform/page'
+import { onShow, usePage } from '@/platform/page'
 import { untilAnswered } from '@/platform/patience'
 import { useMessages } from '@/store/messages'
 import { useUser } from '@/store/user'
@@ -19,6 +19,7 @@ const PAGE = 20
 
 /** The messages of one chat, kept up to date while its page lives. What is written belongs to the consultation of that moment. */
 export function useChat(chatId: string, orderId: () => string | undefined) {
+  const page = usePage()
   const { userId, role } = useUser()
   const info = ref<ChatInfo>()
   const messages = shallowRef<ChatMessage[]>([])
@@ -75,6 +76,15 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
     if (message) merge([message])
     hear()
   })
+
+  /** An assistant who no longer serves the doctor has no business here. */
+  async function leaveIfRefused(error: unknown) {
+    if (!(error instanceof RequestError && error.isRefusal)) return
+    $simpleToast(messageOf(error))
+    await page.close()
+  }
+  const checkMembers = whenSeen(() => readInfo().catch(leaveIfRefused))
+  useEvent('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType }) => templateType === 'CMD_CONSULTATIONS' && checkMembers())
 
   const members = computed(() => info.value?.members ?? [])
   const senderOf = (id: string, name = '', picture?: string) => {
