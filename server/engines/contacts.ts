@@ -1,7 +1,7 @@
 import { toDate } from '@/common/dates'
 import { ageToTell } from '@/common/identity'
 import { initialsOf } from '@/common/initials'
-import type { BoundPatient, CustomerBond, NewPatient, PatientGroup, PatientRecord, PeopleByInitial } from '@/features/contacts/records'
+import { isMeantBy, type BoundPatient, type CustomerBond, type NewPatient, type PatientGroup, type PatientRecord, type PeopleByInitial } from '@/features/contacts/records'
 import { bindContact, bondById, bondsOf, groups, type Bond, type Group } from '../tables/contacts'
 import { newId } from '../tables/ids'
 import { everybody, personOf, type Person } from '../tables/people'
@@ -135,7 +135,7 @@ export function membersOf(caller: Person, groupId: string, ownerId = ownGroup(ca
   const owner = ownerFor(caller, ownerId)
   if (groupId !== NONE && ownGroup(caller, groupId).ownerId !== ownerId) refuse('分组不存在')
   return rowsFor(owner, contactsOf(owner).filter(isIn(owner, groupId)))
-    .filter(({ userName, mobilePhone }) => [userName, mobilePhone].some(text => text?.includes(keyword)))
+    .filter(person => isMeantBy(keyword, person))
     .map(person => ({ ...person, id: groupId === NONE ? person.id : `${groupId}_${person.cloudUserId}` }))
 }
 

@@ -18,6 +18,10 @@ export interface BoundPatient extends Versioned {
   patientNames?: string
 }
 
+/** Whether a patient is meant by a part of the number, or of any name that stands in the list. */
+export const isMeantBy = (words: string, { userName, doctorRemark, patientNames, mobilePhone }: BoundPatient) =>
+  [userName, doctorRemark, patientNames, mobilePhone].some(text => text?.includes(words))
+
 /** People under the first letters of their names; "#" for all others. */
 export type PeopleByInitial = Record<string, BoundPatient[] | null>
 
