@@ -138,3 +138,13 @@ test('a doctor who leaves is sold no longer, owes nobody a prescription, and kee
   review(pharmacist, reviewed.id, { passed: false, reason: '剂量过大' })
   expect(reviewed.stage).toBe('declined')
 })
+
+test('a clerk who leaves keeps no doctor waiting, and what was signed is reviewed for the shop', () => {
+  const task = allTasks().find(({ id }) => id === 'old4')!
+  const [waiting, signed] = (['waiting', 'reviewing'] as const).map(stage => {
+    recall({ ...task, id: `clerk-${stage}`, stage, doctorId: doctor.id })
+    return allTasks().find(({ id }) => id === `clerk-${stage}`)!
+  })
+  endAccount(clerk)
+  expect([waiting, signed].map(({ stage }) => stage)).toEqual(['withdrawn', 'reviewing'])
+})

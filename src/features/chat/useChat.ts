@@ -80,7 +80,7 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
   /** An assistant who no longer serves the doctor has no business here. */
   async function leaveIfRefused(error: unknown) {
     if (!(error instanceof RequestError && error.isRefusal)) return
-    $simpleToast(messageOf(error))
+    $simpleToast('您已不在该会话中')
     await page.close()
   }
   const checkMembers = whenSeen(() => readInfo().catch(leaveIfRefused))
