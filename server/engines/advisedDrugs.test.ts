@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { doctorStepsOf, lacksUser, refundOf, stateOf, stepsOf } from '@/features/advisedDrugs/orderSteps'
+import { doctorStepsOf, endedBy, lacksUser, refundOf, stateOf, stepsOf } from '@/features/advisedDrugs/orderSteps'
 import { payMethods, type DrugAdviceOrder } from '@/features/advisedDrugs/records'
 import '../seeds/addresses'
 import '../seeds/doctors'
@@ -136,15 +136,16 @@ test('the code of drugs that wait at a shop ends as soon as their money goes bac
 })
 
 test.each([
-  ['nobody books', () => {}, 24 * 60],
-  ['nobody pays', () => void bookAdvice(buyer, order, byMail), 24 * 60],
-  ['nobody fetches', () => book(atShop), 3 * 24 * 60],
-])('drugs that %s are given up in time', (_, step, time) => {
+  ['nobody books', () => {}, 24 * 60, '超时未预约'],
+  ['nobody pays', () => void bookAdvice(buyer, order, byMail), 24 * 60, '超时未预约'],
+  ['nobody fetches', () => book(atShop), 3 * 24 * 60, '超时未取药'],
+])('drugs that %s are given up in time, and say so', (_, step, time, reason) => {
   step()
   after(time - 1)
   expect(order.orderStatus).not.toBe('DIAG_DRUG_ORDER_CLOSE')
   after(2)
   expect(order).toMatchObject({ orderStatus: 'DIAG_DRUG_ORDER_CLOSE', orderDrugFlag: '0' })
+  expect(endedBy(order)).toBe(reason)
   expect(settlePayment(order.orderPayId)).toBe(false)
 })
 

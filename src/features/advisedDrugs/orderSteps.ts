@@ -1,4 +1,3 @@
-import { timeStamp } from '@/common/dates'
 import { patientText } from '@/common/identity'
 import { isPickUp, openSteps, type OrderState, type StepRules, type Tone } from '@/common/orders'
 import { isSet } from '@/common/records'
@@ -40,11 +39,8 @@ export function stateOf(order: DrugAdviceOrder, label: string, pickup?: PickupPr
 /** The reason that comes with the patient's own words. */
 export const OWN_WORDS = 'DIAG_DRUG_BUYER_CANCEL_REASON_04'
 
-/** Which time was up when an order was closed; nothing where somebody cancelled it. */
-export function lapseOf({ cancelUserId, payStatus, orderPickExpTime, orderPayExpTime }: DrugAdviceOrder) {
-  const [text, until] = payStatus === 'WAIT_PAY' ? ['超时未取药', orderPickExpTime] : ['超时未预约', orderPayExpTime]
-  return !cancelUserId && until && until <= timeStamp() ? text : ''
-}
+/** Who has ended an order without a reason: its doctor, or else nobody but the time. */
+export const endedBy = ({ cancelUserId, payStatus }: DrugAdviceOrder) => (cancelUserId ? '医生取消' : payStatus === 'WAIT_PAY' ? '超时未取药' : '超时未预约')
 
 export type AdviceOrderStep = '用药建议' | '取消' | '去付款' | '去支付' | '完善信息' | '取消并退款' | '联系客服' | '查看物流' | '确认收货' | '售后提示'
 

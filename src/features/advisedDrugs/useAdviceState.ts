@@ -1,6 +1,6 @@
 import { useStateText } from '@/components/useOrderState'
 import { useDict } from '@/components/useDict'
-import { lapseOf, OWN_WORDS, stateOf } from './orderSteps'
+import { endedBy, OWN_WORDS, stateOf } from './orderSteps'
 import type { DrugAdviceOrder, PickupPresc } from './records'
 
 /** How an advice and the order that it became stand, for whoever reads them: in the dictionaries' words. */
@@ -14,7 +14,7 @@ export function useAdviceState() {
     endOf(order: DrugAdviceOrder) {
       const { orderStatus, cancelReason, cancelReasonRemark } = order
       if (orderStatus !== 'DIAG_DRUG_ORDER_CLOSE') return ''
-      if (!cancelReason) return lapseOf(order) || '医生取消'
+      if (!cancelReason) return endedBy(order)
       return reasons.label(cancelReason) + (cancelReason === OWN_WORDS && cancelReasonRemark ? `（${cancelReasonRemark}）` : '')
     },
   }

@@ -59,6 +59,12 @@ const DAY = 86_400_000
 /** Until when an order can be paid, in ms. A phone whose clock is behind never promises more than the day. */
 export const payDeadline = (waitPayTime?: number) => (waitPayTime ? Math.min(waitPayTime, now().getTime()) + DAY : 0)
 
+/** What keeps an order from being paid: its time, or that it was given up. */
+export const payEnd = (order: ReserveOrder, waitPayTime?: number) => ({
+  until: isUnpaid(order) ? payDeadline(waitPayTime) : 0,
+  ended: order.dealState === 'CANCELLED' ? '订单已取消' : undefined,
+})
+
 /** The freight before its relief; nothing when there was none. */
 export const usualPostage = ({ beforePostage = 0, postage = 0 }: Pick<ReserveOrder, 'beforePostage' | 'postage'>) =>
   cents(beforePostage) > cents(postage) ? beforePostage : undefined
