@@ -1,15 +1,13 @@
 import type { Directive } from 'vue'
+import { controlIn, nextStop } from './keyboard'
 
-const openers = new WeakMap<Element, Element | null>()
+const openers = new WeakMap<Element, Element | null | undefined>()
 
 /** The keyboard goes round inside of the dialog. */
 function goRound(event: KeyboardEvent) {
-  if (event.key !== 'Tab' || !(event.currentTarget instanceof HTMLElement)) return
-  const controls = [...event.currentTarget.querySelectorAll<HTMLElement>('button:enabled, input:enabled, textarea:enabled, a[href], [tabindex="0"]')]
-  const [end, start] = event.shiftKey ? [controls[0], controls.at(-1)] : [controls.at(-1), controls[0]]
-  if (end && event.target !== end && !(event.shiftKey && event.target === event.currentTarget)) return
+  if (event.key !== 'Tab') return
   event.preventDefault()
-  start?.focus()
+  nextStop(event.currentTarget as Element, event.shiftKey)?.focus()
 }
 
 /** The one thing that a dialog asks for in writing. */
@@ -20,14 +18,17 @@ function onlyField(dialog: HTMLElement) {
 
 /** A dialog takes the keyboard from the page below, and gives it back to the control that opened it. */
 export const vDialog: Directive<HTMLElement> = {
-  beforeMount: dialog => void openers.set(dialog, document.activeElement),
+  beforeMount: dialog => void openers.set(dialog, controlIn(document.body)),
   mounted(dialog) {
     dialog.tabIndex = -1
     dialog.addEventListener('keydown', goRound)
     if (!dialog.contains(document.activeElement)) (onlyField(dialog) ?? dialog).focus({ preventScroll: true })
   },
   beforeUnmount(dialog) {
+    if (!dialog.contains(document.activeElement)) return
     const opener = openers.get(dialog)
-    if (opener instanceof HTMLElement && dialog.contains(document.activeElement)) opener.focus({ preventScroll: true })
+    if (opener instanceof HTMLElement) opener.focus({ preventScroll: true })
+    // The page may have changed meanwhile.
+    if (dialog.contains(document.activeElement)) [...document.querySelectorAll<HTMLElement>('.page:not(.covered)')].at(-1)?.focus({ preventScroll: true })
   },
 }
