@@ -10,10 +10,10 @@ function goRound(event: KeyboardEvent) {
   nextStop(event.currentTarget as Element, event.shiftKey)?.focus()
 }
 
-/** The one thing that a dialog asks for in writing. */
+/** The one thing that a dialog asks for in writing. A search may be done without: a phone's keyboard would cover what there is to choose. */
 function onlyField(dialog: HTMLElement) {
   const fields = dialog.querySelectorAll<HTMLElement>('input, textarea')
-  return fields.length === 1 ? fields[0] : undefined
+  return fields.length === 1 && !fields[0].closest('[role=search]') ? fields[0] : undefined
 }
 
 /** A dialog takes the keyboard from the page below, and gives it back to the control that opened it. */

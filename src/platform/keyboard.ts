@@ -15,7 +15,12 @@ interface Choices {
 }
 const kinds: Choices[] = [
   { list: '.van-picker-column', item: '.van-picker-column__item', chosen: '.van-picker-column__item--selected', steps: [0, 1], isWheel: true },
-  { list: '.van-calendar__body', item: '[role=gridcell][tabindex]', chosen: '.van-calendar__day--selected, .van-calendar__day--start, .van-calendar__day--start-end', steps: [1, 7] },
+  {
+    list: '.van-calendar__body',
+    item: '[role=gridcell][tabindex]',
+    chosen: '.van-calendar__day--selected, .van-calendar__day--start, .van-calendar__day--start-end',
+    steps: [1, 7],
+  },
   { list: '[role=menu]', item: '[role=menuitem]', chosen: '[tabindex="0"]', steps: [0, 1] },
 ]
 const choicesAround = (element: Element) => {
