@@ -92,21 +92,22 @@ site(PICTURE, ({ searchParams }) => {
     ({ drugName, spec, drugNum, drugPackage }, place) =>
       text(70, 400 + place * 90, `${place + 1}. ${drugName}　${spec}　${countText(drugNum, drugPackage)}`) + text(104, 436 + place * 90, '用法：遵医嘱', 22),
   )
-  /** The line above the signatures. */
-  const end = Math.max(970, 400 + drugs.length * 90)
-  const lines = [
+  /** Pictures don't break lines by themselves. */
+  const allergies = `过敏史：${answerText('allergies', health.allergies)}`.match(/.{1,26}/gsu)!
+  const head = [
     text(215, 90, '澄江互联网医院　处方笺', 34),
     text(60, 170, `姓名：${user.username}`),
     text(400, 170, `日期：${timeStamp().slice(0, 10)}`),
     text(60, 220, `诊断：${user.diagnosis}`),
-    text(60, 290, `过敏史：${answerText('allergies', health.allergies)}`, 22),
-    text(60, 330, 'Rp.', 40),
-    ...drugs,
-    text(60, end + 50, '医师：顾清扬'),
-    text(400, end + 50, '审核药师：赵明华'),
+    ...allergies.map((words, line) => text(60, 270 + line * 36, words)),
   ]
+  const lower = allergies.length * 36
+  /** The line above the signatures. */
+  const end = Math.max(970, 400 + drugs.length * 90)
+  const body = [text(60, 320, 'Rp.', 40), ...drugs, text(60, end + 50, '医师：顾清扬'), text(400, end + 50, '审核药师：赵明华')]
+  const height = end + 130 + lower
   return {
-    picture: `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="${end + 130}" font-family="sans-serif" fill="#333"><rect width="100%" height="100%" fill="#fff"/><path d="M40 250H760M40 ${end}H760" stroke="#333"/>${lines.join('')}</svg>`,
+    picture: `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="${height}" font-family="sans-serif" fill="#333"><rect width="100%" height="100%" fill="#fff"/>${head.join('')}<g transform="translate(0 ${lower})"><path d="M40 260H760M40 ${end}H760" stroke="#333"/>${body.join('')}</g></svg>`,
   }
 })
 
