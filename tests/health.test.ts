@@ -3,9 +3,10 @@ import { expect, test } from 'vitest'
 import { queryPatientIhospOrderNotFinish } from '@/features/consultations/api'
 import { applyInquiry, getCommunicationById, txAddDoctorPrescApp, type NewTask } from '@/features/counter/api'
 import { getFileSubmitFromDoctor, getPrescInfo } from '@/features/desk/api'
+import { addOrEditUserPatient, getUserPatientInfo } from '@/features/persons/api'
 import { addDoctorPrescByPrescId } from '@/features/prescRecords/api'
 import { makeUpOrderPrescription, queryOrderListOfUser } from '@/features/shopOrders/api'
-import { accounts, answer, ask, openPage, phoneOf, seen, tap, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, openPage, phoneOf, seen, tap, useApp } from './app'
 import { readPdf } from './readPdf'
 
 // Whoever orders, advises, prescribes or passes a drug for somebody reads what they can't bear, whoever was told of it.
@@ -52,6 +53,9 @@ test('amoxicillin for a patient who can’t bear it meets her allergy on every r
   await doctor.getByRole('button', { name: '开方' }).click()
   const allergy = seen(doctor).getByLabel('过敏史')
   await expect.poll(() => allergy.inputValue()).toBe('青霉素过敏')
+  // She tells more while the doctor writes.
+  await ask(patient, addOrEditUserPatient, { ...(await ask(patient, getUserPatientInfo, { id: 'up1' })), patientAllergy: '青霉素过敏性休克' })
+  await expect.poll(() => allergy.inputValue()).toBe('青霉素过敏性休克')
   await allergy.fill('青霉素、头孢过敏')
   await seen(doctor).locator('.drug-card').getByText(/用法/).click()
   for (const [row, choice] of Object.entries({ 用法: '饭后口服', 频次: '每日两次', 用量单位: '片' })) {
@@ -79,6 +83,7 @@ test('amoxicillin for a patient who can’t bear it meets her allergy on every r
   await tap(shop, '问药师：赵明华')
   await tap(shop, '添加')
   await seen(shop).getByPlaceholder('姓名').fill('王秀兰')
+  await seen(shop).getByPlaceholder('手机号').fill(request.patientPhone)
   await seen(shop).getByPlaceholder('身份证号').fill(request.patientIdcard)
   await tap(shop, '下一步')
   await seen(shop).getByText('王秀兰').click()
@@ -97,15 +102,18 @@ test('amoxicillin for a patient who can’t bear it meets her allergy on every r
   // A written inquiry at the partner hospital.
   const { mvrxCommunicationId: inquiry } = (await ask(shop, applyInquiry, { ...request, wantDrugList: [{ drugId: 'g01', drugNum: 1 }] } as never))!
   await openPage(shop, `pages/remotePresc/divuduChat/index?id=${inquiry}`)
+  await arrivesAt(shop, '图文问诊')
   await reads(shop, '青霉素、头孢过敏')
   await look(shop, 'inquiry')
 
   // The doctor's advice, in a consultation and without one.
   const [{ id: orderId }] = (await ask(doctor, queryPatientIhospOrderNotFinish, { buyerUserId: '1001', doctorId: '2001', pageNo: 1, pageSize: 1 }))!
   await openPage(doctor, `pages/doctorIM/jiezhen/drugRedmind?orderId=${orderId}`)
+  await arrivesAt(doctor, '用药建议')
   await reads(doctor, '过敏史：青霉素、头孢过敏')
   await look(doctor, 'advice')
   await openPage(doctor, 'pages/doctorIM/drugRedmind/prescribeDrugs?doctorId=2001')
+  await arrivesAt(doctor, '开药')
   await seen(doctor).getByText('就诊人').click()
   await seen(doctor).getByText('王秀兰').first().click()
   await reads(doctor, '青霉素、头孢过敏')
@@ -113,6 +121,7 @@ test('amoxicillin for a patient who can’t bear it meets her allergy on every r
 
   // Drugs to be kept ready.
   await openPage(doctor, 'pages/stocking/add')
+  await arrivesAt(doctor, '添加备货通知')
   await tap(doctor, /添加患者/)
   await tap(doctor, /^王秀兰/)
   await expect.poll(() => seen(doctor).getByPlaceholder('请填写过敏的药物、食物等').inputValue()).toBe('青霉素、头孢过敏')
@@ -123,6 +132,7 @@ test('amoxicillin for a patient who can’t bear it meets her allergy on every r
   const user = { username: '王秀兰', idCard: request.patientIdcard, contactPhone: accounts.patient, diagnosis: '急性咽炎', cloudImgAttachmentROList: [] }
   await ask(patient, makeUpOrderPrescription, { reserveOrderId: bought.id, ...user } as never)
   await openPage(pharmacist, `pages/online-shop/doctor/demand/prescription?orderId=${bought.id}`)
+  await arrivesAt(pharmacist, '用药信息')
   await reads(pharmacist, '青霉素、头孢过敏')
   await look(pharmacist, 'bought')
 })
