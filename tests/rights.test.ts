@@ -574,6 +574,10 @@ test('a prescription is read by those whom it concerns, and by nobody who only h
   // Naming it makes it nobody's own.
   const visit = { cloudUserId: '1002', patientId: '1002', chDate: '2020-01-01', hospitalName: '澄江市人民医院', diagnosisName: '高血压' }
   await expect(send(addPatientCashHistoryInfo, { ...visit, dtlList: [{ chType: 'CH', fileUrl: address }] }, stranger)).rejects.toThrow('文件不存在')
+  const { socket, ended } = await openSocket(stranger)
+  const otherwiseSpelled = address.replace(/\d/, digit => `\\u003${digit}`)
+  socket.send(`{"call":1,"name":"send","args":[{"chatId":"2001","key":"k","body":{"type":"IMAGE","content":{"url":"${otherwiseSpelled}"}}}]}`)
+  await ended
   for (const other of ['', stranger, shop]) expect((await read(other)).status).toBe(404)
   await send(getLastPdf, { id }, shop)
   expect((await read(shop)).status).toBe(200)

@@ -1,4 +1,5 @@
 import { appendFileSync, existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { readJson } from '@/platform/socket'
 import { refuse } from './refusal'
 
 // Who may read a file follows from what it belongs to: whoever is told of it by a record or a message that they may read, may
@@ -25,7 +26,10 @@ export function tellOfFiles(text: string, userId = ANYBODY) {
   for (const id of filesIn(text)) if (!mayRead(id, userId)) appendFileSync(listFor(id), `${userId}\n`)
 }
 
+/** A record that travels as text within another may spell its letters in another way. */
+const spelledOut = (_name: string, value: unknown) => (typeof value === 'string' && value.includes('\\') ? (readJson(value) ?? value) : value)
+
 /** Sees what somebody sends: a file that is not theirs to read can't be made theirs by naming it. */
-export function checkFiles(text: string, userId?: string) {
-  if (filesIn(text).some(id => !mayRead(id, userId))) refuse('文件不存在，请重新上传')
+export function checkFiles(sent: unknown, userId?: string) {
+  if (filesIn(JSON.stringify(sent, spelledOut) ?? '').some(id => !mayRead(id, userId))) refuse('文件不存在，请重新上传')
 }

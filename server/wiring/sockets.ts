@@ -75,8 +75,9 @@ export function connectSocket(server: Server) {
       const hear = known.accept(socket, person, request)
       const receive = (text: string) => {
         if (text === PING) return socket.send(PONG)
-        checkFiles(text, person.id)
-        return hear?.(readJson(text))
+        const frame = readJson(text)
+        checkFiles(frame, person.id)
+        return hear?.(frame)
       }
       socket.on('message', data =>
         guarded(
