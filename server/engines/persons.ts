@@ -1,5 +1,5 @@
 import { timeStamp } from '@/common/dates'
-import { type Health, inquiryHealth, isTold, learn, personHealth } from '@/common/health'
+import { type Health, isTold, learn, personHealth } from '@/common/health'
 import { $getIdCardInfo, ageToTell, fitsNumber, sexText, yearsOf } from '@/common/identity'
 import { initialsOf } from '@/common/initials'
 import type { DoctorPatient } from '@/features/advice/records'
@@ -35,11 +35,7 @@ export const looksAfterPerson = (caller: Person, id: string) =>
   ordersAbout(id).some(order => isOpen(order) && treats(caller, order))
 
 /** A person with what is known of their health, also where the record has no room for it. */
-function withHealth(person: UserPatient, known: Health): UserPatient {
-  const { liverDesc, renalDesc, nurseType, nurseDesc } = inquiryHealth.write(known)
-  const more = Object.entries({ liverDesc, renalDesc, nurseType, nurseDesc }).filter(([, words]) => words)
-  return { ...person, ...personHealth.write(known), ...Object.fromEntries(more) }
-}
+const withHealth = (person: UserPatient, known: Health): UserPatient => ({ ...person, ...personHealth.writeAll(known) })
 
 /** A visiting person as somebody knows them: whoever treated them before as they were then, and strangers not at all. Those who treat them know more of their health than their user. */
 function knownTo(caller: Person, person: UserPatient): UserPatient | undefined {

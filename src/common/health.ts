@@ -139,6 +139,9 @@ const personTexts = inTexts({ allergies: 'patientAllergy', illnesses: 'medicalHi
 const organIn = (isSound?: Flag | '' | null, words?: string | null): Answer => ({ has: ({ '1': '0', '0': '1' } as const)[String(isSound)] ?? '', words: words ?? '' })
 const isSound = ({ has }: Answer): Flag | '' => has && (has === '1' ? '0' : '1')
 
+/** What doctors read of a person. Whether she is pregnant only the partner hospital asks. */
+const readOf = ({ pregnancy }: Health): Question[] => ['liver', 'kidneys', 'allergies', 'illnesses', 'family', ...(pregnancy.has ? (['pregnancy'] as const) : [])]
+
 export const personHealth = {
   read: (person: Told<PersonHealth>): Health => ({
     ...personTexts.read(person),
@@ -147,5 +150,15 @@ export const personHealth = {
     pregnancy: inquiryHealth.read(person).pregnancy,
   }),
   write: (health: Health) => ({ ...personTexts.write(health), liverFun: isSound(health.liver), kidneyFun: isSound(health.kidneys) }),
-  facts: (person: Told<PersonHealth>) => factsOf(personHealth.read(person), ['liver', 'kidneys', 'allergies', 'illnesses', 'family']),
+  /** The same with what the record itself has no room for. */
+  writeAll(health: Health): PersonHealth {
+    const { liverDesc, renalDesc, nurseType, nurseDesc } = inquiryHealth.write(health)
+    const details = Object.entries({ liverDesc, renalDesc, nurseType, nurseDesc }).filter(([, words]) => words)
+    return { ...personHealth.write(health), ...Object.fromEntries(details) }
+  },
+  readOf,
+  facts(person: Told<PersonHealth>) {
+    const health = personHealth.read(person)
+    return factsOf(health, readOf(health))
+  },
 }

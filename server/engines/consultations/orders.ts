@@ -76,7 +76,7 @@ export const patientOf = ({ orderSvcDetail: { ihospUserPatientId: id, idCard } }
 /** An order as its people read it: how to reach the patient, and their health, is for those who treat them. These know all that was told of it. */
 export function readableBy({ id }: Person, order: StoredOrder): StoredOrder {
   if (order.buyerUserId === id) return order
-  if (isOpen(order)) return { ...order, orderSvcDetail: { ...order.orderSvcDetail, ...personHealth.write(knownOf(patientOf(order))) } }
+  if (isOpen(order)) return { ...order, orderSvcDetail: { ...order.orderSvcDetail, ...personHealth.writeAll(knownOf(patientOf(order))) } }
   if (isSold(order)) return order
   const { idCard, contactPhone, patientAllergy, medicalHistory, medicalFamily, liverFun, kidneyFun, ...orderSvcDetail } = order.orderSvcDetail
   return { ...order, orderSvcDetail, patientHrRecord: undefined }
