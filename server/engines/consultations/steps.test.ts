@@ -6,7 +6,7 @@ import { messagesOfOrder } from '../chats'
 import { isPaid, payParams, settlePayment } from '../payments'
 import { ownPerson, savePerson } from '../persons'
 import { addConsultOrder, consultations, serviceOf } from './orders'
-import { acceptOrder, cancelOrder, finishOrder, leaveConsultations, placeOrder } from './steps'
+import { acceptOrder, cancelOrder, finishOrder, leaveConsultations, placeOrder, writeCaseRecord } from './steps'
 
 const [patient, doctor] = ['1001', '2001'].map(id => personOf(id)!)
 const LIMITED = 'svc-2001-5'
@@ -82,6 +82,23 @@ test('whoever treats a person reads what was corrected meanwhile, and what is ov
   expect([running, over].map(({ orderSvcDetail }) => orderSvcDetail.patientAllergy)).toEqual(['青霉素过敏性休克', record.patientAllergy])
   // Another phone of the family still has the form open.
   expect(() => savePerson(patient, { ...record, weight: 60 }, '0')).toThrow('刚刚被更新过')
+})
+
+test('what a doctor writes of past illnesses is known from then on, and an old record that is touched again takes nothing newer back', () => {
+  const [former, order] = [paidOrder(), paidOrder()]
+  const illnesses = () => ownPerson(patient, 'up1').medicalHistory
+  const words = { diagnosisName: '高血压', diagnosisDesc: '', note: '' }
+  for (const [running, medicalHistory] of [
+    [former, '高血压'],
+    [order, '高血压，冠心病'],
+  ] as const) {
+    acceptOrder(doctor, running)
+    writeCaseRecord(doctor, running, { ...words, medicalHistory })
+    expect(illnesses()).toBe(medicalHistory)
+  }
+  writeCaseRecord(doctor, former, { ...words, medicalHistory: '高血压', note: '少盐' })
+  expect(illnesses()).toBe('高血压，冠心病')
+  for (const running of [former, order]) finishOrder(running)
 })
 
 test('a doctor who leaves ends what runs first, and whoever still waits gets the money back', () => {
