@@ -80,6 +80,12 @@ export function leaveChats(assistant: Person, doctorId: string) {
   }
 }
 
+/** Whether nobody would read what a member writes: all others have left. */
+export function isLeftAlone({ members }: Chat, userId: string) {
+  const others = members.filter(id => id !== userId)
+  return !!others.length && others.every(id => personOf(id)?.isClosed)
+}
+
 export const openOrdersIn = (chat: Chat) => consultations.all.filter(order => isOpen(order) && isAbout(chat, order))
 
 /** An order as somebody reads it: an assistant knows the chat of patient and doctor as a group. */

@@ -36,6 +36,7 @@ export function objectionTo(pharmacist: Person, customerId: string) {
   if (pharmacist.doctorServiceType !== 'PHARMACIST') return '只有药师可以代客下单'
   const customer = personOf(customerId)
   if (!customer?.roles.some(({ id }) => id === 'NORMAL')) return '没有找到该用户'
+  if (customer.isClosed) return '该用户已注销账号'
   const other = pharmacistOf(customerId)
   return other && other !== pharmacist ? `该用户已绑定药师${other.userName}` : ''
 }

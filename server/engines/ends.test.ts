@@ -19,7 +19,7 @@ import { plansOf, savePlan } from './plans'
 import { place, shopOrders } from './shopOrders'
 import { fileStocking } from './stocking'
 import { allTasks, goOnDuty, recall, review, takeReview, type Task } from './tasks'
-import { inboxOf, register } from './wishes'
+import { inboxOf, orderForCustomer, register } from './wishes'
 
 const [doctor, colleague, assistant, pharmacist, clerk] = ['2001', '2002', '2003', '2101', '3001'].map(id => personOf(id)!)
 const newest = (userId: string) => userMessages.find(message => message.userId === userId)?.msgContent
@@ -99,6 +99,9 @@ test('who cancels the account gets back what is held, and nobody on the other si
   expect(newest(clerk.id)).toContain('田雨的备货单已取消')
   expect(() => advisePatient(doctor, doctor.id, personId, advice)).toThrow('请先选择就诊人')
   expect(() => issueAdvice({ ...advice, buyerUserId: patient.id, doctorId: doctor.id })).toThrow('患者已注销账号')
+  const offer = { payMethod: 'ONLINE_PAYMENT', deliveryType: 'SELF_RAISE', lines: [{ dimDrugId: 'g01', drugNum: 1, sellPrice: 30, shopId: 's1' }] }
+  expect(() => orderForCustomer(pharmacist, patient.id, offer as Parameters<typeof orderForCustomer>[2])).toThrow('该用户已注销账号')
+  expect(shopOrders.of(patient, 'buyer')).toEqual([bought])
 })
 
 // --- who serves them --------------------------------------------------------------------------------
@@ -147,4 +150,10 @@ test('a clerk who leaves keeps no doctor waiting, and what was signed is reviewe
   })
   endAccount(clerk)
   expect([waiting, signed].map(({ stage }) => stage)).toEqual(['withdrawn', 'reviewing'])
+})
+
+test('a doctor hears of the assistant who leaves', () => {
+  const before = userMessages.length
+  endAccount(assistant)
+  expect(userMessages.slice(0, userMessages.length - before).find(({ userId }) => userId === doctor.id)?.msgContent).toBe('周敏已不再担任您的助理')
 })

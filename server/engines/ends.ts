@@ -56,6 +56,7 @@ function releaseNumber(number: string) {
 
 export function endAccount(person: Person) {
   for (const leave of takenPartIn) leave(person)
+  for (const id of person.assistantOf ?? []) endAssistance(person, personOf(id)!)
   for (const assistant of everybody()) if (assistant.assistantOf?.includes(person.id)) endAssistance(assistant, person)
   releaseNumber(person.mobilePhone)
   closeAccount(person)

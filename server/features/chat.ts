@@ -4,7 +4,19 @@ import * as session from '@/features/contacts/sessionApi'
 import { delConversation, getConversationList } from '@/features/messages/api'
 import type { MessageBody } from '@/platform/chat/records'
 import { renewAdvice } from '../engines/advice/sheets'
-import { addGroup, addMessage, chatOf, chatOfOrder, conversationsOf, deleteConversation, describeChat, messagesOf, messagesOfOrder, openOrdersIn } from '../engines/chats'
+import {
+  addGroup,
+  addMessage,
+  chatOf,
+  chatOfOrder,
+  conversationsOf,
+  deleteConversation,
+  describeChat,
+  isLeftAlone,
+  messagesOf,
+  messagesOfOrder,
+  openOrdersIn,
+} from '../engines/chats'
 import { consultations, runningOrderOf } from '../engines/consultations/orders'
 import { notify } from '../engines/notify'
 import * as sessions from '../engines/tempSessions'
@@ -31,6 +43,7 @@ function doctorOf(caller: Person, chatId: string, { members }: ChatInfo) {
  */
 function orderOfMessage(caller: Person, chatId: string, orderId = '') {
   const chat = chatOf(caller.id, chatId)
+  if (isLeftAlone(chat, caller.id)) refuse('对方已注销账号，无法发送消息')
   const running = openOrdersIn(chat)
   if (!running.length && !sessions.isSessionOpen(chat) && describeChat(caller.id, chatId).members.some(({ role }) => role === 'PATIENT')) refuse('会话已结束，请重新发起')
   const named = orderId ? consultations.find(caller, orderId) : running.length === 1 ? running[0] : undefined
@@ -64,7 +77,9 @@ answer(api.getChatInfo, { chatId: text }, ({ chatId }, caller) => {
 })
 answer(api.createChatGroup, { name: text, members: listOf(text) }, ({ name, members }, caller) => {
   if (!caller.ihospDoctorId) refuse('只有医生和助理可以创建群聊')
-  if (members.some(id => !personOf(id)?.ihospDoctorId)) refuse('只能邀请医生和助理')
+  const invited = members.map(id => personOf(id))
+  if (invited.some(person => !person?.ihospDoctorId)) refuse('只能邀请医生和助理')
+  if (invited.some(person => person?.isClosed)) refuse('所选医生已注销账号，请重新选择')
   const groupId = addGroup(name || '医生群聊', [caller.id, ...members])
   addMessage(chatOf(caller.id, groupId), caller.id, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: `${caller.userName}创建了群聊` } })
   return { groupId }
