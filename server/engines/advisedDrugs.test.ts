@@ -137,7 +137,7 @@ test('the code of drugs that wait at a shop ends as soon as their money goes bac
 
 test.each([
   ['nobody books', () => {}, 24 * 60, '超时未预约'],
-  ['nobody pays', () => void bookAdvice(buyer, order, byMail), 24 * 60, '超时未预约'],
+  ['nobody pays', () => void bookAdvice(buyer, order, byMail), 24 * 60, '超时未支付'],
   ['nobody fetches', () => book(atShop), 3 * 24 * 60, '超时未取药'],
 ])('drugs that %s are given up in time, and say so', (_, step, time, reason) => {
   step()

@@ -1,7 +1,7 @@
 import { addDays, formatDate, timeStamp } from '@/common/dates'
 import { cents, costOf, sumOf } from '@/common/money'
 import type { MailAddress } from '@/features/addresses/records'
-import { isUnpaid, lacksPrescription, OTHER_REASON, reasonsFor, showCodes } from '@/features/shopOrders/codes'
+import { isUnpaid, lacksPrescription, lacksUser, OTHER_REASON, reasonsFor, showCodes } from '@/features/shopOrders/codes'
 import type { OrderPrescription, OrderRow, Refund, RefundState, ReserveLine, ReserveOrder } from '@/features/shopOrders/records'
 import type { ShelfDrug } from '../tables/drugs'
 import { newId, numberFrom } from '../tables/ids'
@@ -279,7 +279,7 @@ function rejectRefund(order: StoredOrder) {
   const reason = '药品已备好，无法退款'
   moveRefund(order, 'REJECTED', reason)
   shopOrders.take('refuseMoney', order)
-  tell(order, `退款申请已被驳回：${reason}。${lacksPrescription(order) ? '请完善用药人信息，以便发货' : '药房将继续为您发货'}`)
+  tell(order, `退款申请已被驳回：${reason}。${lacksUser(order, inquiries.on) ? '请完善用药人信息，以便发货' : '药房将继续为您发货'}`)
 }
 
 /** Whether the buyer has left, who would confirm the receipt. */

@@ -2,7 +2,7 @@ import { patientText } from '@/common/identity'
 import { isPickUp, openSteps, type OrderState, type StepRules, type Tone } from '@/common/orders'
 import { isSet } from '@/common/records'
 import { hasStopped } from '@/features/advice/records'
-import type { AdviceOrderStatus, DrugAdviceOrder, PickupPresc } from './records'
+import { payMethods, type AdviceOrderStatus, type DrugAdviceOrder, type PickupPresc } from './records'
 
 // How an order of advised drugs stands, and what can be done with it: one table for all pages that show orders.
 
@@ -39,8 +39,12 @@ export function stateOf(order: DrugAdviceOrder, label: string, pickup?: PickupPr
 /** The reason that comes with the patient's own words. */
 export const OWN_WORDS = 'DIAG_DRUG_BUYER_CANCEL_REASON_04'
 
-/** Who has ended an order without a reason: its doctor, or else nobody but the time. */
-export const endedBy = ({ cancelUserId, payStatus }: DrugAdviceOrder) => (cancelUserId ? '医生取消' : payStatus === 'WAIT_PAY' ? '超时未取药' : '超时未预约')
+/** Who has ended an order without a reason: its doctor, or else nobody but the time, by what was still to be done. */
+export function endedBy({ cancelUserId, payMethod }: DrugAdviceOrder) {
+  if (cancelUserId) return '医生取消'
+  if (!payMethod) return '超时未预约'
+  return Number(payMethod) === payMethods.atShop ? '超时未取药' : '超时未支付'
+}
 
 export type AdviceOrderStep = '用药建议' | '取消' | '去付款' | '去支付' | '完善信息' | '取消并退款' | '联系客服' | '查看物流' | '确认收货' | '售后提示'
 

@@ -52,6 +52,9 @@ export function inquiryOf({ divuduInquiryStatus: status = '' }: Pick<ReserveOrde
 /** Nobody has asked the partner hospital yet: afterwards it refuses to be asked again. */
 export const canInquire = (order: Pick<ReserveOrder, 'divuduInquiryStatus'>) => [undefined, 'missing'].includes(inquiryOf(order))
 
+/** It waits for its buyer to say who takes the drugs; with `inquiry` on, to the partner hospital, which may already be at it. */
+export const lacksUser = (order: ReserveOrder, inquiry?: boolean) => lacksPrescription(order) && (!inquiry || canInquire(order))
+
 // --- money ------------------------------------------------------------------------------------------
 
 const DAY = 86_400_000

@@ -24,7 +24,7 @@ interface Place {
 /** What the buttons of a wish do. */
 export const useWishSteps = ({ side, place, inquiry, reload, respond = () => {}, ended = reload }: Place) =>
   useOrderSteps<WishOrder, WishStep>({
-    open: wish => stepsOf(wish, side, place),
+    open: wish => stepsOf({ ...wish, inquiry: inquiry.value }, side, place),
     reload,
     steps: {
       取消愿望单: {
