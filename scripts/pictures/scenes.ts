@@ -400,14 +400,14 @@ export const seal = (name: string, place: string, office: string) => {
 }
 
 /** A prescription on paper, as a patient photographs it. */
-export const paperPrescription = (patient: string, diagnosis: string, drugs: { drugName: string; spec: string }[], usage: string, doctor: string) => {
+export const paperPrescription = (hospital: string, patient: string, diagnosis: string, drugs: { drugName: string; spec: string }[], usage: string, doctor: string) => {
   const left = { anchor: 'start' }
   return picture(
     600,
     800,
     box(0, 0, 600, 800, blend('#d8cbb8', '#b9a88f')),
     raised(box(36, 32, 528, 736, '#fffdf7', 4), '#5b4a33'),
-    words(300, 92, '澄江大学附属医院', 28, TEXT, { weight: 700 }),
+    words(300, 92, hospital, 28, TEXT, { weight: 700 }),
     words(300, 136, '处方笺', 34, TEXT, { weight: 700, spacing: 8 }),
     words(68, 192, patient, 22, TEXT, left),
     words(68, 232, `临床诊断：${diagnosis}`, 22, TEXT, left),

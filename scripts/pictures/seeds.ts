@@ -182,8 +182,9 @@ export const seedPictures: Pictures = {
   ...numbered('service', services.map(serviceIcon)),
   ...numbered('idcard', identityCards.map(({ Name, IdNum }, at) => identityCard(cardHolders[at], Name, IdNum))),
   ...numbered('presc', [
-    paperPrescription('姓名：冯桂英　性别：女　科别：神经内科', '高血压', [drugs[6]], '口服，每日1次，早餐后', '马建平'),
-    paperPrescription('姓名：冯桂英　性别：女　科别：神经内科', '高血压', [drugs[6], drugs[7]], '口服，每日1次，早餐后', '马建平'),
+    paperPrescription('澄江大学附属医院', '姓名：冯桂英　性别：女　科别：神经内科', '高血压', [drugs[6]], '口服，每日1次，早餐后', '马建平'),
+    paperPrescription('澄江大学附属医院', '姓名：冯桂英　性别：女　科别：神经内科', '高血压', [drugs[6], drugs[7]], '口服，每日1次，早餐后', '马建平'),
+    paperPrescription('澄江市人民医院', '姓名：张桂芳　性别：女　科别：心血管内科', '高血压', [drugs[6]], '口服，每日1次，早餐后', '林晓雯'),
   ]),
   ...numbered('offer', offers),
   ...numbered('department', departments.map(serviceIcon)),

@@ -114,5 +114,5 @@ pastVisits.push({
   chDate: timeStamp(addDays(new Date(), -70)),
   hospitalName: '澄江市人民医院',
   diagnosisName: '高血压',
-  dtlList: [{ chType: 'CH', fileUrl: '/static/seed/article-02.png' }],
+  dtlList: [{ chType: 'CH', fileUrl: '/static/seed/presc-03.png' }],
 })
