@@ -26,10 +26,10 @@ test('a drug is ordered once, for the freight of the address and the number that
   const buy = seen(page).getByRole('button', { name: '立即支付' })
   await page.route(/logistics\/freight/, route => route.abort(), { times: 1 })
   await tap(page, '增加数量')
-  await seen(page).getByText('加载失败，点此重试').waitFor()
+  await seen(page).getByText('请求失败，点此重试').waitFor()
   await expectErrors(/ERR_FAILED/)
   expect(await buy.isDisabled()).toBe(true)
-  await seen(page).getByText('加载失败，点此重试').click()
+  await seen(page).getByText('请求失败，点此重试').click()
   await expect.poll(() => sums(page)).toContain('合计：¥39.60')
   await seen(page).getByRole('spinbutton').fill('70')
   await seen(page).getByRole('spinbutton').blur()
@@ -114,7 +114,7 @@ test('the partner hospital prescribes a drug for the person who takes it', async
   await page.route(/queryDivuduDiagnoseList/, route => route.abort(), { times: 1 })
   await seen(page).getByLabel('身份证').fill(CHILD)
   await seen(page).getByLabel('身份证').blur()
-  await seen(page).getByText('疾病列表加载失败').click()
+  await seen(page).getByText('请求失败，点此重试').click()
   await expectErrors(/ERR_FAILED/)
   await seen(page).getByRole('checkbox').click()
   await tap(page, '免费开方')
@@ -176,6 +176,10 @@ test('without the hospital the buyer tells who takes the drug, and the pharmacis
   await tap(pharmacist, '完成')
   await pharmacist.getByText('提交成功').waitFor()
   expect(await ask(page, orderPrescription, { orderId: id })).toMatchObject({ username: '王小明', idCard: CHILD, diagnosis: '2型糖尿病' })
+  // Who only reads it has nothing to send.
+  await openPage(pharmacist, `pages/online-shop/doctor/demand/prescription?orderId=${id}&isWrite=0`)
+  await expect.poll(() => seen(pharmacist).getByLabel('诊断').inputValue()).toBe('2型糖尿病')
+  expect(await seen(pharmacist).getByRole('button', { name: '完成' }).count()).toBe(0)
 })
 
 test('an order that a pharmacist prepared is paid, if need be at the second try', async () => {

@@ -217,7 +217,7 @@ test('a customer leaves messages for the pharmacist and a doctor, and both hear 
   // What couldn't be read is no empty board.
   await customer.route(/queryLeaveMsgDtPageList/, route => route.abort())
   await seen(customer).getByRole('button', { name: '药事服务' }).click()
-  const retry = bubbles(customer).getByRole('button', { name: '加载失败，点此重试' })
+  const retry = bubbles(customer).getByRole('button', { name: '请求失败，点此重试' })
   await retry.waitFor()
   await customer.unroute(/queryLeaveMsgDtPageList/)
   await retry.click()

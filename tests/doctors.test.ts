@@ -79,7 +79,7 @@ test('what failed on a doctor’s page is asked for again, and broadcasts that c
   })
   await page.route(/getDoctorServiceList/, route => route.abort(), { times: 1 })
   await openDoctor(page, 1)
-  await tap(page, '加载失败，点此重试')
+  await tap(page, '请求失败，点此重试')
   await seen(page).getByRole('button', { name: '去咨询：周末门诊答疑' }).waitFor()
   expect(await seen(page).getByRole('button', { name: '去咨询：周末门诊答疑' }).isDisabled()).toBe(true)
   await expectErrors(/ERR_FAILED/)

@@ -174,8 +174,8 @@ test('a lost layout hides no orders and whitens no page, and a dead module is as
   await page.route(/module\/NORMAL_CENTER\/NORMAL_CENTER_TOOLS/, route => route.abort(), { times: 1 })
   await tap(page, '重新加载')
   await seen(page).getByRole('button', { name: '药品订单' }).waitFor()
-  await tap(page, '加载失败，点此重试')
-  await expect.poll(() => seen(page).getByRole('button', { name: '加载失败，点此重试' }).count()).toBe(0)
+  await tap(page, '请求失败，点此重试')
+  await expect.poll(() => seen(page).getByRole('button', { name: '请求失败，点此重试' }).count()).toBe(0)
   await expectErrors(/ERR_FAILED/)
 })
 

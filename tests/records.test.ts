@@ -84,6 +84,8 @@ test('what a colleague wrote meanwhile stands beside one’s own words, and noth
   await openPage(doctor, `pages/doctorIM/jiezhen/writingRecords?orderId=${id}`)
   await seen(doctor).getByLabel('诊断').fill('高血压')
   await seen(doctor).getByLabel('注意事项').fill('少盐')
+  // The title bar's button is the only one that sends it.
+  expect(await seen(doctor).getByRole('button', { name: '提交' }).count()).toBe(0)
   await ask(doctor, saveOrderSvcDiagnosis, { orderMstId: id, diagnosisName: '2型糖尿病', medicalHistory: '青霉素过敏性休克' } as CaseRecordForm)
   await finish(doctor)
   const newer = seen(doctor).getByRole('status').filter({ hasText: '已有更新的内容' })

@@ -134,7 +134,7 @@ test('a lost answer keeps nobody from the chat, and hides no tool without a word
   await failed.waitFor()
   await page.unroute(lost)
   await expect.poll(() => failed.count(), { timeout: 20_000 }).toBe(0)
-  await tap(page, '加载失败，点此重试')
+  await tap(page, '请求失败，点此重试')
   await seen(page).getByRole('button', { name: '病历管理' }).waitFor()
   await expectErrors(/ERR_FAILED/)
 })

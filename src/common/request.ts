@@ -1,7 +1,7 @@
 import { http, type HttpReply } from '@/platform/http'
 import { networkType, onNetworkChange } from '@/platform/network'
 import { alert, loading } from '@/platform/notices'
-import { UserError } from '@/platform/userError'
+import { NO_ANSWER, UserError } from '@/platform/userError'
 import { placed, setTransport, type Via } from './api'
 import { emit } from './bus'
 import { caller, type Caller } from './caller'
@@ -69,7 +69,6 @@ interface Platform {
   succeeded: (reply: Reply, status: number) => boolean
   /** The text for a status other than 200. */
   broken?: (status: number) => string
-  offline?: string
   onOffline?: () => void
   timeout?: number
 }
@@ -91,7 +90,7 @@ async function warnOffline() {
   warned = false
 }
 
-const failed = () => '请求失败'
+const failed = () => NO_ANSWER
 
 const platforms = {
   $request: {
@@ -112,7 +111,6 @@ const platforms = {
   fullUrlRequest: {
     envelope: buildPaddedEnvelope,
     succeeded: ({ resultCode }, status) => status === 200 && resultCode === 0,
-    offline: '网络出错',
   },
 } satisfies Record<string, Platform>
 
@@ -145,7 +143,7 @@ async function send<T>(platform: Platform, key: string, param?: unknown, method 
     })
   } catch {
     platform.onOffline?.()
-    throw new RequestError(platform.offline ?? '请求失败')
+    throw new RequestError(NO_ANSWER)
   }
   const body = (typeof reply.body === 'object' && reply.body ? reply.body : {}) as Reply
   if (platform.succeeded(body, reply.status)) {
@@ -158,7 +156,7 @@ async function send<T>(platform: Platform, key: string, param?: unknown, method 
   }
   checkSession(asker, body.resultCode)
   if (reply.status !== 200 && platform.broken) throw new RequestError(platform.broken(reply.status))
-  throw new RequestError(body.resultMessage || body.message || '请求失败', String(body.resultCode ?? body.code ?? ''))
+  throw new RequestError(body.resultMessage || body.message || NO_ANSWER, String(body.resultCode ?? body.code ?? ''))
 }
 
 const sender =

@@ -2,7 +2,7 @@ import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { actionSheet } from '@/platform/notices'
 import { pictureOf } from '@/platform/pagePicture'
-import { saveFile } from '@/platform/pictures'
+import { NOT_SAVED, saveFile } from '@/platform/pictures'
 import { sharePicture } from './shareBar'
 
 /** Offers a card with a code as a picture: to keep, or to send to somebody. */
@@ -16,6 +16,6 @@ export async function keepPicture(card: HTMLElement, name: string) {
     $simpleToast('保存成功')
   } catch (error) {
     console.warn(messageOf(error))
-    $simpleToast('保存失败， 请稍后重试')
+    $simpleToast(NOT_SAVED)
   }
 }

@@ -2,7 +2,7 @@ import { computed, hasInjectionContext, inject } from 'vue'
 import { isBareCode, type DictItem } from '@/common/records'
 import { actionSheet } from '@/platform/notices'
 import { pageKey } from '@/platform/page'
-import { UserError } from '@/platform/userError'
+import { NO_ANSWER, UserError } from '@/platform/userError'
 import { $getDictByValue, useDicts, type DictName, type Group } from '@/store/dict'
 
 /** A dictionary by its field in the store, or by the type of one that only some pages need, and the platform that keeps it. */
@@ -24,7 +24,7 @@ export function useDict(name: DictName | (string & {}), group?: Group) {
   /** Lets the user choose an entry; nothing when the user closes the sheet, or has left the page before there is one. */
   async function pick(title: string, ask: typeof actionSheet = actionSheet) {
     const items = await choices()
-    if (!items.length) throw new UserError('加载失败，请重试')
+    if (!items.length) throw new UserError(NO_ANSWER)
     if (page && !page.visible) return undefined
     return items[
       (await ask(

@@ -5,6 +5,7 @@ import type { UploadedFile } from '@/common/records'
 import { RequestError } from '@/common/request'
 import { $simpleToast, alert, confirm } from '@/platform/notices'
 import { beforeUserBack, useDraft, useForgetting } from '@/platform/page'
+import { NO_ANSWER } from '@/platform/userError'
 import { useRecordDraft } from '@/store/drafts'
 import { useLoad, type Loaded } from './useLoad'
 import { useSubmit, type Check } from './useSubmit'
@@ -221,7 +222,7 @@ export function useForm<Words extends object, T extends Versioned = never>({
       if (success) $simpleToast(success)
       await then?.()
     },
-    { busyText, checks: () => [[!isReady.value, '加载失败，请重试'], ...(checks?.(kept.value.open.words) ?? [])] },
+    { busyText, checks: () => [[!isReady.value, NO_ANSWER], ...(checks?.(kept.value.open.words) ?? [])] },
   )
 
   /** Forgets what is written, if the user agrees. */

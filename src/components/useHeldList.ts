@@ -18,7 +18,7 @@ export function useHeldList<T>(all: () => T[] | undefined, keyOf: (row: T) => un
     pages,
     rows: computed(() => pages.value.flat()),
     status: computed(() => (wanted.value * PAGE < (all()?.length ?? 0) ? 'more' : 'noMore')),
-    failed: false,
+    error: '',
     ready: computed(() => !!all()),
     keyOf,
     more: async () => void wanted.value++,

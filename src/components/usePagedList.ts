@@ -18,8 +18,8 @@ export interface DrawnRows<T> {
   readonly pages: T[][]
   readonly rows: T[]
   readonly status: 'more' | 'loading' | 'noMore'
-  /** The last request failed; the next scroll to the end asks again. */
-  readonly failed: boolean
+  /** Why the last request failed; the next scroll to the end asks again. */
+  readonly error: string
   /** The first page has arrived. */
   readonly ready: boolean
   /** How many rows there are in all, as far as the server tells. */
@@ -86,7 +86,7 @@ export function usePagedList<T>(fetchPage: (query: PageQuery) => Promise<Reply<T
     asked = { places, anew }
     dropped = new Set()
     list.status = 'loading'
-    list.failed = false
+    list.error = ''
     try {
       const replies = await Promise.all(places.map(place => fetchPage({ pageNo: place + 1, pageSize })))
       if (question !== generation) return
@@ -105,8 +105,8 @@ export function usePagedList<T>(fetchPage: (query: PageQuery) => Promise<Reply<T
     } catch (error) {
       if (question !== generation) return
       list.status = 'more'
-      list.failed = true
-      $simpleToast(messageOf(error))
+      list.error = messageOf(error)
+      $simpleToast(list.error)
     }
   }
 
@@ -116,11 +116,11 @@ export function usePagedList<T>(fetchPage: (query: PageQuery) => Promise<Reply<T
       return toRaw(list.pages).flat()
     },
     status: 'more',
-    failed: false,
+    error: '',
     ready: false,
     keyOf,
     async more() {
-      if (list.status === 'more') await (list.failed ? ask(asked.places, asked.anew) : ask([list.ready ? list.pages.length : 0]))
+      if (list.status === 'more') await (list.error ? ask(asked.places, asked.anew) : ask([list.ready ? list.pages.length : 0]))
     },
     reload: () => ask([0], true),
     async renew() {
@@ -131,7 +131,7 @@ export function usePagedList<T>(fetchPage: (query: PageQuery) => Promise<Reply<T
       if (places.length) await ask(places)
     },
     async renewSeen() {
-      const places = old.size && list.status !== 'loading' && !list.failed ? (inSight ?? allPages)().filter(place => old.has(place)) : []
+      const places = old.size && list.status !== 'loading' && !list.error ? (inSight ?? allPages)().filter(place => old.has(place)) : []
       if (places.length) await ask(places)
     },
     drawnBy: pagesInSight => void (inSight = pagesInSight),

@@ -1,4 +1,4 @@
-import { UserError } from './userError'
+import { NO_ANSWER, UserError } from './userError'
 
 export interface HttpRequest {
   method?: string
@@ -19,7 +19,7 @@ export interface HttpReply {
 const DEFAULT_TIMEOUT = 60_000
 
 const noReply = () => {
-  throw new UserError('网络不可用，请稍后重试')
+  throw new UserError(NO_ANSWER)
 }
 
 /** Sends one request. It rejects only when no reply comes: no network, or the time is over. */

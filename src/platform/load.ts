@@ -8,6 +8,8 @@ import { isHalfWritten, isReplaced, startAnew } from './version'
 const PAUSES = [300, 900, 1800]
 const LONGEST_PAUSE = 5000
 
+export const NOT_OPENED = '打开失败，请检查网络后重试'
+
 /** A part that the user waits for. Nothing when it couldn't be had; the user has been told. */
 export async function load<T>(part: () => Promise<T>): Promise<T | undefined> {
   for (const wait of [...PAUSES, 0]) {
@@ -19,7 +21,7 @@ export async function load<T>(part: () => Promise<T>): Promise<T | undefined> {
       if (wait) await networkOr(wait)
     }
   }
-  $simpleToast('打开失败，请检查网络后重试')
+  $simpleToast(NOT_OPENED)
   return undefined
 }
 

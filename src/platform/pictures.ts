@@ -1,4 +1,5 @@
 import { showAbove } from './above'
+import { downloadFile } from './http'
 import { load } from './load'
 import { actionSheet, $simpleToast } from './notices'
 import { addLayer } from './stack'
@@ -85,3 +86,14 @@ export function saveFile(file: Blob, name: string) {
   Object.assign(document.createElement('a'), { href: address, download: name }).click()
   setTimeout(() => URL.revokeObjectURL(address), 10_000)
 }
+
+export const NOT_SAVED = '保存失败， 请稍后重试'
+
+/** Saves a server's picture there. */
+export const savePicture = async (address: string, name: string) =>
+  saveFile(
+    await downloadFile(address).catch(() => {
+      throw new UserError(NOT_SAVED)
+    }),
+    name,
+  )

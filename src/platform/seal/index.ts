@@ -1,4 +1,4 @@
-import { load } from '../load'
+import { load, NOT_OPENED } from '../load'
 import { getStored, setStored } from '../storage'
 import type { Certificate, SealPlace } from './records'
 
@@ -89,7 +89,7 @@ export const ShieldModule = {
     const state = stateOf(certificate)
     if (!certificate || state !== VALID) return failed(1002, state)
     const stamps = await load(() => import('./stamp'))
-    if (!stamps) return failed(1004, '网络不稳定，请稍后重试')
+    if (!stamps) return failed(1004, NOT_OPENED)
     try {
       return { ...done, signedPDF: await stamps.stampSeal(pdfFile, image, site, certificate) }
     } catch (error) {

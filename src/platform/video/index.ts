@@ -1,5 +1,5 @@
 import { onUnmounted, shallowRef } from 'vue'
-import { load } from '../load'
+import { load, NOT_OPENED } from '../load'
 import { UserError } from '../userError'
 import type { Call } from './call'
 
@@ -62,7 +62,7 @@ export function useVideoRoom(events: CallEvents) {
     async enterVideoRoom(room: RoomEntry) {
       wanted = room
       const calls = await load(() => import('./call'))
-      if (!calls) throw new UserError('网络不稳定，请稍后重试')
+      if (!calls) throw new UserError(NOT_OPENED)
       if (wanted !== room) return
       const running = currentCall.value
       call = running?.room.roomId === room.roomId ? running : calls.startCall(room)
