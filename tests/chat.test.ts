@@ -368,6 +368,7 @@ test('an assistant who takes on a consultation finds all that was said, and hear
     .getByRole('button', { name: /王小明.*血糖解读.*进行中/ })
     .waitFor()
   expect((await ask(doctor, getOrderInfo, { id: orderId })).orderStatus).toBe('ORDER_PROCESSING')
+  await patient.unroute('**/getSinglePatientLatestImTemp')
   await expectErrors(/net::ERR/)
 })
 
