@@ -32,3 +32,15 @@ test('silence takes nothing back, and a bare yes leaves the words', () => {
   const told: Health = { ...untold(), liver: { has: '1', words: '' }, illnesses: { has: '0', words: '高血压' } }
   expect(taskHealth.write(learn(known, told))).toMatchObject({ patientAllergy: '青霉素过敏', liverStatus: '转氨酶升高', medicalHistory: '无' })
 })
+
+test('whoever writes that there is nothing has said no, in whatever words, and who denies only some of it has told something', () => {
+  const read = (patientAllergy: string) => taskHealth.read({ patientAllergy }).allergies
+  const denials = ['无', ' 无。', '否', '没有', '无过敏史', '否认过敏', '否认药物、食物过敏史', '过敏史：无']
+  expect(denials.map(read)).toEqual(denials.map(() => ({ has: '0', words: '' })))
+  for (const told of ['无花果过敏', '没有吃过青霉素', '否认药物过敏史，花粉过敏', '无青霉素过敏史']) expect(read(told)).toEqual({ has: '1', words: told })
+  expect(taskHealth.facts({ liverStatus: '未见异常', kidneyStatus: '肾功能正常', medicalHistory: '否认既往病史', familyHistory: '无家族遗传病史' })).toMatchObject({
+    ...{ 肝功能: '正常', 肾功能: '正常', 既往病史: '无', 家族病史: '无' },
+  })
+  // The partner hospital's answers, as a form or another server has them.
+  expect(inquiryHealth.read({ amhtype: '1', amh: '没有', pmhtype: 0 as never, pmh: null })).toMatchObject({ allergies: { has: '0' }, illnesses: { has: '0' } })
+})

@@ -12,14 +12,14 @@ export interface Answer {
 }
 
 const history = { yes: '有', no: '无' }
-const organ = { yes: '异常', no: '正常' }
+const organ = { yes: '异常', no: '正常', denied: /异常/ }
 export const questions = {
   liver: { name: '肝功能', ...organ },
   kidneys: { name: '肾功能', ...organ },
-  allergies: { name: '过敏史', ...history },
-  illnesses: { name: '既往病史', ...history },
-  family: { name: '家族病史', ...history },
-  pregnancy: { name: '妊娠哺乳', ...history },
+  allergies: { name: '过敏史', ...history, denied: /(药物.?食物|食物.?药物)?过敏史?/ },
+  illnesses: { name: '既往病史', ...history, denied: /(既往)?(病史|史|疾病)/ },
+  family: { name: '家族病史', ...history, denied: /家族(遗传)?病?史/ },
+  pregnancy: { name: '妊娠哺乳', ...history, denied: /妊娠.?哺乳/ },
 }
 export type Question = keyof typeof questions
 export const everything = Object.keys(questions) as Question[]
@@ -45,12 +45,18 @@ export const healthLabels = forEach(question => [questions[question].name, (answ
 const factsOf = (health: Health, asked: Question[]): Record<string, string> =>
   Object.fromEntries(asked.map(question => [questions[question].name, answerText(question, health[question])]))
 
+/** Whether words say that there is nothing, in one of the ways in which people write it. Who denies only some of it has told something. */
+function isDenial(question: Question, words: string) {
+  const { name, no, denied } = questions[question]
+  const said = words.replace(/[\s\p{P}]/gu, '')
+  return [no, name + no].includes(said) || new RegExp(`^(无|没有|暂无|否|否认|未见|未发现)(明显|特殊)?(${denied.source})?$`).test(said)
+}
+
 /** An answer that stands in a text, as others may have written it. An empty text says that nobody asked. */
 function answerIn(question: Question, text?: string | null): Answer {
-  const { yes, no } = questions[question]
   const words = text?.trim() ?? ''
   if (!words || words === UNASKED) return unasked()
-  return words === no ? { has: '0', words: '' } : { has: '1', words: words === yes ? '' : words }
+  return isDenial(question, words) ? { has: '0', words: '' } : { has: '1', words: words === questions[question].yes ? '' : words }
 }
 
 /** What a form still asks for: whoever says that there is something tells what. */
@@ -95,6 +101,9 @@ export const taskHealth = inTexts({ allergies: 'patientAllergy', illnesses: 'med
 export const prescHealth = inTexts({ allergies: 'patientAllergy', illnesses: 'medicalHistory' })
 export const stockingHealth = inTexts({ allergies: 'allergy', illnesses: 'history' })
 
+/** Some servers write flags as numbers. */
+const flagIn = (flag?: Flag | '' | null) => String(flag ?? '') as Flag | ''
+
 type Told<Record> = { [Field in keyof Record]?: Record[Field] | null }
 
 /** Where the partner hospital's inquiry has whether there is something, and where what it is. */
@@ -110,10 +119,11 @@ type InquiryField = (typeof inquiryFields)[Question]
 export type InquiryHealth = Record<InquiryField[0], Flag | ''> & Record<InquiryField[1], string>
 
 export const inquiryHealth = {
-  read: (inquiry: Told<InquiryHealth>) =>
-    forEach(question => {
+  read: (inquiry: Told<InquiryHealth>): Health =>
+    forEach((question): Answer => {
       const [has, words] = inquiryFields[question]
-      return { has: inquiry[has] ?? '', words: inquiry[words] ?? '' }
+      const answer: Answer = { has: flagIn(inquiry[has]), words: inquiry[words] ?? '' }
+      return answer.has === '1' && isDenial(question, answer.words) ? { has: '0', words: '' } : answer
     }),
   write: (health: Health) =>
     Object.fromEntries(
@@ -135,9 +145,9 @@ export interface PersonHealth extends HealthDetails {
 }
 
 const personTexts = inTexts({ allergies: 'patientAllergy', illnesses: 'medicalHistory', family: 'medicalFamily' })
-/** Some servers write flags as numbers. */
-const organIn = (isSound?: Flag | '' | null, words?: string | null): Answer => ({ has: ({ '1': '0', '0': '1' } as const)[String(isSound)] ?? '', words: words ?? '' })
-const isSound = ({ has }: Answer): Flag | '' => has && (has === '1' ? '0' : '1')
+const opposite = (flag: Flag | ''): Flag | '' => flag && (flag === '1' ? '0' : '1')
+const organIn = (isSound?: Flag | '' | null, words?: string | null): Answer => ({ has: opposite(flagIn(isSound)), words: words ?? '' })
+const isSound = ({ has }: Answer) => opposite(has)
 
 /** What doctors read of a person. Whether she is pregnant only the partner hospital asks. */
 const readOf = ({ pregnancy }: Health): Question[] => ['liver', 'kidneys', 'allergies', 'illnesses', 'family', ...(pregnancy.has ? (['pregnancy'] as const) : [])]
