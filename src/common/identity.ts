@@ -65,10 +65,15 @@ export function $getIdCardInfo(number: string, today = now()) {
   return { birthday, sex: (sexDigit % 2 ? '1' : '2') as Sex, age: lifeSince(birthday, today).years }
 }
 
-/** Whether an identity number may be somebody's, by the sex and the birth date that are known of them. */
-export function fitsNumber(number: string, known: { sex?: string; birthday?: string }) {
-  const { sex, birthday } = $getIdCardInfo(number)
-  return (!known.sex || known.sex === sex) && (!known.birthday || known.birthday === birthday)
+/** How far a number of years may be off that was noted at some time: people count them in two ways, and records grow old. */
+const [COUNTED_MORE, GROWN_OLDER] = [2, 10]
+
+/** Whether an identity number may be somebody's, by the sex and the birth date, or at least the age, that are known of them. */
+export function fitsNumber(number: string, known: { sex?: string; birthday?: string; age?: string }) {
+  const { sex, birthday, age } = $getIdCardInfo(number)
+  const since = age - Number(known.age || age)
+  const isSameAge = known.birthday ? known.birthday === birthday : !(since < -COUNTED_MORE || since > GROWN_OLDER)
+  return (!known.sex || known.sex === sex) && isSameAge
 }
 
 /** What records tell of somebody's age: a birth date, the number that holds it, or whole years. */

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { $getIdCardInfo } from '@/common/identity'
 import { draftOf, numberCheck, personOf } from './personForm'
 import { complaintOf } from './records'
 
@@ -44,8 +45,17 @@ test.each([
 test.each([
   ['a woman’s', '110101194912310024', '身份证号与性别或出生日期不符，请核对'],
   ['a wrong', '110101194912310025', '身份证不合法'],
+  ['his grandfather’s', '320102194203080014', '身份证号与性别或出生日期不符，请核对'],
   ['the boy’s own', '320101201409160032', undefined],
 ])('%s number for a boy', (_, idCard, objection) => {
-  const [isRefused, text] = numberCheck({ idCard, sex: '1', birthday: '2014-09-16' })
-  expect(isRefused ? text : undefined).toBe(objection)
+  const years = $getIdCardInfo('320101201409160032').age
+  // Older records know no birth date, and an age that was true when it was noted.
+  for (const known of [
+    { birthday: '2014-09-16', age: '' },
+    { birthday: '', age: String(years) },
+    { birthday: '', age: String(years - 3) },
+  ]) {
+    const [isRefused, text] = numberCheck({ idCard, sex: '1', ...known })
+    expect(isRefused ? text : undefined).toBe(objection)
+  }
 })

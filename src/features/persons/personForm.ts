@@ -27,7 +27,7 @@ export function draftOf(person: { [Field in keyof UserPatient]?: UserPatient[Fie
   const fields = Object.keys(blank).map(field => [field, String(person[field as keyof typeof blank] ?? '')])
   return {
     ...(Object.fromEntries(fields) as typeof blank),
-    ...(IdentityCodeValid(person.idCard ?? '') && { sex: '' }),
+    ...(IdentityCodeValid(person.idCard ?? '') && { sex: '', age: '' }),
     tall: measure(person.tall),
     weight: measure(person.weight),
     ...personHealth.read(person),
@@ -69,9 +69,9 @@ export const labelsOf = (sexText: (sex: string) => string) => ({
 // What every form asks for; each has an order of its own.
 export const phoneCheck = ({ contactPhone }: Pick<PersonDraft, 'contactPhone'>): Check => [!isMobile(contactPhone), '请输入正确的手机号']
 /** A number can't be that of somebody who is known to be of another sex or age. */
-export const numberCheck = ({ idCard, sex, birthday }: Pick<PersonDraft, 'idCard' | 'sex' | 'birthday'>): Check => {
+export const numberCheck = ({ idCard, ...known }: Pick<PersonDraft, 'idCard' | 'sex' | 'birthday' | 'age'>): Check => {
   const isValid = !idCard || IdentityCodeValid(idCard)
-  return [!isValid || (idCard && !fitsNumber(idCard, { sex, birthday })), isValid ? '身份证号与性别或出生日期不符，请核对' : '身份证不合法']
+  return [!isValid || (idCard && !fitsNumber(idCard, known)), isValid ? '身份证号与性别或出生日期不符，请核对' : '身份证不合法']
 }
 /** No doctor can treat a child without knowing the age. */
 export const ageChecks = (draft: PersonDraft): Check[] => [
