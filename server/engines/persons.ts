@@ -151,21 +151,28 @@ interface Numbered {
   userName?: string
   idCard?: string
 }
-/** The user's person whom an order is for, as long as it names them. */
-const personOfOrder = (caller: Person, id: string | undefined, userName?: string) => personsOf(caller.id).find(person => person.id === id && person.userName === userName)
+/** The user's person whom an order is for, as long as it names them. Where it tells no more than a name, it is the only one of that name who may have the number. */
+function personOfOrder(caller: Person, id: string | undefined, { userName, idCard = '' }: Numbered) {
+  const named = personsOf(caller.id).filter(person => person.userName === userName)
+  if (id) return named.find(person => person.id === id)
+  const possible = named.filter(person => !person.idCard && fitsNumber(idCard, person))
+  return possible.length === 1 ? possible[0] : undefined
+}
 
 /** Refuses an identity number that can't be its person's: it belongs to another, or tells another sex or birth date than they have. */
-export function checkNumber(caller: Person, id: string | undefined, { userName, idCard = '' }: Numbered) {
+export function checkNumber(caller: Person, id: string | undefined, user: Numbered) {
+  const { userName, idCard = '' } = user
   const holder = personsOf(caller.id).find(hasNumber(idCard))
   if (holder && holder.userName !== userName) refuse(`该身份证号属于${holder.userName}，请核对`)
-  const person = personOfOrder(caller, id, userName)
+  const person = personOfOrder(caller, id, user)
   const { sex, age } = $getIdCardInfo(idCard)
   if (person && !person.idCard && !fitsNumber(idCard, person)) refuse(`该身份证号的持有人为${sexText(sex)}性，${age}岁，与${userName}不符，请核对`)
 }
 
 /** An identity number that was typed for an order stays with its person, who had none: the age is known from then on. */
-export function learnNumber(caller: Person, id: string | undefined, { userName, idCard = '' }: Numbered) {
-  const person = personOfOrder(caller, id, userName)
+export function learnNumber(caller: Person, id: string | undefined, user: Numbered) {
+  const { idCard = '' } = user
+  const person = personOfOrder(caller, id, user)
   if (person && !person.idCard && !objectionTo(caller, idCard, id)) savePerson(caller, { ...person, idCard })
 }
 

@@ -3,10 +3,11 @@ import { IdentityCodeValid } from '@/common/identity'
 import * as api from '@/features/shopOrders/api'
 import { knownOf, tell } from '../engines/health'
 import * as partner from '../engines/partnerHospital'
+import { checkNumber, learnNumber } from '../engines/persons'
 import { routeOf } from '../engines/routes'
 import { checkout, freightFor, giveUp, inquiries, lastPrescriptionOf, masterOf, prescribe, receive, rowOf, shopOrders } from '../engines/shopOrders'
 import { wishes } from '../engines/wishes'
-import type { Person } from '../tables/people'
+import { personOf, type Person } from '../tables/people'
 import { answer, mallPageOf, refuse } from '../wiring/answer'
 import { amount, count, filled, idNumber, listOf, mobile, oneOf, optional, quantity, record, suited, text } from '../wiring/fields'
 import { filePath } from '../wiring/files'
@@ -71,6 +72,15 @@ answer(api.applyForRefund, { reserveOrderId: filled, reason: oneOf('0', '1', '2'
 const validCard = suited(idNumber, IdentityCodeValid, '请输入正确的身份证号')
 const person = { username: filled, idCard: validCard, contactPhone: filled, diagnosis: filled }
 
+/** Does what needs to know who takes the drugs of an order: a person whom the buyer keeps without a number has it from then on, and what was told of their health counts here, too. */
+function withTaker<T>({ cloudUserId }: { cloudUserId: string }, { username: userName, idCard }: { username: string; idCard: string }, act: () => T) {
+  const [buyer, taker] = [personOf(cloudUserId)!, { userName, idCard }]
+  checkNumber(buyer, undefined, taker)
+  const done = act()
+  learnNumber(buyer, undefined, taker)
+  return done
+}
+
 /** A pharmacist reads it with all that is known of the person's health. */
 answer(api.orderPrescription, byOrder, ({ orderId }, caller) => {
   const { prescription, cloudUserId } = shopOrders.find(caller, orderId)
@@ -85,7 +95,7 @@ answer(
     const order = shopOrders.find(caller, reserveOrderId, 'prescribe')
     // What the hospital refuses is for the pharmacist to decide, never for the buyer.
     if (inquiries.on && order.cloudUserId === caller.id) refuse('该订单由合作医院问诊开方，如有疑问请联系药师')
-    prescribe(order, { ...user, cloudImgAttachmentVOList: cloudImgAttachmentROList }, readVersion)
+    withTaker(order, user, () => prescribe(order, { ...user, cloudImgAttachmentVOList: cloudImgAttachmentROList }, readVersion))
   },
 )
 
@@ -105,7 +115,7 @@ answer(
     if (!diseaseInfos.length) refuse('请选择疾病')
     const user = { username: name, idCard, contactPhone: phoneNo, diagnosis: diseaseInfos.map(({ diseaseName }) => diseaseName).join('、') }
     const [order, health] = [shopOrders.find(caller, outOrderId, 'inquire'), inquiryHealth.read(told)]
-    const divuduImUrl = partner.ask(order, user, health)
+    const divuduImUrl = withTaker(order, user, () => partner.ask(order, user, health))
     tell(caller.id, user, health)
     return { divuduImUrl }
   },

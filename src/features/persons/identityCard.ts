@@ -1,10 +1,11 @@
-import { plainIdCard } from '@/common/identity'
+import { fitsNumber, plainIdCard } from '@/common/identity'
+import { rowsOf } from '@/common/records'
 import { $getFileByValue } from '@/common/ui'
 import { upload } from '@/components/upload'
 import { confirm, loading } from '@/platform/notices'
 import { UserError } from '@/platform/userError'
 import { useUser } from '@/store/user'
-import { canUserPatientAdd, getUserPatientInfoByIdCard, idCardOCR } from './api'
+import { canUserPatientAdd, getUserPatientInfoByIdCard, idCardOCR, queryUserPatientInfoList } from './api'
 
 // The real-name check: a photo of the identity card tells who somebody is, and the server whether the user may take that person.
 
@@ -34,4 +35,13 @@ export const confirmIdentity = ({ userName, idCard }: Identity, note = '*身份�
 export async function lookUp(idCard: string) {
   const refusal = await canUserPatientAdd({ cloudUserId: useUser().userId, idCard })
   return refusal ? { refusal } : { known: await getUserPatientInfoByIdCard({ idCard }) }
+}
+
+/** What the user has told of whoever has this number: under it, or of the only person of that name who has none yet and may have this one. */
+export async function toldOf(idCard: string, userName: string) {
+  const known = await getUserPatientInfoByIdCard({ idCard })
+  if (known) return known
+  const persons = rowsOf(await queryUserPatientInfoList({ cloudUserId: useUser().userId, pageNo: 0, pageSize: 0 }))
+  const possible = persons.filter(person => person.userName === userName && !person.idCard && fitsNumber(idCard, person))
+  return possible.length === 1 ? possible[0] : null
 }
