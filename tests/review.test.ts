@@ -120,6 +120,7 @@ test("a partner's prescription is reviewed, found again, and its patient comes b
     .first()
     .click()
   await seen(shop).getByRole('button', { name: '医生盖章' }).waitFor()
+  await seen(shop).getByRole('button', { name: '药师盖章' }).waitFor()
   await tap(shop, '一键复诊')
   await shop.getByText('医生已离线，请选择其他医生').waitFor()
 })
@@ -157,6 +158,24 @@ test("shops see their places in a pharmacist's queue, and ask again when nobody 
   await tap(pharmacist, '开始审方')
   await tap(pharmacist, '审核通过并签名')
   await arrivesAt(shop, '评价')
+})
+
+test('a shop reads when its pharmacist has left their talk for the next one', async () => {
+  const [shop, otherShop, pharmacist] = [await phoneOf('shop'), await phoneOf('manager'), await phoneOf('pharmacist')]
+  await goOnDuty(pharmacist)
+  for (const page of [shop, otherShop]) {
+    await askForReview(page, '赵明华')
+    await tap(pharmacist, '开始审方')
+    await page.getByRole('img', { name: '对方画面' }).locator('video').waitFor()
+    await pharmacist.goBack()
+    await arrivesAt(pharmacist, '视频审方')
+  }
+  await shop.getByText('对方已离开视频').waitFor()
+  for (const page of [shop, otherShop]) {
+    await page.getByRole('button', { name: '挂断' }).last().click()
+    await answer(page, '取消审方')
+    await arrivesAt(page, '远程审方-药师选择')
+  }
 })
 
 test('a patient is registered with an outpatient doctor once both are there, and the doctor reads the hospital’s code of the drug', async () => {

@@ -1,5 +1,9 @@
+import { PDFDocument } from '@cantoo/pdf-lib'
+import { readFileSync } from 'node:fs'
 import type { PastVisit } from '@/features/prescRecords/records'
 import type { PrescRecord } from '@/features/prescription/records'
+import { USUAL_PLACES } from '@/platform/seal/records'
+import { drawSeal } from '@/platform/seal/stamp'
 import { partnerPrescs, pastVisits } from '../tables/prescRecords'
 import { personOf, signatureOf, type Person } from '../tables/people'
 import { counterPatients } from '../tables/persons'
@@ -44,12 +48,30 @@ export function drawn(task: Task) {
   return prescriptionPdf({ ...task, ...doctorOf(task), patientAllergy, medicalHistory, prescCode, prescDate, diagnosisName, drugs: dtlList, totalPrice })
 }
 
-/** Its documents, the newest last: what was sealed comes after what the shop photographed. One from before this server's time is drawn when somebody first looks. */
+/** The documents of a prescription from before this server's time, with the seals of those who signed it then. */
+async function formerFiles(task: Task): Promise<Task['files']> {
+  const signers = [
+    ['DOCTOR_SUBMIT_PRESC', task.doctorId, USUAL_PLACES.doctor],
+    ['PHARMACIST_SUBMIT_PRESC', task.reviews.findLast(({ passed }) => passed)?.pharmacistId, USUAL_PLACES.pharmacist],
+  ] as const
+  let document = await drawn(task)
+  const files: Task['files'] = []
+  for (const [fileType, id, place] of signers) {
+    const seal = personOf(id)?.sealImgUrl
+    if (!seal) continue
+    const pdf = await PDFDocument.load(document)
+    await drawSeal(pdf, readFileSync(`public${seal}`), place)
+    document = await pdf.save()
+    files.push({ fileType, url: keepFile(document, 'application/pdf').realAccessUrl })
+  }
+  return files
+}
+
+/** Its documents, the newest last: what was sealed comes after what the shop photographed. */
 export async function filesOf(task: Task) {
   const photos = task.presc?.dataList ?? []
-  if (!task.files.length && !photos.length && task.presc?.dtlList.length) {
-    task.files = [{ fileType: 'DOCTOR_SUBMIT_PRESC', url: keepFile(await drawn(task), 'application/pdf').realAccessUrl }]
-  }
+  // A partner's has none until a pharmacist has passed it.
+  if (!task.files.length && !photos.length && !isForPharmacist(task) && task.presc?.dtlList.length) task.files = await formerFiles(task)
   return [...photos.map(({ url }) => ({ url, fileType: 'SHOP_SUBMIT_PRESC_PHOTO' })), ...task.files]
 }
 

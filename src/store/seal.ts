@@ -5,7 +5,7 @@ import * as mvrx from '@/common/endpoints/mvrx'
 import { serviceCity, serviceProvince } from '@/common/settings'
 import { $storage } from '@/common/storage'
 import { ShieldModule } from '@/platform/seal'
-import type { SealPlace } from '@/platform/seal/records'
+import { USUAL_PLACES, type SealPlace } from '@/platform/seal/records'
 import { UserError } from '@/platform/userError'
 import { getArgConfig } from './api'
 import { useDiagnoseDoctor, type SealStatus } from './diagnoseDoctor'
@@ -21,7 +21,6 @@ export const doctorCertificateInfoEdit = post<{ doctorId: string; certificateExp
 
 /** The serial of a certificate that the server has not confirmed yet. */
 const UNCONFIRMED = 'sealInfoKey'
-const USUAL_PLACE: SealPlace = { x: 70, y: 100 }
 
 let running: Promise<void> = Promise.resolve()
 let sealPicture = ''
@@ -116,7 +115,7 @@ export async function sealPdf(pdfFile: string, place?: SealPlace) {
   await running
   const { canUse, reason } = useDiagnoseDoctor().sealStatus
   if (!canUse) throw new UserError(`签章失败，${reason}`)
-  const at = place?.x && place.y ? place : USUAL_PLACE
+  const at = place?.x && place.y ? place : USUAL_PLACES.doctor
   const seal = () => ShieldModule.ZEDI_SignSeal({ pdfFile, image: sealPicture, site: [{ pageNum: 1, ...at }] })
   let { signedPDF, resultMsg } = await seal()
   if (!signedPDF) {

@@ -15,3 +15,6 @@ export interface SealPlace {
   x: number
   y: number
 }
+
+/** Beside the names of who signs a prescription. */
+export const USUAL_PLACES = { doctor: { x: 70, y: 100 }, pharmacist: { x: 200, y: 100 } } satisfies Record<string, SealPlace>

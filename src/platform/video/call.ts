@@ -9,8 +9,9 @@ import { connectPeer, type Signal } from './peer'
 /** What the server tells of the room. */
 export type RoomMessage = { type: 'entered'; peerHere: boolean; iceServers: RTCIceServer[] } | { type: 'refused' | 'joined' | 'away' | 'left' } | Signal
 
-/** The other side: not in the room, in it, or just now without a connection. */
-type Peer = 'absent' | 'here' | 'away'
+/** The other side: not in the room yet, no longer in it, in it, or just now without a connection. */
+type Peer = 'awaited' | 'gone' | 'here' | 'away'
+const isOut = (peer: Peer) => peer === 'awaited' || peer === 'gone'
 
 interface Pictures {
   peer: Peer
@@ -47,14 +48,14 @@ export function startCall(room: RoomEntry) {
         })
         isIn = true
         settle.enter()
-        return follow(message.peerHere ? 'here' : 'absent')
+        return follow(message.peerHere ? 'here' : call.peer === 'awaited' ? 'awaited' : 'gone')
       case 'joined':
         inTurn(() => peer!.offer())
         return follow('here')
       case 'away':
         return follow('away')
       case 'left':
-        return follow('absent')
+        return follow('gone')
       case 'signal':
         return void inTurn(() => peer!.receive(message))
       case 'refused':
@@ -67,9 +68,9 @@ export function startCall(room: RoomEntry) {
   function follow(state: Peer) {
     const before = call.peer
     call.peer = state
-    if (state === 'absent') call.remote = undefined
-    if (before === 'absent' && state === 'here') page?.peerJoined?.()
-    if (before === 'absent' || state !== 'absent') return
+    if (isOut(state)) call.remote = undefined
+    if (isOut(before) && state === 'here') page?.peerJoined?.()
+    if (isOut(before) || !isOut(state)) return
     if (page && !saysGoodbye) page.peerLeft?.()
     else end()
   }
@@ -97,7 +98,7 @@ export function startCall(room: RoomEntry) {
   }
 
   const call = shallowReactive({
-    ...({ peer: 'absent', small: !!room.startsSmall, inReview: '' } as Pictures),
+    ...({ peer: 'awaited', small: !!room.startsSmall, inReview: '' } as Pictures),
     room,
     entered,
     /** Tells a page what happens from now on; without one the call goes on until either side hangs up. */
