@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { getDivuduInquiryPresc, makeUpOrderPrescription, orderPrescription, queryOrderListOfUser } from '@/features/shopOrders/api'
 import { queryRequireList } from '@/features/wishes/api'
 import { orderOf } from '@/features/wishes/records'
-import { answer, arrivesAt, ask, backAt, expectErrors, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, backAt, expectErrors, fetchHere, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
 
 // How customers of the online shop buy drugs, and who is told of those that need a prescription.
 
@@ -192,8 +192,18 @@ test('an order that a pharmacist prepared is paid, if need be at the second try'
   await seen(page).getByText('支付失败').waitFor()
   await tap(page, '去支付')
   await tap(page, '立即支付')
+  // What was sought and also sells well is recommended once.
+  await page.route(/getRecoDrugInfo/, async route => {
+    const reply = await (await fetchHere(route)).json()
+    reply.data.recoDrugSearch = reply.data.recoDrugHot
+    await route.fulfill({ json: reply })
+  })
   await payApp(page, '支付')
   await seen(page).getByText('实付¥82.00').waitFor()
+  const recommended = seen(page).locator('.drug-tile .two-lines')
+  await recommended.first().waitFor()
+  const names = await recommended.allInnerTexts()
+  expect(names).toEqual([...new Set(names)])
   await tap(page, '查看订单')
   await arrivesAt(page, '愿望单详情')
 })
