@@ -1,28 +1,29 @@
 import type { Plugin, Rolldown } from 'vite'
 
-/** Parts of the app, by the modules in `src/features/` that they begin with. The first is everybody's. */
+/** Parts of the app, by the modules in `src/` that they begin with. The first is everybody's. */
 type Parts = Record<string, string[]>
 
 /** What a start may show first. */
 const first = {
-  home: ['home/Home.vue'],
-  staff: ['home/StaffHome.vue'],
-  doctor: ['home/DoctorTab.vue'],
-  conversations: ['messages/ConversationList.vue', 'messages/LeaveMessageEntry.vue'],
-  signin: ['signin/Login.vue'],
-  shop: ['shop/home/ShopHome.vue'],
-  pages: ['table.ts'],
+  home: ['features/home/Home.vue'],
+  staff: ['features/home/StaffHome.vue'],
+  doctor: ['features/home/DoctorTab.vue'],
+  conversations: ['features/messages/ConversationList.vue', 'features/messages/LeaveMessageEntry.vue'],
+  signin: ['features/signin/Login.vue'],
+  shop: ['features/shop/home/ShopHome.vue'],
+  pages: ['features/table.ts'],
+  chat: ['store/messages.ts', 'store/txIm.ts'],
 } satisfies Parts
 
 /** What the app fetches by itself soon after. */
 const soon: Parts = {
-  tabs: ['messages/MessageTab.vue', 'account/Me.vue', 'account/DoctorMe.vue'],
-  feed: ['shop/home/DrugFeed.vue', 'shop/home/OpenScreenAdvert.vue'],
+  tabs: ['features/messages/MessageTab.vue', 'features/account/Me.vue', 'features/account/DoctorMe.vue', 'features/contacts/Contacts.vue'],
+  feed: ['features/shop/home/DrugFeed.vue', 'features/shop/home/OpenScreenAdvert.vue'],
 }
 
 export type FirstPart = keyof typeof first
 
-const isAt = (id: string, module: string) => id.endsWith(`/src/features/${module}`)
+const isAt = (id: string, module: string) => id.endsWith(`/src/${module}`)
 
 /** Whether a file of the build holds the beginning of a part. */
 export const beginsPart = (modules: string[], part: FirstPart) => first[part].some(module => modules.some(id => isAt(id, module)))
@@ -82,6 +83,6 @@ export const files = (): Plugin => ({
   buildEnd() {
     const modules = [...this.getModuleIds()]
     for (const module of Object.values({ ...first, ...soon }).flat())
-      if (!modules.some(id => isAt(id, module))) this.error(`scripts/files.ts names src/features/${module}, which is no part of the app`)
+      if (!modules.some(id => isAt(id, module))) this.error(`scripts/files.ts names src/${module}, which is no part of the app`)
   },
 })

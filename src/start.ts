@@ -2,6 +2,7 @@ import { emit, on } from '@/common/bus'
 import { deepLinkPrefix } from '@/common/settings'
 import { pastedText } from '@/platform/device'
 import { loadPatiently } from '@/platform/load'
+import { untilDrawn } from '@/platform/pieces'
 import { fetchTabs, open, startPages } from '@/platform/stack'
 import { findPage } from './features'
 import { waitingIn } from './store'
@@ -26,7 +27,12 @@ async function comeToFront() {
 }
 
 /** Loads a part of the app for a signed-in doctor or pharmacist. */
-const forDoctors = <T>(part: () => Promise<T>, begin: (loaded: T) => unknown) => on('userKnown', async ({ role }) => role === 'DOCTOR' && begin(await loadPatiently(part)))
+const forDoctors = <T>(part: () => Promise<T>, begin: (loaded: T) => unknown) =>
+  on('userKnown', async ({ role }) => {
+    if (role !== 'DOCTOR') return
+    await untilDrawn()
+    begin(await loadPatiently(part))
+  })
 
 /** Leads to the first page, which `show` brings onto the screen, then begins what goes on beside the pages. */
 export async function start(show: () => Promise<void>) {
@@ -70,6 +76,7 @@ export async function start(show: () => Promise<void>) {
   document.addEventListener('visibilitychange', () => document.visibilityState === 'visible' && comeToFront())
   await comeToFront()
   void $getTerminalId()
+  await untilDrawn()
   await fetchTabs()
   await useDicts().init()
   ;(await loadPatiently(() => import('@/platform/phoneFiles'))).keepApp()

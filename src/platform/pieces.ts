@@ -1,3 +1,5 @@
+import { pause } from './pause'
+
 // What a slow phone would draw in one long go comes in pieces, between which it hears taps.
 
 let last: Promise<unknown> = Promise.resolve()
@@ -21,4 +23,10 @@ export function nextPiece() {
 /** Waits until all pieces are there, or enough of them. */
 export async function piecesDrawn(enough: () => boolean) {
   while (waiting && !enough()) await nextTask()
+}
+
+/** Waits until no piece has come for a moment: what nobody sees doesn't hold them up. */
+export async function untilDrawn() {
+  do await pause(50)
+  while (waiting)
 }
