@@ -143,12 +143,23 @@ export function addMessage(chat: Chat, fromUserId: string, body: MessageBody, { 
   return shown(chat, fromUserId, message)
 }
 
+/** What a patient asked for in a consultation that is over is decided no more: who still wants the drugs asks again. */
+export function endRequests(order: StoredOrder) {
+  const chat = chatOfOrder(order)
+  for (const message of chat.messages) {
+    const { type, content } = message.body
+    if (message.orderId !== order.id || type !== 'IHOSP_ORDER_SVC_BUY_DRUG' || content.confirmed) continue
+    content.ended = true
+    show(chat, message)
+  }
+}
+
 /** The open request for the drugs of an advice again, with the way to answer it by the card of a new one. */
 export function renewalOf(userId: string, adviceId: string) {
   for (const chat of chats.filter(({ members }) => members.includes(userId))) {
     for (const message of chat.messages) {
       const { type, content } = message.body
-      if (type !== 'IHOSP_ORDER_SVC_BUY_DRUG' || content.dataId !== adviceId || content.confirmed) continue
+      if (type !== 'IHOSP_ORDER_SVC_BUY_DRUG' || content.dataId !== adviceId || content.confirmed || content.ended) continue
       return {
         confirm(card: MessageBody, changed: boolean) {
           Object.assign(content, { confirmed: true, changed })

@@ -3,7 +3,10 @@ import '../../seeds/advisedDrugs'
 import '../../seeds/consultations'
 import { personOf } from '../../tables/people'
 import { advisedDrugs } from '../advisedDrugs'
-import { addConsultOrder } from '../consultations/orders'
+import type { MessageBody } from '@/platform/chat/records'
+import { addGroup, addMessage, chatOf } from '../chats'
+import { addConsultOrder, consultations } from '../consultations/orders'
+import { finishOrder } from '../consultations/steps'
 import { adviseInConsultation, advisePatient, askForDrugs, drugAdvice, drugAdviceBy, drugAdviceOf, orderOfSheet, renewAdvice } from './sheets'
 
 const [patient, doctor, assistant] = ['1001', '2001', '2003'].map(id => personOf(id)!)
@@ -24,6 +27,19 @@ test('a patient asks for drugs of a former order, and has no say in the fee or t
   for (const list of [drugAdviceOf(patient, orderId), drugAdviceBy(doctor, doctor.id)]) expect(list[0].id).toBe(order.ihospOrderSvcDiagDrugId)
 })
 
+test.each([
+  ['as it was', {}, false],
+  ['for another illness', { diagnosisName: '糖耐量异常' }, true],
+  ['for a fee', { svcFee: 5 }, true],
+  ['with a remark', { lines: [{ ...metformin, freqDetail: '监测血糖' }] }, true],
+])('a patient who asked for drugs again reads whether they come %s', (_, change, changed) => {
+  const { id } = drugAdvice.find(({ isRequest }) => isRequest)!
+  const request = chatOf(doctor.id, addGroup('续方', [doctor.id, patient.id]))
+  addMessage(request, patient.id, { type: 'IHOSP_ORDER_SVC_BUY_DRUG', content: { dataId: id } } as MessageBody)
+  renewAdvice(doctor, id, { ...advice, lines: [{ ...metformin, drugNum: 3 }], ...change })
+  expect(request.messages.map(({ body }) => body.content)).toMatchObject([{ changed }, { bussTitle: changed ? '医生已调整用药' : '医生已确认续方' }])
+})
+
 test('doctor and assistant who send the same advice in the same moment give it once', () => {
   const { id } = addConsultOrder({ buyerUserId: patient.id, serviceId: 'svc-2001-1', patientId: 'up1', orderStatus: 'ORDER_PROCESSING' })
   const others = [{ dosage: 2 }, { firstDoubleFlag: '1' as const }, { freqDetail: '监测血糖' }].map(change => ({ ...advice, lines: [{ ...metformin, ...change }] }))
@@ -32,6 +48,18 @@ test('doctor and assistant who send the same advice in the same moment give it o
     expect(() => send()).toThrow('患者已有相同的用药建议')
     others.forEach(send)
   }
+})
+
+test('a request that its doctor left open ends with the consultation: whoever asks again gets the drugs once', () => {
+  const wanted = { diagnosisName: '2型糖尿病', lines: [{ drugId: 'g01', drugNum: 3 }] }
+  const ask = () => {
+    for (const order of consultations.of(patient, 'patient')) if (order.orderStatus === 'ORDER_PROCESSING') finishOrder(order)
+    askForDrugs(patient, doctor.id, 'up1', wanted)
+    return drugAdvice[0].id
+  }
+  const [left, open] = [ask(), ask()]
+  expect(() => renewAdvice(doctor, left)).toThrow('该续方申请已处理')
+  renewAdvice(doctor, open)
 })
 
 test('all doctors of a team read what became of their advice, and nobody else does', () => {

@@ -156,9 +156,10 @@ export function renewAdvice(caller: Person, id: string, changed?: Advice) {
   const { dtlList: lines, ...asked } = drugSheetFor(caller, id)
   const request = actsFor(caller, asked.doctorId) && asked.buyerUserId !== caller.id ? renewalOf(caller.id, id) : undefined
   if (!request) return refuse('该续方申请已处理')
-  const advice = changed ?? { diagnosisName: asked.diagnosisName, svcFee: asked.svcFee ?? 0, normalSvcDiagDrugId: asked.normalSvcDiagDrugId, lines }
+  const { diagnosisName, svcFee = 0, normalSvcDiagDrugId } = asked
+  const advice = changed ?? { diagnosisName, svcFee, normalSvcDiagDrugId, lines }
   refuseStopped(advice.lines)
-  const isChanged = termsOf(lines) !== termsOf(advice.lines)
+  const isChanged = advice.diagnosisName !== diagnosisName || advice.svcFee !== svcFee || termsOf(lines) !== termsOf(advice.lines)
   request.confirm(cardOf(write(asked, advice), isChanged ? '医生已调整用药' : '医生已确认续方'), isChanged)
 }
 

@@ -9,7 +9,7 @@ import type { Person } from '../../tables/people'
 import { doctorServices, drugServices, serviceTeams } from '../../tables/services'
 import { refuse } from '../../wiring/answer'
 import { rewrite } from '../../wiring/versions'
-import { addGroup, addMessage, chatOfOrder } from '../chats'
+import { addGroup, addMessage, chatOfOrder, endRequests } from '../chats'
 import { correct, followHealth, knownBy } from '../health'
 import { notify, type News } from '../notify'
 import { endPayment, openPayment } from '../payments'
@@ -181,12 +181,18 @@ followHealth(concerns => {
   }
 })
 
+/** Nothing is advised or decided in it any more. */
+function end(order: StoredOrder) {
+  consultations.take('finish', order)
+  order.orderSvcDetail.endDiagnosisTime = timeStamp()
+  endRequests(order)
+}
+
 /** A patient who leaves gives up what runs; what hasn't begun is paid back. The doctor hears of both. */
 function leaveAsPatient(order: StoredOrder) {
   const why = '患者已注销账号'
   if (order.orderStatus === 'ORDER_PROCESSING') {
-    consultations.take('finish', order)
-    order.orderSvcDetail.endDiagnosisTime = timeStamp()
+    end(order)
     tell(order, `${why}，问诊已结束`, order.buyerUserId)
   } else if (close(order, { cancelReason: why })) tell(order, `${why}，订单已取消${refundOf(order)}`, order.buyerUserId)
 }
@@ -231,8 +237,7 @@ export function acceptOrder(caller: Person, order: StoredOrder) {
 }
 
 export function finishOrder(order: StoredOrder) {
-  consultations.take('finish', order)
-  order.orderSvcDetail.endDiagnosisTime = timeStamp()
+  end(order)
   tell(order, '问诊已结束')
 }
 

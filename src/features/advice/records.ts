@@ -134,6 +134,6 @@ declare module '@/platform/chat/records' {
   interface MessageContents {
     IHOSP_ORDER_SVC_DIAG_DRUG: RecordCard<SentDrugs>
     /** The patient asks for the same drugs again. `changed`: the doctor gave others, or other doses. */
-    IHOSP_ORDER_SVC_BUY_DRUG: RecordCard<SentDrugs> & { confirmed?: boolean; changed?: boolean }
+    IHOSP_ORDER_SVC_BUY_DRUG: RecordCard<SentDrugs> & { confirmed?: boolean; changed?: boolean; /** Its consultation was over before the doctor decided. */ ended?: boolean }
   }
 }
