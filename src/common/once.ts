@@ -1,5 +1,5 @@
 import { md5 } from 'js-md5'
-import type { Keyed } from './agreed'
+import { DONE_BEFORE, type Keyed } from './agreed'
 import { caller } from './caller'
 
 // What must not be done twice goes out under a key. When the answer is lost and the user tries again, also after a reload,
@@ -60,7 +60,11 @@ export function once<Param, Result>(subject: string, name: string, send: (param:
     const attempt = former?.request === request ? former : { request, key: own ?? crypto.randomUUID() }
     sessionStorage.setItem(slotOf(subject), JSON.stringify(attempt))
     const keyed: Keyed = { requestKey: attempt.key }
-    const answer = await send(isNew(param) ? { ...param, ...keyed } : param)
+    const answer = await send(isNew(param) ? { ...param, ...keyed } : param).catch((error: { code?: string }) => {
+      // Whoever reads that the first one stands, and sends again, wants another.
+      if (error.code === DONE_BEFORE) endAttempts(subject)
+      throw error
+    })
     if (pending(subject)?.key === attempt.key) sessionStorage.removeItem(slotOf(subject))
     return answer
   }
