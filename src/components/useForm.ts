@@ -75,7 +75,9 @@ interface Kept<Words> {
 }
 
 const copy = <T>(words: T): T => JSON.parse(JSON.stringify(words))
-const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+/** Blanks at the ends of a text are nobody's words: few servers keep them. */
+const meant = (words: unknown) => JSON.stringify(words, (_, part: unknown) => (typeof part === 'string' ? part.trim() : part))
+const isSame = (one: unknown, other: unknown) => meant(one) === meant(other)
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && !!value && !Array.isArray(value)
 const arePictures = (value: unknown): value is UploadedFile[] => Array.isArray(value) && value.every(item => isRecord(item) && 'realAccessUrl' in item)
 
@@ -143,12 +145,16 @@ export function useForm<Words extends object, T extends Versioned = never>({
   function turnTo(next = '') {
     const { about: former, open, aside } = kept.value
     if (next === former) return
+    const { [next]: waiting = begin(), ...others } = aside
     // What is on its way needs no place.
     const isLeft = !!former && isWritten.value && !run.busy.value
-    const begun = begin()
-    const open_ = former ? (aside[next] ?? begun) : { ...begun, words: joined(open.words, begun.words, open.begun) }
-    kept.value = { ...kept.value, about: next, aside: { ...aside, ...(isLeft && { [former]: open }) }, open: open_ }
-    if (isLeft) $simpleToast('已另起一份，换回后仍可看到刚才填写的内容')
+    kept.value = {
+      ...kept.value,
+      about: next,
+      aside: { ...others, ...(isLeft && { [former]: open }) },
+      open: former ? waiting : { ...waiting, words: joined(open.words, waiting.words, open.begun) },
+    }
+    if (isLeft && next) $simpleToast('已另起一份，换回后仍可看到刚才填写的内容')
   }
 
   /** Takes in what is known now; what the user has written stays. */
@@ -197,7 +203,6 @@ export function useForm<Words extends object, T extends Versioned = never>({
   /** It is out: there is nothing to ask any more, and what comes next is another one. */
   function end(open: Sheet<Words>, sent: Words) {
     Object.assign(open, { begun: sent, sent: [sent], newer: undefined, attempt: crypto.randomUUID() })
-    kept.value.aside = {}
     if (kept.value.read) kept.value.read.words = copy(sent)
     asking.abort()
     if (keptFor) dropDraft()
@@ -225,19 +230,19 @@ export function useForm<Words extends object, T extends Versioned = never>({
     { busyText, checks: () => [[!isReady.value, NO_ANSWER], ...(checks?.(kept.value.open.words) ?? [])] },
   )
 
-  /** Forgets what is written, if the user agrees. */
-  async function giveUp() {
-    if (isWritten.value) {
+  /** Asks before something is lost. Answers whether the user agrees. */
+  async function isGivenUp(isLost = () => isWritten.value) {
+    if (isLost()) {
       asking = new AbortController()
       const { title, text } = question ?? { text: '填写的内容还没有提交，确定放弃？' }
-      const isGivenUp = await confirm(text, { title, confirmText: '放弃', confirmColor: 'var(--danger)', cancelText: '继续编辑', signal: asking.signal })
-      if (!isGivenUp && isWritten.value) return false
+      if (!(await confirm(text, { title, confirmText: '放弃', confirmColor: 'var(--danger)', cancelText: '继续编辑', signal: asking.signal })) && isLost()) return false
     }
-    forget()
+    if (keptFor) dropDraft()
     return true
   }
-  const mayLeave = async () => isSecret || (keptFor && !question) || giveUp()
-  beforeUserBack(mayLeave)
+  const mayLeave = async (isLost?: () => boolean) => isSecret || (keptFor && !question) || isGivenUp(isLost)
+  // With its page goes what is written about others, too.
+  beforeUserBack(() => mayLeave(() => isWritten.value || (!!kept.value.about && Object.keys(kept.value.aside).length > 0)))
 
   turnTo(about())
   watch(about, turnTo, { flush: 'sync' })
@@ -279,8 +284,14 @@ export function useForm<Words extends object, T extends Versioned = never>({
     /** The shared record as it was read last. */
     loaded,
     learn,
-    giveUp,
-    mayLeave,
+    /** Whether its sheet may go, or its page. */
+    mayLeave: () => mayLeave(),
+    /** Forgets what is written, if the user agrees. */
+    async giveUp() {
+      const isAgreed = await isGivenUp()
+      if (isAgreed) forget()
+      return isAgreed
+    },
     /** Its sheet has gone, and with it what stood there. */
     close: () => void (keptFor || forget()),
     /** Answers whether it was sent. */
