@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { $getIdCardInfo, $hideCard, $isTelephone, ageText, ageToTell, IdentityCodeValid, isIdCard, patientText, plainIdCard, plainPhone, yearsOf } from './identity'
+import { $getIdCardInfo, $hideCard, $isTelephone, ageText, ageToTell, IdentityCodeValid, isIdCard, patientText, plainIdCard, plainPhone, sexAndAge, yearsOf } from './identity'
 
 beforeAll(() => void vi.useFakeTimers({ now: new Date('2027-04-11T00:00+08:00'), toFake: ['Date'] }))
 afterAll(() => void vi.useRealTimers())
@@ -56,6 +56,9 @@ test('a patient in one line', () => {
   expect(patientText({ patientName: '周德全', patientSex: '1', patientAge: 78 })).toBe('周德全　男　78岁')
   expect(patientText({ patientName: '王秀兰', patientIdcard: '11010119680412002X' })).toBe('王秀兰　女　58岁')
   expect(patientText({ patientName: '王小明' })).toBe('王小明')
+  // As other servers write it.
+  expect(sexAndAge({ sex: 1, age: 30, idCard: null })).toBe('男　30岁')
+  expect(sexAndAge({ sex: null, age: null })).toBe('')
 })
 
 test.each([

@@ -122,11 +122,15 @@ interface PatientFields {
   patientIdcard?: string
 }
 
-/** The patient of a consultation or a prescription in one line: name, sex and age. */
-export function patientText({ patientName, patientSex, patientAge, patientIdcard: idCard }: PatientFields, unknownSex = '') {
-  const sex = patientSex || (idCard && isIdCard(idCard) && $getIdCardInfo(idCard).sex) || ''
-  return [patientName, sexText(sex, unknownSex), ageText({ idCard, age: patientAge })].filter(Boolean).join('　')
+/** Somebody's sex and age, as they stand beside a name. A number tells them better than the record, and who isn't known to be a man is no woman. */
+export function sexAndAge(person: Aged & { sex?: string | number | null }) {
+  const { sex } = person.idCard && isIdCard(person.idCard) ? $getIdCardInfo(person.idCard) : person
+  return [sexText(sex, ''), ageText(person)].filter(Boolean).join('　')
 }
+
+/** The patient of a consultation or a prescription in one line: name, sex and age. */
+export const patientText = ({ patientName, patientSex: sex, patientAge: age, patientIdcard: idCard }: PatientFields) =>
+  [patientName, sexAndAge({ sex, age, idCard })].filter(Boolean).join('　')
 
 /** Keeps so many characters at each end of a text; those between become stars. */
 export const desensitization = (text = '', head: number, tail: number) => text.slice(0, head) + '*'.repeat(Math.max(0, text.length - head - tail)) + text.slice(-tail)
