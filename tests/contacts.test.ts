@@ -78,6 +78,10 @@ test('a doctor finds some among hundreds and puts them into a group, which the p
   await answered
   await tap(doctor, '确认')
   await seen(doctor).getByText('凯文').waitFor()
+  // A doctor looks for either name, and nobody is taken for somebody else.
+  await tap(doctor, '发起会话')
+  await answer(doctor)
+  await arrivesAt(doctor, '凯文（Kevin）')
 
   const assistant = await phoneOf('assistant')
   await openContacts(assistant)

@@ -105,12 +105,19 @@ const membersOf = (chat: Chat) =>
     return { userId, userName, headImgUrl: portraitOf(userId), role: isPatientIn(chat, userId) ? 'PATIENT' : assistantOf ? 'ASSISTANT' : 'DOCTOR', ihospDoctorId }
   })
 
+/** Somebody's name, behind what the reader calls them: a doctor looks for either. */
+function nameFor(readerId: string, id: string) {
+  const { userName } = personOf(id)!
+  const remark = bondOf(readerId, id)?.doctorRemark
+  return remark ? `${remark}（${userName}）` : userName
+}
+
 /** Two persons see each other's name, those who joined them both. */
 const titleOf = ({ name, pair = ['', ''] }: Chat, userId: string) =>
   name ??
   pair
     .filter(id => id !== userId)
-    .map(id => personOf(id)!.userName)
+    .map(id => nameFor(userId, id))
     .join('、')
 
 export function describeChat(userId: string, chatId: string): ChatInfo {
