@@ -12,7 +12,7 @@ import {
 } from '@/features/desk/api'
 import type { PrescFile, RemotePresc } from '@/features/prescription/records'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
-import { accounts, answer, arrivesAt, ask, expectErrors, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, expectErrors, fetchHere, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
 
 // The video call between a shop and a doctor, each on a phone with a camera.
 
@@ -348,6 +348,26 @@ test('a doctor who ends the call isn’t told that the other side left', async (
   await shop.getByText('医生取消问诊').waitFor()
   await answer(shop)
   expect([await told, await stateOf(ended)]).toEqual([false, 'SERVICE_CANCEL'])
+})
+
+test('who ends a consultation is led back, also when the answer to it comes after the news and gets lost', async () => {
+  await request()
+  await accept()
+  await doctor.route(
+    `**${doctorCancelInterrogation.address}`,
+    async route => {
+      const heard = doctor.waitForResponse(`**${getCommunicationById.address}`)
+      await fetchHere(route)
+      await heard
+      await route.abort()
+    },
+    { times: 1 },
+  )
+  await seen(doctor).getByRole('button', { name: '结束问诊' }).dispatchEvent('click')
+  await answer(doctor, '结束问诊')
+  await seen(doctor).getByText('今日开方数').waitFor()
+  await expectErrors(/ERR_FAILED/)
+  await answer(shop)
 })
 
 test('a phone without a camera still sees the other, who notices also during the review when it is gone for good', async () => {

@@ -2,7 +2,7 @@ import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import * as mvrx from '@/common/endpoints/mvrx'
 import type { Flag, PageQuery, PageResult } from '@/common/records'
-import type { StoredPresc, WantedDrugLine } from '@/features/prescription/records'
+import { isClosed, type StoredPresc, type WantedDrugLine } from '@/features/prescription/records'
 import { UserError } from '@/platform/userError'
 import type { RoomSign } from '@/store/records'
 import type { ConsultPatient, OnlineDoctor, RegistrationClerk, RemoteConsultTask, ShopDisease, ShopPrescCapability } from './records'
@@ -78,6 +78,15 @@ export async function taskOf(id: string) {
   const task = await getCommunicationById({ id })
   if (!task) throw new UserError(UNKNOWN_TASK)
   return task
+}
+/** Takes a step that ends a task. Where its answer gets lost, the task tells whether it was taken. */
+export async function endTask(id: string, step: Promise<unknown>, isTaken = isClosed) {
+  try {
+    await step
+  } catch (error) {
+    const now = await taskOf(id).catch(() => undefined)
+    if (!now || !isTaken(now.connectState)) throw error
+  }
 }
 export const shopCancelInterrogation = post<{ id: string; userId: string }, null>(mvrx.shopCancelInterrogation)
 export const shopCancelInterrogationConnected = post<{ id: string; userId: string }, null>(mvrx.shopCancelInterrogationConnected)

@@ -11,7 +11,7 @@ import { actionSheet, alert, confirm } from '@/platform/notices'
 import { onHide, onShow, onUserBack, useDraft, usePage } from '@/platform/page'
 import type { PrescDraft } from '@/platform/video'
 import { useAwaited } from './awaited'
-import { getPrescRep, getWaitingInfo, NOT_QUEUED, shopCancelInterrogation, shopCancelInterrogationConnected, taskOf, UNKNOWN_TASK } from './api'
+import { endTask, getPrescRep, getWaitingInfo, NOT_QUEUED, shopCancelInterrogation, shopCancelInterrogationConnected, taskOf, UNKNOWN_TASK } from './api'
 import { useIntakes } from './intake'
 import { type RemoteConsultTask } from './records'
 import { useReviewers } from './useReviewers'
@@ -130,8 +130,8 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
     if (signal.aborted || id !== taskId.value || !isNews()) return
     const wasTalking = talking.value
     task.value = record
-    if (isClosed(record.connectState)) await leave(broken)
-    else if (record.connectState === 'FINISH' && record.requestType !== 'REGISTER') await finish()
+    if (isClosed(record.connectState)) return cancel.busy.value || leave(broken)
+    if (record.connectState === 'FINISH' && record.requestType !== 'REGISTER') await finish()
     else if (talking.value) {
       if (!record.videoRoomId && !silent) readSoon()
       await enterRoom()
@@ -287,11 +287,7 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   const cancel = useSubmit(
     async () => {
       const request = talking.value ? shopCancelInterrogationConnected : shopCancelInterrogation
-      await request({ id: taskId.value, userId: taskId.value }).catch(async error => {
-        // Only the answer may have been lost.
-        const now = await taskOf(taskId.value).catch(() => undefined)
-        if (!now || !isClosed(now.connectState)) throw error
-      })
+      await endTask(taskId.value, request({ id: taskId.value, userId: taskId.value }))
       // The other side may have hung up at the same moment.
       if (signal.aborted) return
       end()

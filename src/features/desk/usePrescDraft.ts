@@ -6,12 +6,12 @@ import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { joined } from '@/components/useForm'
 import { usePush } from '@/components/usePush'
-import { getPrescRep, taskOf } from '@/features/counter/api'
+import { endTask, getPrescRep, taskOf } from '@/features/counter/api'
 import { type RemoteConsultTask } from '@/features/counter/records'
 import { useReviewers } from '@/features/counter/useReviewers'
 import { getMvrxDtlById } from '@/features/prescription/api'
 import { lineOfShopDrug, putPrescDrug, type DrugRecord } from '@/features/prescription/basket'
-import { faultOf, standingOf, type PrescDrugLine, type PrescRecord, type RemotePresc } from '@/features/prescription/records'
+import { faultOf, isOver, standingOf, type PrescDrugLine, type PrescRecord, type RemotePresc } from '@/features/prescription/records'
 import { confirm, loading } from '@/platform/notices'
 import { usePage } from '@/platform/page'
 import { UserError } from '@/platform/userError'
@@ -136,11 +136,27 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
   const put = (drug: DrugRecord) => putPrescDrug(drugs.value, drug)
 
   let isDone = false
+  /** A step of this phone ends the consultation, and leads away from it. */
+  const isEnding = ref(false)
+
   function finish(leave: () => unknown) {
-    if (isDone) return
+    if (isDone || isEnding.value) return
     isDone = true
     end()
     void leave()
+  }
+
+  async function endBy(step: Promise<unknown>) {
+    isEnding.value = true
+    try {
+      await endTask(taskId, step, isOver)
+      isDone = true
+      end()
+    } finally {
+      isEnding.value = false
+      // What was heard meanwhile counts again.
+      if (!isDone) readQuietly()
+    }
   }
 
   function handedIn() {
@@ -226,5 +242,5 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
     }
   }
 
-  return { task, texts, drugs, put, busy, isReviewing, isRefused, nobodyReviews, submitLabel: computed(() => steps[step.value]), refusal, read, submitPresc }
+  return { task, texts, drugs, put, busy, isEnding, endBy, isReviewing, isRefused, nobodyReviews, submitLabel: computed(() => steps[step.value]), refusal, read, submitPresc }
 }
