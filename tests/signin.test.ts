@@ -234,3 +234,18 @@ test('where a sign-in ran out, the other tabs go on too once their user is back'
   await arrivesAt(other, '添加用药计划')
   expect(await seen(other).getByLabel('用药剂量').inputValue()).toBe('3')
 })
+
+test('where a sign-in ran out and somebody else takes the phone, no tab keeps what the former person was writing', async () => {
+  const page = await openPhone('next-person')
+  await signIn(page, accounts.patient)
+  const other = await page.context().newPage()
+  await other.goto(page.url())
+  await openPage(other, 'pages/drug-remind/add')
+  await seen(other).getByLabel('用药剂量').fill('3')
+  await page.context().clearCookies()
+  await page.reload()
+  for (const tab of [page, other]) await seen(tab).getByText('账号密码登录').waitFor()
+  await signIn(page, accounts.newcomer)
+  await arrivesAt(other, '首页')
+  expect(await other.evaluate(() => JSON.stringify(sessionStorage))).not.toContain('1001')
+})

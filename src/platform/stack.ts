@@ -429,7 +429,8 @@ export async function startPages(pageSource: PageSource, items: TabItem[], welco
   const [left, found] = [readMemory(LEFT), readMemory()]
   // Whose sign-in had run out may have signed in again in another tab.
   const memory = [left, found].find(kept => kept?.owner === owner)
-  if (memory === left) sessionStorage.removeItem(LEFT)
+  // Nobody else finds what stands in them.
+  if (owner) sessionStorage.removeItem(LEFT)
   const known = history.listen()
   const address = known && found && !memory ? '' : location.hash.replace(/^#/, '')
   const { path, query } = parseAddress(address)
