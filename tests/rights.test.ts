@@ -591,6 +591,12 @@ test('a code can not be found by trying', async () => {
   await expect(codeFor(accounts.seller, scences.login)).rejects.toThrow('请1分钟后重新获取')
 })
 
+test('nor can a password', async () => {
+  for (let tries = 0; tries < 10; tries++) await expect(signIn(accounts.colleague, `guess${tries}`)).rejects.toThrow('账号或密码错误')
+  await expect(signIn(accounts.colleague)).rejects.toThrow('密码输错次数过多')
+  expect(await signIn(accounts.pharmacist), 'others go on').toContain('session=')
+})
+
 test('a new password ends the sessions that the old one opened', async () => {
   const session = await signIn(accounts.manager)
   const { ended } = await openSocket(session)

@@ -8,11 +8,11 @@ import { endAccount } from '../engines/ends'
 import { layOut } from '../engines/pages'
 import { endDuties } from '../engines/tasks'
 import * as content from '../tables/pages'
-import { everybody, isPassword, personOf } from '../tables/people'
+import { everybody, personOf } from '../tables/people'
 import { answer, answerAnyone, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { filled, idCard, oneOf, optional, text } from '../wiring/fields'
-import { changePassword, useCode } from './signin'
+import { changePassword, knowsPassword, useCode } from './signin'
 
 // A phone whose session has ended already may log out too.
 answerAnyone(api.outlogin, (_, caller, session) => {
@@ -31,7 +31,7 @@ answer(
   { mobilePhone: text, smsCheckCode: text, oldLoginPwd: text, loginPwd: filled },
   ({ mobilePhone, smsCheckCode, oldLoginPwd, loginPwd }, caller, session) => {
     if (mobilePhone !== caller.mobilePhone) refuse('请输入本账号的手机号')
-    if (!isPassword(caller, oldLoginPwd)) refuse('旧密码错误')
+    if (!knowsPassword(caller, oldLoginPwd)) refuse('旧密码错误')
     useCode(caller.mobilePhone, scences.password, smsCheckCode)
     changePassword(caller, loginPwd)
     session.end(caller.id)

@@ -47,6 +47,20 @@ answerAnyone(api.getSmsCheckCode, { mobilePhone: mobile, scence: oneOf(...Object
   if (tries >= TRIES) refuse('验证码输错次数过多，请1分钟后重新获取')
 })
 
+/** So many wrong passwords a minute are mistakes; more of them are guesses. A code from the phone still signs its owner in. */
+const WRONG_PASSWORDS = 10
+const MINUTE = 60_000
+/** When wrong ones were given, by account. */
+const wrongPasswords = new Map<string, number[]>()
+
+export function knowsPassword(person: Person, password: string) {
+  const recent = (wrongPasswords.get(person.id) ?? []).filter(time => time > Date.now() - MINUTE)
+  if (recent.length >= WRONG_PASSWORDS) refuse('密码输错次数过多，请1分钟后再试')
+  const isRight = isPassword(person, password)
+  wrongPasswords.set(person.id, isRight ? [] : [...recent, Date.now()])
+  return isRight
+}
+
 /** Whoever signed in with the old password has to sign in again. */
 export function changePassword(person: Person, password: string) {
   person.passwordHash = hashPassword(password)
@@ -69,7 +83,7 @@ function signIn(person: Person | undefined, session: Session) {
 
 answerAnyone(api.loginByLoginPwd, { mobilePhone: text, loginPwd: text }, ({ mobilePhone, loginPwd }, _, session) => {
   const person = personByPhone(mobilePhone)
-  return signIn(person && isPassword(person, loginPwd) ? person : undefined, session)
+  return signIn(person && knowsPassword(person, loginPwd) ? person : undefined, session)
 })
 
 answerAnyone(api.loginBySmsCheckCode, { mobilePhone: text, smsCheckCode: text }, ({ mobilePhone, smsCheckCode }, _, session) => {

@@ -58,6 +58,7 @@ async function install({ versionType, updatePackageUrl, updatePackageUrlIos }: A
     return updatePackageUrlIos && leaveApp('install', { address: updatePackageUrlIos }, '打开应用商店更新应用')
   }
   if (!updatePackageUrl) throw new UserError('更新地址为空')
+  if (versionType !== 'ALL_RESOURCE' && versionType !== 'DIF_RESOURCE') return
   if (sessionStorage.getItem(INSTALLED) === updatePackageUrl) throw new UserError('当前是最新版本')
   return downWgt(updatePackageUrl)
 }
