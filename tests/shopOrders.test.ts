@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { orderManagement, queryOrderListOfUser } from '@/features/shopOrders/api'
 import { daikexiadan, type AgentOrder } from '@/features/wishes/api'
-import { answer, arrivesAt, ask, expectErrors, holdAnswer, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, expectErrors, holdAnswer, loseAnswer, openPage, openPhone, outside, phoneOf, seen, signIn, tap, useApp } from './app'
 
 useApp()
 
@@ -118,6 +118,27 @@ test('a customer asks for the money once, and both follow it until it is there',
   await row(customer, '二甲双胍片').getByText('退款成功').waitFor()
   await openOrder(customer, '二甲双胍片')
   await seen(customer).getByText('医生换了药').waitFor()
+})
+
+test('an unpaid order that is cancelled promises no money, and ends the form on the customer’s other phone', async () => {
+  const [phone, other] = [await phoneOf('patient'), await openPhone('other')]
+  await signIn(other, accounts.patient)
+  for (const page of [phone, other]) {
+    await openPage(page, `${ORDERS}?tabIndex=1`)
+    await row(page, '维生素D').getByRole('button', { name: '取消订单' }).click()
+    await arrivesAt(page, '取消订单')
+    await seen(page).getByText('维生素D').waitFor()
+  }
+  await tap(phone, /取消原因/)
+  await phone.getByRole('radio', { name: '买错了' }).click()
+  await loseAnswer(phone, /removeOrder/)
+  await tap(phone, '提交')
+  await arrivesAt(other, '全部订单')
+  await other.getByText('订单已取消').waitFor()
+  await expectErrors(/net::ERR/)
+  expect(await seen(phone).getByText('原路退回').count()).toBe(0)
+  await tap(phone, '提交')
+  await phone.getByText('取消订单成功！').waitFor()
 })
 
 test('an answer that comes when the customer has gone on leaves the page that is open now alone', async () => {
