@@ -54,7 +54,8 @@ test('amoxicillin for a patient who can’t bear it meets her allergy on every r
   const allergy = seen(doctor).getByLabel('过敏史')
   await expect.poll(() => allergy.inputValue()).toBe('青霉素过敏')
   // She tells more while the doctor writes.
-  await ask(patient, addOrEditUserPatient, { ...(await ask(patient, getUserPatientInfo, { id: 'up1' })), patientAllergy: '青霉素过敏性休克' })
+  const tell = async (patientAllergy: string) => ask(patient, addOrEditUserPatient, { ...(await ask(patient, getUserPatientInfo, { id: 'up1' })), patientAllergy })
+  await tell('青霉素过敏性休克')
   await expect.poll(() => allergy.inputValue()).toBe('青霉素过敏性休克')
   await allergy.fill('青霉素、头孢过敏')
   await seen(doctor).locator('.drug-card').getByText(/用法/).click()
@@ -110,7 +111,14 @@ test('amoxicillin for a patient who can’t bear it meets her allergy on every r
   const [{ id: orderId }] = (await ask(doctor, queryPatientIhospOrderNotFinish, { buyerUserId: '1001', doctorId: '2001', pageNo: 1, pageSize: 1 }))!
   await openPage(doctor, `pages/doctorIM/jiezhen/drugRedmind?orderId=${orderId}`)
   await arrivesAt(doctor, '用药建议')
-  await reads(doctor, '过敏史：青霉素、头孢过敏')
+  // Also what she tells now, beside what the other doctor wrote; and the former word again.
+  for (const [told, read] of [
+    ['磺胺过敏', '青霉素、头孢过敏；磺胺过敏'],
+    ['青霉素、头孢过敏', '青霉素、头孢过敏'],
+  ]) {
+    await tell(told)
+    await seen(doctor).getByText(`过敏史：${read}`, { exact: true }).waitFor()
+  }
   await look(doctor, 'advice')
   await openPage(doctor, 'pages/doctorIM/drugRedmind/prescribeDrugs?doctorId=2001')
   await arrivesAt(doctor, '开药')
