@@ -72,6 +72,8 @@ export const files = (): Plugin => ({
   config: () => ({
     build: {
       rolldownOptions: {
+        // The servers' addresses lie where they are asked for, and not all in the file that every start needs.
+        optimization: { inlineConst: { mode: 'all' } },
         output: {
           codeSplitting: { groups },
           chunkFileNames: ({ name }) => `assets/${name.split('~')[0]}-[hash].js`,
