@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { getDiagDrugOrderDetail, getDiagDrugOrderDetailByDiagId, queryDiagDrugOrderList, queryShopListByPresc, saveDiagDrugOrderAddress } from '@/features/advisedDrugs/api'
 import { queryUserPatientInfoList } from '@/features/persons/api'
-import { answer, arrivesAt, ask, expectErrors, fetchHere, holdAnswer, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, expectErrors, fetchHere, holdAnswer, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -160,4 +160,19 @@ test('the pharmacy learns who takes the drugs, by an identity number that can be
   // The next order needs no asking.
   const { dataList } = await ask(page, queryUserPatientInfoList, { cloudUserId: '', pageNo: 1, pageSize: 0 })
   expect(dataList).toContainEqual(expect.objectContaining({ userName: '王小明', idCard: BOY, tall: 150 }))
+})
+
+test('whoever pays after the time reads that the order is gone, and isn’t asked for the money again', async () => {
+  const page = await phoneOf('patient')
+  await openPage(page, 'pages/patientIM/drugRemind/submit?id=da91')
+  await tap(page, /配送方式/)
+  await inSheet(page, '确定')
+  await tap(page, '提交预约单')
+  await page.getByRole('button', { name: '支付', exact: true }).waitFor()
+  expect(await outside('预约超时')).not.toContain('da91')
+  await page.getByRole('button', { name: '支付', exact: true }).click()
+  await page.getByRole('alertdialog').getByText('预约单已取消').waitFor()
+  await answer(page, '确认')
+  await openPage(page, 'pages/patientIM/drugRemind/detail?id=da91')
+  await seen(page).getByText('超时未支付').waitFor()
 })
