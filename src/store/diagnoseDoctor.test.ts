@@ -18,7 +18,7 @@ vi.hoisted(() => {
 })
 vi.mock('@/platform/device', () => ({ playSound: () => () => {}, localNotice: () => {} }))
 
-const server = { online: '1', waiting: [] as Partial<DeskTask>[], others: {} as Record<string, Partial<DeskTask>>, late: Promise.resolve() }
+const server = { held: true, online: '1', waiting: [] as Partial<DeskTask>[], others: {} as Record<string, Partial<DeskTask>>, late: Promise.resolve() }
 const asked: string[] = []
 setTransport(async ({ address }, param) => {
   const { id } = param as { id: string }
@@ -28,6 +28,7 @@ setTransport(async ({ address }, param) => {
     await server.late
     return { onlineStatusDb }
   }
+  if (address === duties.doctor.goOn.address) return server.held
   if (address === getCommunicationById.address || address === getPrescRep.address) {
     if (!server.others[id]) throw new RequestError('您无权查看该任务', '1')
     return server.others[id]
@@ -48,7 +49,7 @@ const desk = useDiagnoseDoctor()
 desk.start()
 
 beforeEach(() => {
-  Object.assign(server, { online: '1', waiting: [], others: {}, late: Promise.resolve() })
+  Object.assign(server, { held: true, online: '1', waiting: [], others: {}, late: Promise.resolve() })
   desk.$reset()
   signIn('DOCTOR')
 })
@@ -110,6 +111,12 @@ test('who goes on duty stays so, whatever an answer from before says', async () 
   release()
   await asked
   expect(desk.isOnline).toBe(true)
+})
+
+test('a doctor whose duty another client holds is told so', async () => {
+  server.held = false
+  await expect(desk.setDoctorStatus(true)).rejects.toThrow('当前已在其它客户端上线')
+  expect(desk.isOnline).toBe(false)
 })
 
 test('who leaves a phone ends the duty that began there, and none of another phone', async () => {

@@ -52,13 +52,14 @@ type OnDuty = OwnId & { appId: 'APP' }
 /** What differs between the two desks. A duty is the person's, on whichever phone they go on with it. */
 export const duties = {
   doctor: {
-    goOn: post<OnDuty, true>(mvrx.userLineOnByDoctor),
+    /** Answers `true` where the duty is now this phone's. */
+    goOn: post<OnDuty, boolean>(mvrx.userLineOnByDoctor),
     goOff: post<OwnId, null>(mvrx.userLineOffByDoctor),
     queryWaiting: post<OwnId, DeskTask[]>(mvrx.queryDoctorWaitingList),
     queueCntChange: MessageType.doctor_queueCntChange,
   },
   pharmacist: {
-    goOn: post<OnDuty, true>(mvrx.userLineOnByPharmacist),
+    goOn: post<OnDuty, boolean | null>(mvrx.userLineOnByPharmacist),
     goOff: post<OwnId, null>(mvrx.userLineOffByPharmacist),
     queryWaiting: post<OwnId, DeskTask[]>(mvrx.queryPharmacistWaitingList),
     queueCntChange: MessageType.pharmacist_queueCntChange,
@@ -240,8 +241,9 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
     },
 
     async setDoctorStatus(online: boolean) {
-      const id = useUser().userId
-      await (online ? this.duty.goOn({ id, appId: 'APP' }) : this.duty.goOff({ id }))
+      const { userId: id, isPharmacist } = useUser()
+      const isHeld = await (online ? this.duty.goOn({ id, appId: 'APP' }) : this.duty.goOff({ id }))
+      if (online && !isPharmacist && isHeld !== true) throw new UserError('当前已在其它客户端上线，你将无法进行视频问诊')
       askDuty()()
       useDutyHere().isHere = online
       this.currentStatus = online ? 'doctorOnLine' : 'doctorOnRest'
