@@ -83,6 +83,13 @@ test('a refused prescription reads so on every phone until it is mended and pass
   await arrivesAt(shop, '远程问诊中心')
   await arrivesAt(doctor, '视频接诊')
   await look(doctor, 'desk-in-review')
+  // A sealed document looks valid before it is.
+  await patient.reload()
+  await seen(patient)
+    .getByRole('button', { name: /待审核/ })
+    .click()
+  await seen(patient).getByText('未经药师审核，不可使用').waitFor()
+  await patient.goBack()
 
   const pharmacist = await phoneOf('pharmacist')
   await ask(pharmacist, duties.pharmacist.goOn, { id: '2101', appId: 'APP' })
