@@ -120,6 +120,10 @@ test('amoxicillin for a patient who can’t bear it meets her allergy on every r
     await seen(doctor).getByText(`过敏史：${read}`, { exact: true }).waitFor()
   }
   await look(doctor, 'advice')
+  // The order's card in the chat was written when less was known.
+  await patient.getByRole('button', { name: '消息' }).click()
+  await seen(patient).locator('.conversation-row', { hasText: '陈志远' }).click()
+  await reads(patient, /^过敏史：青霉素、头孢过敏$/)
   await openPage(doctor, 'pages/doctorIM/drugRedmind/prescribeDrugs?doctorId=2001')
   await arrivesAt(doctor, '开药')
   await seen(doctor).getByText('就诊人').click()
