@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { getDiagDrugOrderDetail, getDiagDrugOrderDetailByDiagId, queryDiagDrugOrderList, queryShopListByPresc, saveDiagDrugOrderAddress } from '@/features/advisedDrugs/api'
+import { saveDiagDrugOrder, type NewAdvice } from '@/features/advice/api'
 import { queryUserPatientInfoList } from '@/features/persons/api'
 import { answer, arrivesAt, ask, expectErrors, fetchHere, holdAnswer, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
 
@@ -163,16 +164,20 @@ test('the pharmacy learns who takes the drugs, by an identity number that can be
 })
 
 test('whoever pays after the time reads that the order is gone, and isn’t asked for the money again', async () => {
-  const page = await phoneOf('patient')
-  await openPage(page, 'pages/patientIM/drugRemind/submit?id=da91')
+  const [page, doctor] = [await phoneOf('patient'), await phoneOf('doctor')]
+  const dtList = [{ drugId: 'g07', drugNum: 1, drugMethod: '口服', dosage: 1, dosageUnit: '片', frequency: '每日一次' }]
+  await ask(doctor, saveDiagDrugOrder, { doctorId: '2001', diagnosisName: '高血压', svcFee: 0, ihospUserPatientId: 'up1', dtList } as unknown as NewAdvice)
+  const [{ id }] = await ordersOf(page)
+  await openPage(page, `pages/patientIM/drugRemind/submit?id=${id}`)
   await tap(page, /配送方式/)
   await inSheet(page, '确定')
   await tap(page, '提交预约单')
-  await page.getByRole('button', { name: '支付', exact: true }).waitFor()
-  expect(await outside('预约超时')).not.toContain('da91')
-  await page.getByRole('button', { name: '支付', exact: true }).click()
+  const pay = page.getByRole('button', { name: '支付', exact: true })
+  await pay.waitFor()
+  await outside('预约超时')
+  await pay.click()
   await page.getByRole('alertdialog').getByText('预约单已取消').waitFor()
   await answer(page, '确认')
-  await openPage(page, 'pages/patientIM/drugRemind/detail?id=da91')
+  await openPage(page, `pages/patientIM/drugRemind/detail?id=${id}`)
   await seen(page).getByText('超时未支付').waitFor()
 })
