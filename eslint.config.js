@@ -138,6 +138,17 @@ export default defineConfigWithVueTs(
     },
   },
   { files: ['src/platform/**', 'src/common/{clock,envelope}.ts', 'src/components/calendarDays.ts'], rules: { 'no-restricted-syntax': ['error', ...inApp, ...newer] } },
+  {
+    // A chat's message is no form: it goes as it stands.
+    files: ['src/features/**'],
+    ignores: ['src/features/chat/ChatInput.vue'],
+    rules: {
+      'vue/no-restricted-html-elements': [
+        'error',
+        { element: 'form', message: 'AppForm and FormPopup keep what is written, ask before it is lost, and send it once: see useForm.' },
+      ],
+    },
+  },
   { files: ['server/**', 'scripts/**'], rules: { 'no-console': 'off' } },
   {
     files: ['server/features/**'],
