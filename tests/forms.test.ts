@@ -31,6 +31,10 @@ interface Form {
   /** What is written or ticked there. */
   field: Name
   text?: string
+  /** What is chosen where the field leads to. */
+  picks?: Name[]
+  /** With a password in it, or a code: nothing of it is kept, and nobody asks. */
+  isSecret?: true
   /** It outlives its page: nobody asks before a step back. */
   stays?: true
   /** Whom or what it is about: where that is chosen, and two of them. */
@@ -50,6 +54,7 @@ const wishes = {
 const stocking = 'pages/stocking/index'
 const groups = 'pages/doctorIM/me/patient/group/manage'
 const oftenUsed = 'pages/doctorIM/me/drugRemind_often/list'
+const consultations = 'pages/doctorIM/main/index'
 const delivery = 'pages/shop/order/detail?id=PS20261002'
 
 const forms: Partial<Record<keyof typeof accounts, Form[]>> = {
@@ -163,6 +168,13 @@ const forms: Partial<Record<keyof typeof accounts, Form[]>> = {
     { title: '没有找到的药品', at: 'pages/online-shop/patient/search/result?keyword=无此药', field: '需求描述', makes: { ...wishes, button: '提交' } },
     { title: '确认预约单', at: 'pages/patientIM/drugRemind/remindhistory?doctorId=2001', by: ['编辑'], field: '二甲双胍片数量' },
     { title: '请选择取消原因', at: 'pages/patientIM/drugRemind/index', by: ['取消'], field: '不想要了' },
+    { title: '取消预约单', at: 'pages/patientIM/drugRemind/index', by: ['取消', '不想要了', '确定'], field: /取消预约单原因/, picks: ['已在别处购药'] },
+    { title: '申请退款', at: 'pages/online-shop/patient/order/list?tabIndex=2', by: ['申请退款'], field: /退款原因/, picks: ['买错了'] },
+    { title: '完善信息', at: 'pages/patientIM/drugRemind/patientInfo?id=da91', field: '手机号' },
+    { title: '问诊开方', at: 'pages/online-shop/patient/order/medicalRecord?id=1', field: '用药人姓名' },
+    { title: '为谁咨询', at: 'pages/patientIM/newDoctor/beforeDiagnosis?id=52001', by: ['立即问诊', '添加就诊人'], field: '姓名' },
+    { title: '修改密码', at: 'pages/me/components/findPassword', field: '请输入11位手机号', isSecret: true },
+    { title: '注销账号', at: 'pages/me/components/destroyConfirm', field: '验证码', isSecret: true },
     { title: '处方信息', at: 'pages/online-shop/patient/order/list?tabIndex=2', by: ['完善信息'], field: '诊断' },
   ],
   doctor: [
@@ -199,8 +211,8 @@ const forms: Partial<Record<keyof typeof accounts, Form[]>> = {
         found: async page => (await ask(page, getConversationList, {})).map(({ showName }) => showName),
       },
     },
-    { title: '取消订单', at: 'pages/doctorIM/main/index', by: ['取消接诊'], field: '其他原因' },
-    { title: '开药', at: 'pages/doctorIM/drugRedmind/prescribeDrugs', field: '诊断', about: { at: /就诊人/, one: /^王秀兰/, other: /^王小明/ } },
+    { title: '取消订单', at: consultations, by: ['取消接诊'], field: '其他原因' },
+    { title: '开药', at: 'pages/doctorIM/drugRedmind/prescribeDrugs', field: '诊断', about: { at: /就诊人/, one: /^王秀兰/, other: /^刘芳/ } },
     { title: '用法用量', at: oftenUsed, by: [/^糖尿病/, '去开药', /用法用量/], field: '备注' },
     { title: '常用建议', at: 'pages/doctorIM/me/drugRemind_often/detail', field: '诊断' },
     {
@@ -216,7 +228,10 @@ const forms: Partial<Record<keyof typeof accounts, Form[]>> = {
     },
     { title: '修改常用建议', at: oftenUsed, by: [/^甲状腺/, /^诊断1/], field: '诊断', shared: { button: '保存' } },
     { title: '修改病历', at: 'pages/doctorIM/me/patient/detail?id=1001', by: ['健康档案', '编辑'], field: '主诉', shared: { button: '提交' } },
-    { title: '写病历', at: 'pages/doctorIM/main/index', by: [/^接诊中/, '继续服务', '病历'], field: '诊断：', stays: true, shared: { button: '完成' } },
+    { title: '检查', at: consultations, by: [/^接诊中/, '继续服务', '检查'], field: '备注：', stays: true },
+    { title: '检验', at: consultations, by: [/^接诊中/, '继续服务', '检验'], field: /开检验建议|血常规/, picks: ['血常规', /^完成/], stays: true },
+    { title: '用药建议', at: consultations, by: [/^接诊中/, '继续服务', '用药建议'], field: '诊断', stays: true },
+    { title: '写病历', at: consultations, by: [/^接诊中/, '继续服务', '病历'], field: '诊断：', stays: true, shared: { button: '完成' } },
     { title: '设置备注', at: 'pages/doctorIM/me/patient/detail?id=1001', by: ['设置备注'], field: '请输入备注', shared: { button: '确认' } },
     { title: '设置分组', at: 'pages/doctorIM/me/patient/detail?id=1001', by: [/^设置分组/], field: '甲状腺门诊' },
     {
@@ -257,7 +272,10 @@ const forms: Partial<Record<keyof typeof accounts, Form[]>> = {
     { title: '录入追溯码', at: 'pages/shop/order/detail?id=PS20261001', by: ['追溯码'], field: '第1个追溯码', stays: true },
     { title: '修改数量', at: delivery, by: ['修改'], field: '数量', text: '' },
     { title: '拒收信息', at: delivery, by: ['拒收'], field: '拒收原因' },
+    { title: '确定签收?', at: delivery, by: ['签收'], field: /^医院/, picks: ['澄江市中医院', '确定'] },
+    { title: '远程问诊-添加就诊人', at: 'pages/remotePresc/addPatient', field: '姓名' },
   ],
+  seller: [{ title: '申请下载', at: 'pages/sales/apply', field: /销售产品/, picks: [/二甲双胍片/, '完成'] }],
 }
 
 /** Whatever has one of these roles and this name in the sheet or page that is seen. */
@@ -279,8 +297,16 @@ async function open(page: Page, { at, by }: Form) {
   await openPage(page, at)
   await take(page, by)
 }
+/** Taps everything around a field. What is tapped does nothing of its own here; sent would be the form. */
+const tapAround = (field: Locator) =>
+  field.evaluate(element => {
+    const stop = (event: Event) => event.stopImmediatePropagation()
+    window.addEventListener('click', stop, true)
+    for (const thing of element.closest('form')!.querySelectorAll<HTMLElement>('button:not([hidden]), a, [role]')) thing.click()
+    window.removeEventListener('click', stop, true)
+  })
 /** What stands in a field, or whether it is ticked. */
-const read = (field: Locator) => field.evaluate((element: HTMLInputElement) => element.value || element.ariaChecked || element.ariaPressed)
+const read = (field: Locator) => field.evaluate((element: HTMLInputElement) => element.value || element.ariaChecked || element.ariaPressed || element.innerText)
 const write = async (field: Locator, text = '7') => ((await field.evaluate(element => element.matches('input, textarea'))) ? field.fill(text) : field.click())
 
 describe.concurrent.each(Object.keys(forms) as (keyof typeof forms)[])('%s', who => {
@@ -301,7 +327,7 @@ describe.concurrent.each(Object.keys(forms) as (keyof typeof forms)[])('%s', who
     idle = page
   }
 
-  test.sequential.for(forms[who]!)('$title keeps what is written until its user gives it up', async (form, { expect }) => {
+  test.sequential.for(forms[who]!.filter(({ isSecret }) => !isSecret))('$title keeps what is written until its user gives it up', async (form, { expect }) => {
     const page = await takePhone()
     const field = fieldOf(page, form)
     const stands = (words: string | null) => expect.poll(() => read(field)).toBe(words)
@@ -309,8 +335,9 @@ describe.concurrent.each(Object.keys(forms) as (keyof typeof forms)[])('%s', who
     await open(page, form)
     const before = await read(field)
     await write(field, form.text)
+    await take(page, form.picks)
+    await expect.poll(() => read(field)).not.toBe(before)
     const written = await read(field)
-    expect(written).not.toBe(before)
     const isSheet = await page.locator('.custom-popup').count()
     const openAgain = async () => {
       if (isSheet) return tap(page, form.by!.at(-1)!)
@@ -329,7 +356,7 @@ describe.concurrent.each(Object.keys(forms) as (keyof typeof forms)[])('%s', who
     } else {
       await answer(page, '继续编辑')
       await stands(written)
-      await page.goBack()
+      await (isSheet ? page.locator('.custom-popup').click({ position: { x: 5, y: 5 } }) : page.goBack())
       await answer(page, '放弃')
       await isGone()
       await openAgain()
@@ -337,6 +364,19 @@ describe.concurrent.each(Object.keys(forms) as (keyof typeof forms)[])('%s', who
     }
     await page.goBack()
     await isGone()
+    await goHome(page)
+  })
+
+  test.sequential.for(forms[who]!.filter(({ isSecret }) => isSecret))('$title keeps nothing, and asks nothing', async (form, { expect }) => {
+    const page = await takePhone()
+    const field = fieldOf(page, form)
+    await open(page, form)
+    await field.fill('1380000')
+    await page.reload()
+    await expect.poll(() => read(field)).toBe('')
+    await field.fill('1380000')
+    await page.goBack()
+    await field.waitFor({ state: 'detached' })
     await goHome(page)
   })
 
@@ -384,6 +424,7 @@ describe.concurrent.each(Object.keys(forms) as (keyof typeof forms)[])('%s', who
     await open(page, form)
     await take(page, rest)
     await field.fill(first)
+    await tapAround(field)
     await loseAnswer(page, to)
     await Promise.all([page.waitForEvent('requestfailed', request => to.test(request.url())), send()])
     expect(await made()).toEqual([first])
