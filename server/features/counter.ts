@@ -7,6 +7,7 @@ import { MOST_DRUGS, TOO_MANY_DRUGS, type WantedDrugLine } from '@/features/pres
 import { knownTo, tellAs } from '../engines/health'
 import { inquire } from '../engines/inquiries'
 import { flagOf } from '../engines/marks'
+import { learnNumber } from '../engines/persons'
 import { visitFor } from '../engines/prescRecords'
 import { checkSigns } from '../engines/prescriptionPdf'
 import * as tasks from '../engines/tasks'
@@ -42,6 +43,8 @@ answer(api.createPatientInfo, { patientName: filled, patientPhone: mobile, patie
   if (former) return void tasks.rename(former, patientName)
   const { sex, birthday } = $getIdCardInfo(patientIdcard)
   counterPatients.push({ id: `cp${newId()}`, userName: patientName, mobilePhone: patientPhone, idCard: patientIdcard, sex, birthday })
+  // What users have told of somebody in their family counts for a consultation in a shop, too.
+  if (!worksInShop(caller)) learnNumber(caller, undefined, { userName: patientName, idCard: patientIdcard })
 })
 
 // Shops.
