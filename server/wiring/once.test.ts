@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { answeredWhile, once } from './once'
+import { refuse } from './refusal'
+import { addNew, answeredWhile, once } from './once'
 
 test('a request that is sent again gets its first answer until what it made has gone on', async () => {
   const orders: { state: string }[] = []
@@ -16,4 +17,15 @@ test('a request that is sent again gets its first answer until what it made has 
   expect(await place()).toBe(1)
   orders[0].state = 'paid'
   expect([await place(), await place()]).toEqual([2, 2])
+})
+
+test('a correction waits for whose sign-in has run out, and leaves what is there until then', async () => {
+  const addresses: string[] = []
+  const save = (text: string, userId?: string) =>
+    once({ address: 'save', userId }, { requestKey: 'k', text } as object, async () => (userId ? addNew(addresses, text) : refuse('请先登录')))
+  await save('人民路1号', '1')
+  await expect(save('人民路2号')).rejects.toThrow('请先登录')
+  expect(addresses).toEqual(['人民路1号'])
+  await save('人民路2号', '1')
+  expect(addresses).toEqual(['人民路2号'])
 })

@@ -62,8 +62,11 @@ export async function once<T>({ address, subject = address, userId, phone = user
   const former = done.get(key)
   // The request itself may have ended its user's session.
   if (former && (!userId || userId === former.userId)) {
-    if (!isDeepStrictEqual(param, former.param)) await takeBack(former)
-    else if (former.isAsLeft()) return former.answer as Promise<T>
+    const isCorrected = !isDeepStrictEqual(param, former.param)
+    if (!isCorrected && former.isAsLeft()) return former.answer as Promise<T>
+    // Whose sign-in has run out meanwhile corrects it once they are back.
+    if (userId !== former.userId) return step()
+    if (isCorrected) await takeBack(former)
   }
 
   const made: Made[] = []
