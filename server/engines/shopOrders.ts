@@ -71,11 +71,13 @@ const news = ({ id }: StoredOrder, msgContent: string, side = 'patient/order') =
   ({ msgType: '1', msgTitle: '药品订单', msgContent, msgUrl: `/pages/online-shop/${side}/orderDetail?reserveId=${id}` }) as const
 export const tell = (order: StoredOrder, msgContent: string) => notify(order.cloudUserId, news(order, msgContent))
 
+const tellPharmacist = (order: StoredOrder, msgContent: string) =>
+  order.pharmacistId && notify(order.pharmacistId, news(order, `${order.userName}：${msgContent}`, 'doctor/demand'))
+
 /** The buyer waits for an order, and so does the pharmacist who prepared it: both hear that nothing comes of it, but for whoever ended it. */
 function tellEnd(order: StoredOrder, msgContent: string, endedBy?: Person) {
-  const { cloudUserId, pharmacistId } = order
-  if (endedBy?.id !== cloudUserId) tell(order, msgContent)
-  if (pharmacistId && endedBy?.id !== pharmacistId) notify(pharmacistId, news(order, `${order.userName}：${msgContent}`, 'doctor/demand'))
+  if (endedBy?.id !== order.cloudUserId) tell(order, msgContent)
+  if (endedBy?.id !== order.pharmacistId) tellPharmacist(order, msgContent)
 }
 
 // --- as the app sees it -------------------------------------------------------------------------------
@@ -274,11 +276,12 @@ function payBack(order: StoredOrder) {
   tell(order, '退款已到账，请注意查收')
 }
 
-/** What was paid and isn't paid back is delivered. */
+/** What was paid and isn't paid back is delivered. Whoever heard that nothing comes of it hears this, too. */
 function rejectRefund(order: StoredOrder) {
   const reason = '药品已备好，无法退款'
   moveRefund(order, 'REJECTED', reason)
   shopOrders.take('refuseMoney', order)
+  tellPharmacist(order, `退款申请已被驳回：${reason}，订单继续`)
   tell(order, `退款申请已被驳回：${reason}。${lacksUser(order, inquiries.on) ? '请完善用药人信息，以便发货' : '药房将继续为您发货'}`)
 }
 

@@ -91,6 +91,16 @@ test('nothing comes of an order without a word to whoever waits for it', () => {
   expect(heard(), 'the pharmacist gives the money back').toEqual([[customer.id, expect.stringContaining('已在别处购买')]])
   for (const move of ['退款审核通过', '退款失败', '退款到账']) shopOrders.movesOf(orderOf())[move]()
   expect(heard().map(([id]) => id)).toEqual([customer.id, customer.id, customer.id])
+
+  ordered(later, atShop)
+  takeMoney(pharmacist, orderOf().id)
+  finish(pharmacist, id, false, {})
+  heard()
+  shopOrders.movesOf(orderOf()).退款驳回()
+  expect(heard(), 'the shop keeps the money, and sends the drugs').toEqual([
+    [customer.id, expect.stringContaining('驳回')],
+    [pharmacist.id, expect.stringContaining('订单继续')],
+  ])
 })
 
 test('an answer that can’t be sold changes nothing, and one in words ends the wish', () => {
