@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { txAddDoctorPrescApp, type NewTask } from '@/features/counter/api'
+import { getPrescRep, txAddDoctorPrescApp, type NewTask } from '@/features/counter/api'
 import { duties } from '@/store/diagnoseDoctor'
 import { accounts, answer, arrivesAt, ask, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
 
@@ -92,6 +92,8 @@ test('a refused prescription reads so on every phone until it is mended and pass
   await patient.goBack()
 
   const pharmacist = await phoneOf('pharmacist')
+  // Some servers tell a verdict to the shop alone.
+  await pharmacist.route(`**${getPrescRep.address}`, route => route.fulfill({ json: { resultCode: 1, resultMessage: '您无权查看该任务' } }))
   await ask(pharmacist, duties.pharmacist.goOn, { id: '2101', appId: 'APP' })
   await openPage(pharmacist, 'pages/mvrxPh/main')
   await tap(pharmacist, '开始审方')

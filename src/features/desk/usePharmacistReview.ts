@@ -38,7 +38,9 @@ export function usePharmacistReview(taskId: string, { fetchTask = getPhCommunica
   const presc = ref<StoredPresc>()
   const asksReason = ref(false)
 
-  const storedVerdict = () => getPrescRep({ id: taskId }).catch(() => undefined)
+  /** Her refusal of the prescription as it is, for servers that tell it to the shop alone. */
+  let refusal: Pick<StoredPresc, 'pharmacistAuthStatus' | 'pharmacistAuthRemarks'> | undefined
+  const storedVerdict = () => getPrescRep({ id: taskId }).catch(() => refusal)
 
   const read = useSubmit(async () => {
     const [taskRecord, prescRecord, stored] = await readForDesk(Promise.all([fetchTask({ id: taskId }), getPrescInfo({ id: taskId }), storedVerdict()]))
@@ -49,6 +51,7 @@ export function usePharmacistReview(taskId: string, { fetchTask = getPhCommunica
 
   /** Takes a mended prescription in hand again. */
   async function resume() {
+    refusal = undefined
     await getPharmacistTaskIdForId({ id: taskId }).catch(() => {})
     const isRead = await read()
     if (isRead) useDiagnoseDoctor().take(task.value!)
@@ -79,6 +82,7 @@ export function usePharmacistReview(taskId: string, { fetchTask = getPhCommunica
     await send({ ...verdict(0), pharmacistAuthRemarks }).catch(error => {
       throw new UserError(`提交失败:${messageOf(error)}`)
     })
+    refusal = { pharmacistAuthStatus: '0', pharmacistAuthRemarks }
     asksReason.value = false
     await (onRejected ?? leave)()
   }

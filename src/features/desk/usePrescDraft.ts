@@ -228,6 +228,8 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
       $simpleToast('处方已提交')
       if (onSubmitted) return void (await onSubmitted())
       await named('获取处方信息失败,', read())
+      // Without a review it counts at once, also where the server hasn't closed the task yet.
+      if (String(task.value?.remoteAuthFlag) === '0') finish(onPassed)
     } catch (error) {
       $simpleToast(messageOf(error))
       if (step.value === 'reviewing') return
