@@ -24,6 +24,9 @@ export const doctorOf = ({ doctorId, prescId, kind, stage }: Task) => {
   return { doctorName: signatureOf(doctorId), hospitalName, deptName: hospitalDeptName }
 }
 
+/** A doctor of the partner hospital, or of a partner's system, wrote it. */
+export const isPartners = ({ kind }: Task) => kind === 'inquiry' || kind === 'partnerPresc'
+
 /** Its people, its patient, and whoever works in its shop. */
 const concerns = ({ id, mobilePhone, shopId }: Person, task: Task) =>
   [task.requestCloudUserId, task.doctorId, task.pharmacistId, ...task.reviews.map(({ pharmacistId }) => pharmacistId)].includes(id) ||
@@ -45,7 +48,18 @@ export const taskConcerning = (caller: Person, id: string) => allTasks().find(ta
 /** The document of a prescription before anybody has sealed it. */
 export function drawn(task: Task) {
   const { prescCode = task.id, prescDate = task.createDate, diagnosisName, dtlList, totalPrice, patientAllergy, medicalHistory } = task.presc!
-  return prescriptionPdf({ ...task, ...doctorOf(task), patientAllergy, medicalHistory, prescCode, prescDate, diagnosisName, drugs: dtlList, totalPrice })
+  return prescriptionPdf({
+    ...task,
+    ...doctorOf(task),
+    isPartners: isPartners(task),
+    patientAllergy,
+    medicalHistory,
+    prescCode,
+    prescDate,
+    diagnosisName,
+    drugs: dtlList,
+    totalPrice,
+  })
 }
 
 /** The documents of a prescription from before this server's time, with the seals of those who signed it then. */

@@ -26,6 +26,8 @@ export interface PrescriptionForm {
   medicalHistory?: string
   /** "0" where the doctor's word counts without a pharmacist's. */
   remoteAuthFlag?: Flag
+  /** Its doctor has signed it at a partner's, and has no seal here. */
+  isPartners?: boolean
   drugs: PrescDrugLine[]
   totalPrice?: number
 }
@@ -155,18 +157,19 @@ function writeDrug(pen: Pen, { drugName = '', drugSpec = '', drugNum, packageUni
   pen.paragraph(`用法：${usageText(usage)}`, { size: 10, x: MARGIN + 12, end: price && `单价 ￥${price}` })
 }
 
-function writeSignatures(pen: Pen, height: number, { doctorName, totalPrice, remoteAuthFlag }: PrescriptionForm) {
+function writeSignatures(pen: Pen, height: number, { doctorName, totalPrice, remoteAuthFlag, isPartners }: PrescriptionForm) {
   const isReviewed = remoteAuthFlag !== '0'
+  const seals = [!isPartners && '医师', isReviewed && '药师'].filter(Boolean)
   pen.y = SIGNATURES_TOP + 8 - height
   pen.rule()
   pen.y -= 14
-  pen.write(`医师：${doctorName}`, { x: 62 })
+  pen.write(`医师：${doctorName}${isPartners ? '（已签名）' : ''}`, { x: 62 })
   if (isReviewed) pen.write('审核药师：', { x: 177 })
   if (totalPrice !== undefined) pen.write(`药品金额：￥${totalPrice.toFixed(2)}`, { align: 'right' })
   pen.y = 54 - height
   pen.rule()
   pen.y -= 12
-  pen.write(`注：本处方经医师${isReviewed ? '、药师' : ''}签章后生效，当日有效。请遵医嘱用药，如有不适请及时就医。`, { size: 7, color: grey })
+  pen.write(`注：本处方经${seals.join('、')}签章后生效，当日有效。请遵医嘱用药，如有不适请及时就医。`, { size: 7, color: grey })
 }
 
 /** A photographed prescription on a page of its own proportions. */

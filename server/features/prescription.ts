@@ -3,7 +3,7 @@ import { learn, prescHealth } from '@/common/health'
 import { createPdfByPresc } from '@/features/desk/api'
 import { queryDrugInstructions, queryShopdrugList } from '@/features/prescription/api'
 import type { DrugLeaflet, PrescDrugLine, RemotePresc, ShopDrug } from '@/features/prescription/records'
-import { doctorOf } from '../engines/prescRecords'
+import { doctorOf, isPartners } from '../engines/prescRecords'
 import { checkSigns, prescriptionPdf } from '../engines/prescriptionPdf'
 import { checkPresc, prescribeByPartner, taskInHand, type Task } from '../engines/tasks'
 import { drugs, drugsById, type ShelfDrug } from '../tables/drugs'
@@ -101,6 +101,7 @@ async function drawPresc(task: Task, { diagnosisName, medicalHistory, patientAll
   const pdf = await prescriptionPdf({
     ...task,
     ...doctorOf(task),
+    isPartners: isPartners(task),
     prescCode,
     prescDate,
     diagnosisName,
