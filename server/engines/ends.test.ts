@@ -86,6 +86,9 @@ test('who cancels the account gets back what is held, and nobody on the other si
   const payments = [waiting.orderPayId, booked.orderPayId, bought.payOrderId].map(id => id!)
   expect(payments.map(id => isPaid(patient, id))).toEqual([true, true, true])
 
+  // Whoever claims to be the patient ends nothing of hers.
+  endAccount(Object.assign(addPatient('田雨', '13912340001', 'x'), { idCard: '110101199003070011' }))
+  expect(stocking.sellFlag).toBe('INIT')
   endAccount(patient)
 
   expect(payments.map(id => isPaid(patient, id))).toEqual([false, false, false])

@@ -213,7 +213,8 @@ export const cancelStocking = (caller: Person, id: string, cancelRemarks: string
 
 /** A shop keeps nothing ready any more for a patient who has left, or for whom the doctor who has left would still have to prescribe. */
 export function leaveStockings({ id, userName, idCard, mobilePhone }: Person) {
-  const isPatient = ({ patientIdcard, patientPhone, patientName }: Stocking) => (idCard ? patientIdcard === idCard : patientPhone === mobilePhone && patientName === userName)
+  // Only the telephone has proved whose account it is; anybody may write another's name and number into theirs.
+  const isPatient = ({ patientIdcard, patientPhone, patientName }: Stocking) => patientPhone === mobilePhone && (idCard ? patientIdcard === idCard : patientName === userName)
   for (const order of stockings.all.filter(({ sellFlag }) => sellFlag === 'INIT')) {
     if (isPatient(order)) end(order, '患者已注销账号')
     else if (order.doctorId === id && order.prescFlag === 'INIT') end(order, '医生已停止服务')
