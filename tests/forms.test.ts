@@ -11,7 +11,7 @@ import { queryUserPatientInfoList } from '@/features/persons/api'
 import { queryNotifyAppraiseList, queryUserDrugNotifySetList } from '@/features/plans/api'
 import { queryPickingListDoctorClient } from '@/features/stocking/api'
 import { queryRequireList } from '@/features/wishes/api'
-import { allowErrors, answer, ask, backAt, loseAnswer, openPage, openPhone, phoneOf, seen, signIn, useApp, accounts } from './app'
+import { allowErrors, answer, ask, backAt, loseAnswer, openPage, openPhone, seen, signIn, useApp, accounts } from './app'
 
 useApp()
 // The answers that are lost on purpose.
@@ -259,6 +259,7 @@ const forms: Partial<Record<keyof typeof accounts, Form[]>> = {
         found: async page => (await ask(page, queryPickingListDoctorClient, { ...whole, keyword: '' })).dataList!.map(({ remarks }) => remarks),
       },
     },
+    { title: '添加新患者', at: 'pages/stocking/patient/add', field: '姓名' },
     { title: '取消原因', at: stocking, by: [/^20/, '取消'], field: /取消原因/ },
     { title: '筛选', at: stocking, by: ['筛选'], field: '今天' },
   ],
@@ -310,21 +311,27 @@ const read = (field: Locator) => field.evaluate((element: HTMLInputElement) => e
 const write = async (field: Locator, text = '7') => ((await field.evaluate(element => element.matches('input, textarea'))) ? field.fill(text) : field.click())
 
 describe.concurrent.each(Object.keys(forms) as (keyof typeof forms)[])('%s', who => {
-  let idle: Page | undefined
-  let home: string
-  let other: Page | undefined
-  let signed = false
-  /** The phone of before, unless a form that failed has left it in a mess. */
+  const of = (wanted: keyof Form) => forms[who]!.filter(form => form[wanted])
+  /** The phones of before, but for those that a failed test has left in a mess. */
+  const idle: Page[] = []
+  let opened = 0
+  let home = ''
+
   async function takePhone() {
-    const page = idle ?? (await phoneOf(who))
-    idle = undefined
-    home ??= new URL(page.url()).hash
+    const known = idle.pop()
+    if (known) return known
+    const page = await openPhone(`${who}${++opened}`)
+    await signIn(page, accounts[who])
+    home = new URL(page.url()).hash
     return page
   }
   async function goHome(page: Page) {
     await page.evaluate(tabs => void (location.hash = tabs), home)
     await backAt(page, 0)
-    idle = page
+  }
+  async function putDown(...pages: Page[]) {
+    for (const page of pages) await goHome(page)
+    idle.push(...pages)
   }
 
   test.sequential.for(forms[who]!.filter(({ isSecret }) => !isSecret))('$title keeps what is written until its user gives it up', async (form, { expect }) => {
@@ -339,7 +346,7 @@ describe.concurrent.each(Object.keys(forms) as (keyof typeof forms)[])('%s', who
     await expect.poll(() => read(field)).not.toBe(before)
     const written = await read(field)
     const isSheet = await page.locator('.custom-popup').count()
-    const openAgain = async () => {
+    async function openAgain() {
       if (isSheet) return tap(page, form.by!.at(-1)!)
       await goHome(page)
       await open(page, form)
@@ -364,10 +371,10 @@ describe.concurrent.each(Object.keys(forms) as (keyof typeof forms)[])('%s', who
     }
     await page.goBack()
     await isGone()
-    await goHome(page)
+    await putDown(page)
   })
 
-  test.sequential.for(forms[who]!.filter(({ isSecret }) => isSecret))('$title keeps nothing, and asks nothing', async (form, { expect }) => {
+  test.sequential.for(of('isSecret'))('$title keeps nothing, and asks nothing', async (form, { expect }) => {
     const page = await takePhone()
     const field = fieldOf(page, form)
     await open(page, form)
@@ -377,37 +384,35 @@ describe.concurrent.each(Object.keys(forms) as (keyof typeof forms)[])('%s', who
     await field.fill('1380000')
     await page.goBack()
     await field.waitFor({ state: 'detached' })
-    await goHome(page)
+    await putDown(page)
   })
 
-  test.sequential.for(forms[who]!.filter(({ about }) => about))(
-    '$title begins anew for another, and keeps what was written of the former',
-    async ({ about, ...form }, { expect }) => {
-      const { at, one, other, end } = about!
-      const page = await takePhone()
-      const field = fieldOf(page, form)
-      async function turnTo(name: RegExp) {
-        await field.waitFor()
-        await take(page, [at, name, ...(end ? [end] : [])])
-        await field.waitFor()
-      }
-      await open(page, form)
-      await turnTo(one)
-      await field.fill('7')
-      await turnTo(other)
-      await expect.poll(() => read(field)).not.toBe('7')
-      await page.reload()
-      await turnTo(one)
-      await expect.poll(() => read(field)).toBe('7')
-      await turnTo(other)
-      await page.goBack()
-      await answer(page, '放弃')
-      await goHome(page)
-    },
-  )
+  test.sequential.for(of('about'))('$title begins anew for another, and keeps what was written of the former', async ({ about, ...form }, { expect }) => {
+    const { at, one, other, end } = about!
+    const page = await takePhone()
+    const field = fieldOf(page, form)
+    async function turnTo(name: RegExp) {
+      await field.waitFor()
+      await take(page, [at, name, ...(end ? [end] : [])])
+      await field.waitFor()
+    }
+    await open(page, form)
+    await turnTo(one)
+    await field.fill('7')
+    await turnTo(other)
+    await expect.poll(() => read(field)).not.toBe('7')
+    await page.reload()
+    await turnTo(one)
+    await expect.poll(() => read(field)).toBe('7')
+    // What is written about the former would be lost, too.
+    await turnTo(other)
+    await page.goBack()
+    await answer(page, '放弃')
+    await putDown(page)
+  })
 
   let number = 10
-  test.sequential.for(forms[who]!.filter(({ makes }) => makes))('$title makes one thing of a lost answer and a correction', async ({ makes, ...form }, { expect }) => {
+  test.sequential.for(of('makes'))('$title makes one thing of a lost answer and a correction', async ({ makes, ...form }, { expect }) => {
     const { rest, button, sure, to, found } = makes!
     const page = await takePhone()
     const field = fieldOf(page, form)
@@ -432,22 +437,20 @@ describe.concurrent.each(Object.keys(forms) as (keyof typeof forms)[])('%s', who
     if (await isTaken()) {
       expect(await made()).toEqual([corrected])
     } else {
+      // The app says that the first one stands. Who taps once more wants another.
       await answer(page)
       expect(await made()).toEqual([first])
       expect(await isTaken()).toBe(true)
       expect((await made()).toSorted()).toEqual([first, corrected])
     }
-    await goHome(page)
+    await putDown(page)
   })
 
-  test.sequential.for(forms[who]!.filter(({ shared }) => shared))('$title meets what others have written', async ({ shared, ...form }, { expect }) => {
+  test.sequential.for(of('shared'))('$title meets what others have written, and never own words as theirs', async ({ shared, ...form }, { expect }) => {
     const { button, besides = form.field } = shared!
-    const page = await takePhone()
-    other ??= await openPhone(`other-${who}`)
-    if (!signed) await signIn(other, accounts[who])
-    signed = true
+    const [page, other] = [await takePhone(), await takePhone()]
     const [field, theirs] = [fieldOf(page, form), fieldOf(other, { field: besides })]
-    const notice = page.getByRole('status')
+    const isSaved = () => field.waitFor({ state: 'detached' })
     for (const phone of [page, other]) await open(phone, form)
     await write(field, '8 ')
     await write(theirs, '13800000009')
@@ -455,22 +458,20 @@ describe.concurrent.each(Object.keys(forms) as (keyof typeof forms)[])('%s', who
     await tap(other, button)
     await theirs.waitFor({ state: 'detached' })
     await tap(page, button)
-    await notice.getByText('已有更新的内容').waitFor()
+    await page.getByRole('status').getByText('已有更新的内容').waitFor()
     await expect.poll(async () => (await read(field))?.trim()).toBe('8')
     if (besides !== form.field) await expect.poll(() => read(fieldOf(page, { field: besides }))).toBe(written)
     await tap(page, button)
-    await field.waitFor({ state: 'detached' })
-    await goHome(other)
-    await goHome(page)
+    await isSaved()
 
-    // Alone, nobody meets own words as somebody else's.
+    await goHome(page)
     await open(page, form)
     await write(field, '9 ')
     await loseAnswer(page, /(save|edit|modify|update)\w+$/i)
     await Promise.all([page.waitForEvent('requestfailed'), tap(page, button)])
     await write(field, '5')
     await tap(page, button)
-    await field.waitFor({ state: 'detached' })
-    await goHome(page)
+    await isSaved()
+    await putDown(page, other)
   })
 })

@@ -106,3 +106,15 @@ test('the back key closes the question whether to leave a page, and never leads 
   await answer(page, '放弃')
   await arrivesAt(page, '首页')
 })
+
+test('a notice that leads to the tabs takes nothing from who is writing', async () => {
+  const page = await phoneOf('patient')
+  await openPage(page, 'pages/me/components/feedBack')
+  await seen(page).getByRole('textbox').fill('字再大一点')
+  for (const stays of [true, false]) {
+    await openPage(page, 'pages/doctorIM/pushMessage')
+    await answer(page, stays ? '继续编辑' : '放弃')
+    await arrivesAt(page, stays ? '意见反馈' : '消息')
+  }
+  await backAt(page, 0)
+})

@@ -274,8 +274,14 @@ export async function fetchTabs() {
   }
 }
 
-/** Shows a tab page and closes all pages above the tab bar. A page that is no tab opens above the first tab. */
-export function switchTab(address: string): Promise<void> {
+/** Shows a tab page and closes all pages above the tab bar, unless somebody is writing there and stays. */
+export async function switchTab(address: string) {
+  for (const page of stack.toReversed()) if (!(await agree(page.hooks.leave))) return
+  await showTab(address)
+}
+
+/** A page that is no tab opens above the first tab. */
+function showTab(address: string): Promise<void> {
   return inTurn(`tab ${address}`, async () => {
     const { path, query } = parseAddress(address, currentPage()?.path)
     const tab = tabs.items.findIndex(item => item.pagePath === path)
@@ -309,7 +315,7 @@ export function setTabs(items: TabItem[]): Promise<void> {
     owner = source.owner()
     left.forEach(close)
   })
-  return switchTab(`/${items[0].pagePath}`)
+  return showTab(`/${items[0].pagePath}`)
 }
 
 /** Rewrites a tab item; its old page is closed when the item leads elsewhere now. */
@@ -354,7 +360,7 @@ export async function userBack() {
   } else if (!asking) {
     asking = true
     try {
-      if (page && (await mayLeave(page)) && page === currentPage()) await closePage(page)
+      if (page && (await agree([...page.hooks.leave, ...[...page.hooks.back].reverse()])) && page === currentPage()) await closePage(page)
     } finally {
       asking = false
     }
@@ -362,8 +368,8 @@ export async function userBack() {
   history.follow()
 }
 
-async function mayLeave(page: Page) {
-  for (const hook of [...page.hooks.leave, ...[...page.hooks.back].reverse()]) if ((await hook()) === false) return false
+async function agree(hooks: Iterable<Hook<[], unknown>>) {
+  for (const hook of hooks) if ((await hook()) === false) return false
   return true
 }
 
