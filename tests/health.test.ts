@@ -124,6 +124,12 @@ test('amoxicillin for a patient who can’t bear it meets her allergy on every r
   await patient.getByRole('button', { name: '消息' }).click()
   await seen(patient).locator('.conversation-row', { hasText: '陈志远' }).click()
   await reads(patient, /^过敏史：青霉素、头孢过敏$/)
+  // She has asked there for the same drugs again, which the doctor may confirm without opening a page.
+  await openPage(doctor, 'pages/tabbar/doctor')
+  await seen(doctor).getByText('王秀兰').first().click()
+  await arrivesAt(doctor, '王秀兰')
+  const renewal = seen(doctor).locator('.card-frame', { hasText: '申请续方' }).last()
+  await renewal.getByText('过敏史：青霉素、头孢过敏', { exact: true }).waitFor()
   await openPage(doctor, 'pages/doctorIM/drugRedmind/prescribeDrugs?doctorId=2001')
   await arrivesAt(doctor, '开药')
   await seen(doctor).getByText('就诊人').click()
