@@ -380,6 +380,8 @@ test('a request for a consultation brings neither a verdict nor somebody else’
   expect((await send(getPrescRep, { id }, session)).data.pharmacistAuthStatus).toBe('')
   const { data: inquiry } = await send(applyInquiry, { ...request, registerRequestId: id, drugLimitAlertMessage: '' }, session)
   expect((await send(getCommunicationById, { id: inquiry!.mvrxCommunicationId }, session)).data.registerRequestId).toBeUndefined()
+  // The record tells who the patient is where the request doesn't.
+  await expect(send(txAddDoctorPrescApp, { ...request, patientId: 'cp2001' }, session)).rejects.toThrow('医生不能为自己接诊')
 })
 
 test('a visiting person is changed by the keeper alone, and read by the keeper and those who treat the person, also once off the list', async () => {

@@ -221,10 +221,11 @@ const description = {
   historyPrescUrl: filePaths(3),
 }
 
-/** Who has no identity number is known by the record, to those who may look it up. */
-function sexAndAgeOf(caller: Person, { patientId, patientIdcard: idCard }: { patientId: string; patientIdcard?: string }) {
+/** Whom a request names without an identity number is known by the record, to those who may look it up. */
+function identityOf(caller: Person, { patientId, patientIdcard }: { patientId: string; patientIdcard?: string }) {
   const person = counterPatients.find(patient => patient.id === patientId && mayLookFor(caller, patient))
-  return { patientSex: idCard ? $getIdCardInfo(idCard).sex : person?.sex, patientAge: ageToTell({ idCard, birthday: person?.birthday }) }
+  const idCard = patientIdcard || person?.idCard
+  return { patientIdcard: idCard, patientSex: idCard ? $getIdCardInfo(idCard).sex : person?.sex, patientAge: ageToTell({ idCard, birthday: person?.birthday }) }
 }
 
 /** What a shop tells of its patient's health is known from then on. */
@@ -248,7 +249,7 @@ for (const [endpoint, kind] of requests) {
     else learnOf(caller, request)
     const task = {
       ...request,
-      ...sexAndAgeOf(caller, request),
+      ...identityOf(caller, request),
       cashHistoryResp: visitFor(caller, request.patientId, patientCashHistoryId),
       wantDrugList: wantedLines(wantDrugList),
     }
@@ -260,7 +261,7 @@ for (const endpoint of [api.txAddPharmacistPrescApp, api.meetingAddPharmacistPre
     endpoint,
     { shopId: text, patientId: text, patientName: filled, patientPhone: text, patientIdcard: optional(idCard), pharmacistId: filled, prescPhotoSrc: filePath },
     ({ prescPhotoSrc: url, ...request }, caller) =>
-      tasks.requestReview(caller, 'photo', { ...request, ...sexAndAgeOf(caller, request), presc: { dataList: [{ fileType: 'SHOP_SUBMIT_PRESC_NO_SIGNATURE_PHOTO', url }] } }).id,
+      tasks.requestReview(caller, 'photo', { ...request, ...identityOf(caller, request), presc: { dataList: [{ fileType: 'SHOP_SUBMIT_PRESC_NO_SIGNATURE_PHOTO', url }] } }).id,
   )
 }
 answer(api.getWaitingInfo, { id: text }, ({ id }, caller) => {
@@ -308,5 +309,5 @@ answer(api.applyInquiry, description, (inquiry, caller) => {
   const wantDrugList = wantedLines(inquiry.wantDrugList)
   if (REFUSED_IN_INQUIRIES.test(namesOf(wantDrugList))) refuseDrugs()
   learnOf(caller, inquiry)
-  return { auditFlag: '1', mvrxCommunicationId: inquire(caller, { ...inquiry, ...sexAndAgeOf(caller, inquiry), wantDrugList }).id }
+  return { auditFlag: '1', mvrxCommunicationId: inquire(caller, { ...inquiry, ...identityOf(caller, inquiry), wantDrugList }).id }
 })
