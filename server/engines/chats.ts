@@ -63,8 +63,13 @@ export function chatOf(userId: string, chatId: string): Chat {
 /** Each order has one chat, where all who treat its patient meet: the team's, or that of its patient and doctor. */
 export const chatOfOrder = ({ buyerUserId, orderSvcDetail: { doctorId, groupId } }: StoredOrder) => chatOf(doctorId, groupId ?? buyerUserId)
 
-const isAbout = ({ groupId, pair }: Chat, { buyerUserId, orderSvcDetail }: StoredOrder) =>
-  orderSvcDetail.groupId ? orderSvcDetail.groupId === groupId : !!pair?.includes(buyerUserId) && pair.includes(orderSvcDetail.doctorId)
+/** A team meets its patient once the order has begun; what patient and doctor tell each other alone is none of the team's business. */
+const isForTeam = ({ orderSvcDetail: { memberList } }: StoredOrder) => !!memberList
+
+const isAbout = ({ groupId, pair }: Chat, order: StoredOrder) => {
+  const { buyerUserId, orderSvcDetail } = order
+  return isForTeam(order) ? orderSvcDetail.groupId === groupId : !!pair?.includes(buyerUserId) && pair.includes(orderSvcDetail.doctorId)
+}
 
 /** An assistant finds the chat of the doctor's patient, and takes part from then on. */
 function mayJoin(userId: string, chat: Chat) {
@@ -91,7 +96,9 @@ export const openOrdersIn = (chat: Chat) => consultations.all.filter(order => is
 /** An order as somebody reads it: an assistant knows the chat of patient and doctor as a group. */
 export function readBy(userId: string, order: StoredOrder): StoredOrder {
   const { buyerUserId, orderSvcDetail } = order
-  return [buyerUserId, orderSvcDetail.doctorId].includes(userId) ? order : { ...order, orderSvcDetail: { ...orderSvcDetail, groupId: chatOfOrder(order).groupId } }
+  return isForTeam(order) || [buyerUserId, orderSvcDetail.doctorId].includes(userId)
+    ? order
+    : { ...order, orderSvcDetail: { ...orderSvcDetail, groupId: chatOfOrder(order).groupId } }
 }
 
 /** A doctor is a patient where they consult a colleague. */
