@@ -176,6 +176,12 @@ export function learnNumber(caller: Person, id: string | undefined, user: Number
   if (person && !person.idCard && !objectionTo(caller, idCard, id)) savePerson(caller, { ...person, idCard })
 }
 
+/** A shop has seen the number of somebody whom a user keeps without one: what the user told of them counts under it. The user's record stays as it is. */
+export function tellUnder(user: Person, { userName, idCard }: Numbered) {
+  const person = personOfOrder(user, undefined, { userName, idCard })
+  if (person) health.tell(user.id, { idCard }, health.knownBy(user.id, person))
+}
+
 export const removePerson = (caller: Person, id: string) => void removed.add(ownPerson(caller, id).id)
 export const leavePersons = (user: Person) => personsOf(user.id).forEach(({ id }) => removePerson(user, id))
 

@@ -7,13 +7,13 @@ import { MOST_DRUGS, TOO_MANY_DRUGS, type WantedDrugLine } from '@/features/pres
 import { knownTo, tellAs } from '../engines/health'
 import { inquire } from '../engines/inquiries'
 import { flagOf } from '../engines/marks'
-import { learnNumber } from '../engines/persons'
+import { learnNumber, tellUnder } from '../engines/persons'
 import { visitFor } from '../engines/prescRecords'
 import { checkSigns } from '../engines/prescriptionPdf'
 import * as tasks from '../engines/tasks'
 import { consultDoctorOf, consultDoctors, recordOf } from '../tables/doctors'
 import { newId } from '../tables/ids'
-import { everybody, personOf, type Person } from '../tables/people'
+import { everybody, personByPhone, personOf, type Person } from '../tables/people'
 import { counterPatients } from '../tables/persons'
 import { shops } from '../tables/shops'
 import { answer, pageOf, refuse } from '../wiring/answer'
@@ -44,7 +44,9 @@ answer(api.createPatientInfo, { patientName: filled, patientPhone: mobile, patie
   const { sex, birthday } = $getIdCardInfo(patientIdcard)
   counterPatients.push({ id: `cp${newId()}`, userName: patientName, mobilePhone: patientPhone, idCard: patientIdcard, sex, birthday })
   // What users have told of somebody in their family counts for a consultation in a shop, too.
-  if (!worksInShop(caller)) learnNumber(caller, undefined, { userName: patientName, idCard: patientIdcard })
+  const [user, patient] = [personByPhone(patientPhone), { userName: patientName, idCard: patientIdcard }]
+  if (!worksInShop(caller)) learnNumber(caller, undefined, patient)
+  else if (user) tellUnder(user, patient)
 })
 
 // Shops.
