@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { shopCancelInterrogationConnected } from '@/features/counter/api'
 import { getLastPdf, queryRequestUserCommunicationInfoList, submitPrescPharmacistAuthApp } from '@/features/prescRecords/api'
 import { answer, arrivesAt, ask, openPage, phoneOf, seen, tap, useApp } from './app'
 
@@ -170,12 +171,19 @@ test('a shop reads when its pharmacist has left their talk for the next one', as
     await pharmacist.goBack()
     await arrivesAt(pharmacist, '视频审方')
   }
-  await shop.getByText('对方已离开视频').waitFor()
-  for (const page of [shop, otherShop]) {
+  const hangUp = async (page: Page) => {
+    await page.getByText('对方已离开视频').waitFor()
     await page.getByRole('button', { name: '挂断' }).last().click()
     await answer(page, '取消审方')
     await arrivesAt(page, '远程审方-药师选择')
   }
+  await hangUp(shop)
+  // Nor does it look on while a prescription is reviewed without a talk.
+  const id = await ask(shop, submitPrescPharmacistAuthApp, { prescId: 'tp2', terminalId: '', version: '' })
+  await tap(pharmacist, '开始审方')
+  await hangUp(otherShop)
+  await ask(shop, shopCancelInterrogationConnected, { id, userId: id })
+  await answer(pharmacist)
 })
 
 test('a patient is registered with an outpatient doctor once both are there, and the doctor reads the hospital’s code of the drug', async () => {
