@@ -421,7 +421,8 @@ test('doctors sell what is on offer, to the patient who asks, at the server’s 
   await send(cancelOrder, { orderMstId: id, cancelReason: 'BUYER_CANCEL_01' }, patient)
   const read = async (session: string) => (await send(getOrderInfo, { id }, session)).data.orderSvcDetail
   expect(await read(patient)).toMatchObject({ userName: '王小明', contactPhone: accounts.patient })
-  expect(await read(await signIn(accounts.doctorWithoutSeal))).not.toHaveProperty('contactPhone')
+  const told = await read(await signIn(accounts.doctorWithoutSeal))
+  for (const fact of ['contactPhone', 'patientSaid']) expect(told).not.toHaveProperty(fact)
 })
 
 test('drugs are advised by those who treat the patient, at the catalogue’s price, and a doctor’s often-used advices are the doctor’s own', async () => {

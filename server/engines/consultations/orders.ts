@@ -78,8 +78,8 @@ export function readableBy({ id }: Person, order: StoredOrder): StoredOrder {
   if (order.buyerUserId === id) return order
   if (isOpen(order)) return { ...order, orderSvcDetail: { ...order.orderSvcDetail, ...personHealth.writeAll(knownOf(patientOf(order))) } }
   if (isSold(order)) return order
-  const { idCard, contactPhone, patientAllergy, medicalHistory, medicalFamily, liverFun, kidneyFun, ...orderSvcDetail } = order.orderSvcDetail
-  return { ...order, orderSvcDetail, patientHrRecord: undefined }
+  const { idCard, contactPhone, tall, weight, patientSaid, patientAllergy, medicalHistory, medicalFamily, liverFun, kidneyFun, ...orderSvcDetail } = order.orderSvcDetail
+  return { ...order, orderSvcDetail, orderSvcDiagnosisResp: undefined, patientHrRecord: undefined }
 }
 
 /** An order as lists show it. */
