@@ -396,12 +396,11 @@ try {
   await signIn(page, accounts.patient)
   await openShop(page)
   await page.close()
+  const roles = ['patient', 'doctor', 'shop', 'seller'] as const
+  // What moves doesn't hang on the time that it takes.
+  await Promise.all([...roles.map(name => measureFirstOpening(name, accounts[name])), measureFirstOpening('Online shop', accounts.patient, SHOP)])
   await measureFirstSeconds('Stranger')
-  for (const name of ['patient', 'doctor', 'shop', 'seller'] as const) {
-    await measureFirstOpening(name, accounts[name])
-    await measureFirstSeconds(name, accounts[name])
-  }
-  await measureFirstOpening('Online shop', accounts.patient, SHOP)
+  for (const name of roles) await measureFirstSeconds(name, accounts[name])
   await measureFirstSeconds('Online shop', accounts.patient, SHOP)
   await measureFeed()
   await measureContacts()
