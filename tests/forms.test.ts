@@ -10,7 +10,8 @@ import { queryDoctorSendList, queryMyDynamicList } from '@/features/outreach/api
 import { queryUserPatientInfoList } from '@/features/persons/api'
 import { queryNotifyAppraiseList, queryUserDrugNotifySetList } from '@/features/plans/api'
 import { queryPickingListDoctorClient } from '@/features/stocking/api'
-import { queryRequireList } from '@/features/wishes/api'
+import { queryRequireList, wishOrder } from '@/features/wishes/api'
+import { orderOf } from '@/features/wishes/records'
 import { allowErrors, answer, ask, backAt, loseAnswer, openPage, openPhone, seen, signIn, useApp, accounts } from './app'
 
 useApp()
@@ -226,6 +227,7 @@ const forms: Partial<Record<keyof typeof accounts, Form[]>> = {
         found: async page => (await ask(page, queryNormalSvcDiagDrugNameList, { doctorId: '2001' }))!.map(({ showName }) => showName),
       },
     },
+    { title: '常用建议的用法用量', at: oftenUsed, by: [/^甲状腺/, /^诊断1/, /^用法用量/], field: '用量' },
     { title: '修改常用建议', at: oftenUsed, by: [/^甲状腺/, /^诊断1/], field: '诊断', shared: { button: '保存' } },
     { title: '修改病历', at: 'pages/doctorIM/me/patient/detail?id=1001', by: ['健康档案', '编辑'], field: '主诉', shared: { button: '提交' } },
     { title: '检查', at: consultations, by: [/^接诊中/, '继续服务', '检查'], field: '备注：', stays: true },
@@ -264,7 +266,19 @@ const forms: Partial<Record<keyof typeof accounts, Form[]>> = {
     { title: '筛选', at: stocking, by: ['筛选'], field: '今天' },
   ],
   pharmacist: [
-    { title: '代客下单', at: 'pages/online-shop/doctor/demand/submit', field: '备注', about: { at: /关联用户/, one: /王秀兰/, other: /阿强/, end: '确认' } },
+    {
+      title: '代客下单',
+      at: 'pages/online-shop/doctor/demand/submit',
+      field: '备注',
+      about: { at: /关联用户/, one: /王秀兰/, other: /阿强/, end: '确认' },
+      makes: {
+        rest: [/关联用户/, /王秀兰/, '确认', '添加', '二甲双胍片', '确认', { '售价(元)': '12.5', 取药人: '王秀兰' }, /销售门店/, /滨江店/, '门店自提', /自提门店/, /中山店/],
+        button: '确认',
+        to: /submit\/doctor/,
+        found: async page =>
+          (await ask(page, wishOrder, { ...whole, dealUserId: '2101', cloudUserId: '1001', keyword: '', dealStates: 'FINISH' })).dataList!.map(wish => orderOf(wish)?.remarks),
+      },
+    },
     { title: '响应情况', at: 'pages/online-shop/doctor/demand/index', by: ['查看详情', '去响应'], field: '暂时缺货' },
     { title: '患者详情', at: 'pages/doctorIM/me/patient/phDetail?id=1001', field: '设置备注', shared: { button: '完成' } },
   ],
@@ -433,6 +447,7 @@ describe.concurrent.each(Object.keys(forms) as (keyof typeof forms)[])('%s', who
     await loseAnswer(page, to)
     await Promise.all([page.waitForEvent('requestfailed', request => to.test(request.url())), send()])
     expect(await made()).toEqual([first])
+    if (!(await page.locator('.custom-popup').count())) await page.reload()
     await field.fill(corrected)
     if (await isTaken()) {
       expect(await made()).toEqual([corrected])

@@ -8,11 +8,11 @@ import { getOrderInfo } from './api'
 
 /**
  * The consultation that a tool of the chat works on: the one for which its page was opened, whatever becomes of the chat meanwhile.
- * Whoever steps back to reread the chat finds what `draft` keeps; `done` forgets it and leads back to the chat.
+ * Whoever steps back to reread the chat finds what `draft` keeps.
  */
 export function useToolOrder(task: string, orderId = '') {
   const { leave } = useReturnToChat(() => order.data && orderChat(order.data))
-  const { draft, end } = useRecordDraft(`${task} ${orderId}`)
+  const { draft } = useRecordDraft(`${task} ${orderId}`)
   const order = useLoad(() => getOrderInfo({ id: orderId }))
 
   /** The first to ask joins the request that is on its way. */
@@ -34,9 +34,5 @@ export function useToolOrder(task: string, orderId = '') {
     read,
     leave,
     draft,
-    done() {
-      end()
-      return leave()
-    },
   }
 }
