@@ -28,9 +28,15 @@ test('a clerk gathers the codes of all packages, brings the drugs, and has them 
   await scan(1, code(1))
   await scan(2, code(1))
   await clerk.getByText('追溯码已存在，请勿使用重复的追溯码').waitFor()
-  // The clerk looks after another order, and starts the app anew.
-  await clerk.goBack()
-  await codes.waitFor({ state: 'detached' })
+  // The clerk looks after another drug, then after another order, and starts the app anew.
+  const putAside = async () => {
+    await clerk.goBack()
+    await codes.waitFor({ state: 'detached' })
+  }
+  await putAside()
+  await tap(clerk, '追溯码')
+  await expect.poll(() => codes.getByLabel('第1个追溯码', { exact: true }).inputValue()).toBe('')
+  await putAside()
   await clerk.goBack()
   await arrivesAt(clerk, '配送订单')
   await clerk.reload()

@@ -35,7 +35,8 @@ export function useRecordDraft(record: string) {
 
   return {
     draft<T>(name: string, initial: T) {
-      const draft = useDraft(name, (drafts.records[record]?.parts[name] ?? initial) as T)
+      // A page may show several records, one after the other.
+      const draft = useDraft(`${record} ${name}`, (drafts.records[record]?.parts[name] ?? initial) as T)
       watch(draft, written => ended || drafts.write(record, name, written), { deep: true })
       return draft
     },
