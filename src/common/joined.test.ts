@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { joined } from './useForm'
+import { joined } from './joined'
 
 const drug = (drugId: string, drugNum: number, dosage = '1') => ({ drugId, drugNum, dosage })
 const picture = (name: string) => ({ attachId: name, realAccessUrl: `/${name}` })
