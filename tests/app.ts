@@ -143,11 +143,11 @@ export async function smsCode(mobilePhone: string) {
   return text.match(new RegExp(`${mobilePhone}[^<]*　(\\d{6})`))?.[1] ?? ''
 }
 
-/** Makes a move that happens outside of the app; answers what its list says then. */
-export async function outside(move: string) {
+/** Makes a move that happens outside of the app, if any; answers what its list says then. */
+export async function outside(move?: string) {
   const page = await browser.newPage()
   await page.goto(`http://localhost:${port}/dev`)
-  await page.getByRole('button', { name: move, exact: true }).first().click()
+  if (move) await page.getByRole('button', { name: move, exact: true }).first().click()
   const text = await page.locator('body').innerText()
   await page.close()
   return text

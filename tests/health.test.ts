@@ -6,7 +6,7 @@ import { getFileSubmitFromDoctor, getPrescInfo } from '@/features/desk/api'
 import { addOrEditUserPatient, getUserPatientInfo } from '@/features/persons/api'
 import { addDoctorPrescByPrescId } from '@/features/prescRecords/api'
 import { makeUpOrderPrescription, queryOrderListOfUser } from '@/features/shopOrders/api'
-import { accounts, answer, arrivesAt, ask, openPage, phoneOf, seen, tap, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, openPage, outside, phoneOf, seen, tap, useApp } from './app'
 import { readPdf } from './readPdf'
 
 // Whoever orders, advises, prescribes or passes a drug for somebody reads what they can't bear, whoever was told of it.
@@ -42,6 +42,11 @@ const request = {
 test('amoxicillin for a patient who can’t bear it meets her allergy on every road', async () => {
   const [shop, doctor, pharmacist, patient] = [await phoneOf('shop'), await phoneOf('doctor'), await phoneOf('pharmacist'), await phoneOf('patient')]
   const reads = (page: Page, words: string | RegExp) => seen(page).getByText(words).first().waitFor()
+  /** Reads in the list of all that is known of her. */
+  const knows = (page: Page, ...facts: string[]) =>
+    expect
+      .poll(async () => (await seen(page).getByRole('region', { name: '已知健康信息' }).last().locator('.allergic dd span').allInnerTexts()).toSorted())
+      .toEqual(facts.toSorted())
 
   await openPage(doctor, 'pages/mvrxDoctor/main')
   await tap(doctor, '点击上线接诊')
@@ -51,13 +56,16 @@ test('amoxicillin for a patient who can’t bear it meets her allergy on every r
   const taskId = await ask(shop, txAddDoctorPrescApp, request)
   await tap(doctor, '开始问诊')
   await doctor.getByRole('button', { name: '开方' }).click()
-  const allergy = seen(doctor).getByLabel('过敏史')
-  await expect.poll(() => allergy.inputValue()).toBe('青霉素过敏')
+  await knows(doctor, '青霉素过敏')
+  // Nobody's words stand in the doctor's field but what the shop was told.
+  const allergy = seen(doctor).getByPlaceholder('填写过敏史')
+  expect(await allergy.inputValue()).toBe('')
   // She tells more while the doctor writes.
   const tell = async (patientAllergy: string) => ask(patient, addOrEditUserPatient, { ...(await ask(patient, getUserPatientInfo, { id: 'up1' })), patientAllergy })
   await tell('青霉素过敏性休克')
-  await expect.poll(() => allergy.inputValue()).toBe('青霉素过敏性休克')
-  await allergy.fill('青霉素、头孢过敏')
+  await knows(doctor, '青霉素过敏性休克')
+  await allergy.fill('头孢过敏')
+  await look(doctor, 'task')
   await seen(doctor).locator('.drug-card').getByText(/用法/).click()
   for (const [row, choice] of Object.entries({ 用法: '饭后口服', 频次: '每日两次', 用量单位: '片' })) {
     await seen(doctor).getByText(row, { exact: true }).click()
@@ -68,16 +76,19 @@ test('amoxicillin for a patient who can’t bear it meets her allergy on every r
   await tap(doctor, '提交处方')
   await answer(doctor, '签章并提交')
   await tap(pharmacist, '开始审方')
-  await reads(pharmacist, '青霉素、头孢过敏')
+  await knows(pharmacist, '青霉素过敏性休克', '头孢过敏')
+  await look(pharmacist, 'review')
   const { id: prescId } = await ask(pharmacist, getPrescInfo, { id: taskId })
   const { text } = await readPdf(Buffer.from(await ask(pharmacist, getFileSubmitFromDoctor, { id: prescId }), 'base64'))
-  expect(text).toContain('过敏史：青霉素、头孢过敏')
+  expect(text).toContain('过敏史：头孢过敏')
   await tap(pharmacist, '审核通过并签名')
   await reads(pharmacist, '今日审方数')
 
-  // The next visit begins with what the doctor has written.
+  // The next visit begins with what the shop was told, and with nobody else's words.
   const again = await ask(shop, addDoctorPrescByPrescId, { clearFlag: '1', prescId, patientUserId: '3001', terminalId: '', version: '' })
-  expect(await ask(shop, getCommunicationById, { id: again })).toMatchObject({ patientAllergy: '青霉素、头孢过敏' })
+  expect(await ask(shop, getCommunicationById, { id: again })).toMatchObject({ patientAllergy: '' })
+  await tap(doctor, '开始问诊')
+  await knows(doctor, '青霉素过敏性休克', '头孢过敏')
 
   // A prescription on paper.
   await openPage(shop, 'pages/remotePresc/ph')
@@ -95,7 +106,7 @@ test('amoxicillin for a patient who can’t bear it meets her allergy on every r
   await seen(shop).getByAltText('处方照片').waitFor()
   await tap(shop, '下一步')
   await tap(pharmacist, '开始审方')
-  await reads(pharmacist, '青霉素、头孢过敏')
+  await knows(pharmacist, '青霉素过敏性休克', '头孢过敏')
   await look(pharmacist, 'paper')
   await tap(pharmacist, '审核通过并签名')
   await reads(pharmacist, '今日审方数')
@@ -104,37 +115,35 @@ test('amoxicillin for a patient who can’t bear it meets her allergy on every r
   const { mvrxCommunicationId: inquiry } = (await ask(shop, applyInquiry, { ...request, wantDrugList: [{ drugId: 'g01', drugNum: 1 }] } as never))!
   await openPage(shop, `pages/remotePresc/divuduChat/index?id=${inquiry}`)
   await arrivesAt(shop, '图文问诊')
-  await reads(shop, '青霉素、头孢过敏')
   await look(shop, 'inquiry')
+  expect(await outside()).toMatch(/王秀兰 → 合作医院　.*过敏史：青霉素过敏性休克，过敏史：头孢过敏/)
 
   // The doctor's advice, in a consultation and without one.
   const [{ id: orderId }] = (await ask(doctor, queryPatientIhospOrderNotFinish, { buyerUserId: '1001', doctorId: '2001', pageNo: 1, pageSize: 1 }))!
   await openPage(doctor, `pages/doctorIM/jiezhen/drugRedmind?orderId=${orderId}`)
   await arrivesAt(doctor, '用药建议')
   // Also what she tells now, beside what the other doctor wrote; and the former word again.
-  for (const [told, read] of [
-    ['磺胺过敏', '青霉素、头孢过敏；磺胺过敏'],
-    ['青霉素、头孢过敏', '青霉素、头孢过敏'],
-  ]) {
+  for (const told of ['磺胺过敏', '青霉素过敏']) {
     await tell(told)
-    await seen(doctor).getByText(`过敏史：${read}`, { exact: true }).waitFor()
+    await knows(doctor, told, '头孢过敏')
   }
   await look(doctor, 'advice')
-  // The order's card in the chat was written when less was known.
+  // She herself reads her own words alone.
   await patient.getByRole('button', { name: '消息' }).click()
   await seen(patient).locator('.conversation-row', { hasText: '陈志远' }).click()
-  await reads(patient, /^过敏史：青霉素、头孢过敏$/)
+  await reads(patient, /^过敏史：青霉素过敏$/)
   // She has asked there for the same drugs again, which the doctor may confirm without opening a page.
   await openPage(doctor, 'pages/tabbar/doctor')
   await seen(doctor).getByText('王秀兰').first().click()
   await arrivesAt(doctor, '王秀兰')
   const renewal = seen(doctor).locator('.card-frame', { hasText: '申请续方' }).last()
-  await renewal.getByText('过敏史：青霉素、头孢过敏', { exact: true }).waitFor()
+  await expect.poll(() => renewal.locator('.allergic dd').innerText()).toMatch(/头孢过敏\s*青霉素过敏/)
+  await look(doctor, 'renewal')
   await openPage(doctor, 'pages/doctorIM/drugRedmind/prescribeDrugs?doctorId=2001')
   await arrivesAt(doctor, '开药')
   await seen(doctor).getByText('就诊人').click()
   await seen(doctor).getByText('王秀兰').first().click()
-  await reads(doctor, '青霉素、头孢过敏')
+  await knows(doctor, '青霉素过敏', '头孢过敏')
   await look(doctor, 'prescribe')
 
   // Drugs to be kept ready.
@@ -142,7 +151,7 @@ test('amoxicillin for a patient who can’t bear it meets her allergy on every r
   await arrivesAt(doctor, '添加备货通知')
   await tap(doctor, /添加患者/)
   await tap(doctor, /^王秀兰/)
-  await expect.poll(() => seen(doctor).getByPlaceholder('请填写过敏的药物、食物等').inputValue()).toBe('青霉素、头孢过敏')
+  await knows(doctor, '青霉素过敏', '头孢过敏')
   await look(doctor, 'stocking')
 
   // Bought in the online shop.
@@ -151,6 +160,6 @@ test('amoxicillin for a patient who can’t bear it meets her allergy on every r
   await ask(patient, makeUpOrderPrescription, { reserveOrderId: bought.id, ...user } as never)
   await openPage(pharmacist, `pages/online-shop/doctor/demand/prescription?orderId=${bought.id}`)
   await arrivesAt(pharmacist, '用药信息')
-  await reads(pharmacist, '青霉素、头孢过敏')
+  await knows(pharmacist, '青霉素过敏', '头孢过敏')
   await look(pharmacist, 'bought')
 })

@@ -38,6 +38,10 @@ async function inquire(drug: string) {
     .getByPlaceholder(/简要描述病情/)
     .fill('口渴')
   await seen(shop).getByRole('radiogroup', { name: '肝功能' }).getByText('异常').click()
+  // What is known needs no second answer.
+  await seen(shop).getByRole('region', { name: '已知健康信息' }).getByText('磺胺类药物过敏').waitFor()
+  await seen(shop).getByRole('radiogroup', { name: '过敏史' }).getByText('有').click()
+  await seen(shop).getByPlaceholder('请填写过敏的药物、食物等').fill('花粉过敏')
   await tap(shop, '糖尿病')
   await tap(shop, '下一步')
 }
@@ -54,7 +58,7 @@ async function inquireAgain() {
     )
     .toBe('口渴')
   const allergy = seen(shop).getByPlaceholder('请填写过敏的药物、食物等')
-  expect(await allergy.inputValue()).toBe('磺胺类药物过敏')
+  expect(await allergy.inputValue()).toBe('花粉过敏')
   await seen(shop).getByRole('button', { name: '糖尿病', exact: true }).waitFor()
 
   // The keyboard leaves half of the screen, and the field in it.

@@ -95,8 +95,8 @@ test('an identity number is one, however it is typed, and a wrong one is neither
 
   const shop = await phoneOf('shop')
   const patient = { patientName: '孙立', patientPhone: '13900007777' }
-  await ask(shop, createPatientInfo, { ...patient, patientIdcard: '11010119680412002X' })
-  await expect(ask(shop, createPatientInfo, { ...patient, patientIdcard: '110101 19680412 002x' })).rejects.toThrow('该就诊人已存在')
-  const { dataList } = await ask(shop, queryPatientInfoExactList, { keyword: '110101 19680412 002x', pageNo: 1, pageSize: 10, ignoreNoCardFlag: '1' })
+  await ask(shop, createPatientInfo, { ...patient, patientIdcard: '11010119590908004X' })
+  await expect(ask(shop, createPatientInfo, { ...patient, patientIdcard: '110101 19590908 004x' })).rejects.toThrow('该就诊人已存在')
+  const { dataList } = await ask(shop, queryPatientInfoExactList, { keyword: '110101 19590908 004x', pageNo: 1, pageSize: 10, ignoreNoCardFlag: '1' })
   expect(dataList!.map(({ userName }) => userName)).toContain('孙立')
 })

@@ -29,7 +29,7 @@ async function askForReview(shop: Page, pharmacist: string) {
   if (!(await seen(shop).getByText('钱福').count())) {
     await tap(shop, '添加')
     await seen(shop).getByPlaceholder('姓名').fill('钱福')
-    await seen(shop).getByPlaceholder('身份证号').fill('11010119680412002X')
+    await seen(shop).getByPlaceholder('身份证号').fill('110101197506160028')
     await tap(shop, '下一步')
   }
   await seen(shop).getByText('钱福').click()
@@ -222,7 +222,7 @@ test('a patient is registered with an outpatient doctor once both are there, and
   await doctor.getByRole('button', { name: '缩小' }).click()
   await seen(doctor).getByText('医院药品编码：H0001').waitFor()
   // Nobody asked about the liver at the counter.
-  expect(await seen(doctor).getByLabel('肝功能：').inputValue()).toBe('未填写')
+  expect(await seen(doctor).getByRole('region', { name: '已知健康信息' }).innerText()).not.toContain('肝功能')
   await tap(doctor, '结束问诊')
   await answer(doctor, '结束问诊')
   await seen(doctor).getByText('今日开方数').waitFor()

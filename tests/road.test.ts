@@ -33,6 +33,8 @@ test('a patient at the counter leaves with a sealed and reviewed prescription', 
   await seen(shop).getByPlaceholder('身份证号').fill('11010119680412002X')
   await look(shop, 'new-patient')
   await tap(shop, '下一步')
+  // The number is known under another name, which was wrong.
+  await shop.getByRole('button', { name: '登记有误，把王秀兰更正为欧阳&小<b>兰' }).click()
   await seen(shop).getByText('欧阳&小<b>兰').click()
   await look(shop, 'consent')
   await expect.poll(() => shop.getByRole('button', { name: '确认', exact: true }).count()).toBe(1)

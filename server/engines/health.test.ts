@@ -1,35 +1,79 @@
 import { expect, test } from 'vitest'
-import { personHealth, untold, type Answer } from '@/common/health'
+import { personHealth, untold, type Human } from '@/common/health'
 import '../seeds/people'
 import { personOf } from '../tables/people'
-import { knownBy, knownOf, knownTo, tell, tellAs } from './health'
+import { knownBy, knownOf, knownTo, letRead, onPaper, recognise, strike, takeBack, tell, write } from './health'
 
-const [patient, daughter, clerk] = ['1001', '1002', '3001'].map(id => personOf(id)!)
-const human = { id: 'any', idCard: '11010119680412002X' }
-const allergic = (words: string) => personHealth.read({ patientAllergy: words })
-const [none, unasked]: Answer[] = [
-  { has: '0', words: '' },
-  { has: '', words: '' },
-]
+const [mother, stranger, clerk, doctor] = ['1001', '1002', '3001', '2001'].map(id => personOf(id)!)
+const health = (patientAllergy?: string, medicalHistory?: string) => personHealth.read({ patientAllergy, medicalHistory })
+const number = (place: number) => `11010119680412${String(place).padStart(4, '0')}`
+/** What those read who treat somebody. */
+const read = (human: Human) => knownOf(human).map(({ has, words }) => (has === '0' ? '无' : words))
 
-test('who enters a stranger’s number learns nothing of them, and takes no allergy away', () => {
-  tell(patient.id, human, allergic('青霉素过敏'))
-  expect(knownBy(daughter.id, human).allergies).toEqual(unasked)
-  tell(daughter.id, { id: 'up9', idCard: human.idCard }, allergic('无'))
-  expect([knownTo(daughter, human), knownTo(clerk, human), knownTo(patient, human)].map(({ allergies }) => allergies.words)).toEqual(['', '青霉素过敏', '青霉素过敏'])
-  tell(daughter.id, human, allergic('头孢过敏'))
-  expect(knownOf(human).allergies.words).toBe('青霉素过敏；头孢过敏')
+test('an answer only adds, and a word goes with its record or with whoever said it', () => {
+  const human = { idCard: number(1) }
+  tell(mother.id, human, health('青霉素过敏'))
+  // A clerk means somebody else, asks again, and takes it back.
+  write('t1', human, health('无', '高血压'))
+  expect(read(human)).toEqual(['青霉素过敏', '高血压'])
+  takeBack('t1')
+  expect(read(human)).toEqual(['青霉素过敏'])
+  write('t2', human, health('头孢过敏'))
+  write('t3', human, health('青霉素过敏'))
+  expect(read(human)).toEqual(['青霉素过敏', '头孢过敏'])
+  tell(mother.id, human, health('无'))
+  takeBack('t2')
+  expect(read(human)).toEqual(['青霉素过敏'])
+  takeBack('t3')
+  expect(read(human)).toEqual(['无'])
 })
 
-test('what a shop corrects counts for everybody who treats the person, until there is a newer word', () => {
-  tellAs(clerk, { ...human, mobilePhone: patient.mobilePhone }, allergic('无'))
-  expect([knownOf(human), knownBy(patient.id, human)].map(({ allergies }) => allergies)).toEqual([none, none])
-  // The former value, said again after a newer one.
-  tell(patient.id, human, allergic('青霉素过敏'))
-  expect(knownOf(human).allergies.words).toBe('青霉素过敏')
+test('of a form that began with others’ words only the changed ones are its writer’s', () => {
+  const human = { idCard: number(2) }
+  tell(mother.id, human, health('青霉素过敏', '哮喘'))
+  write('case1', human, health('青霉素过敏', '高血压'), { begun: health('青霉素过敏', '哮喘') })
+  tell(mother.id, human, health('无'))
+  expect(read(human)).toEqual(['无', '哮喘', '高血压'])
 })
 
-test('whoever is known by nothing shares nothing with others like them', () => {
-  tell(patient.id, {}, allergic('花粉过敏'))
-  expect(knownBy(patient.id, { id: '', idCard: undefined })).toEqual(untold())
+test('what was struck may be said again', () => {
+  const human = { idCard: number(3) }
+  tell(mother.id, human, health('花粉过敏'))
+  expect(() => strike(stranger, human, 'allergies', '花粉过敏')).toThrow('无权')
+  strike(clerk, human, 'allergies', '花粉过敏')
+  expect([read(human), knownBy(mother.id, human)]).toEqual([[], untold()])
+  tell(mother.id, human, health('花粉过敏'))
+  expect(read(human)).toEqual(['花粉过敏'])
+})
+
+test('who has no number keeps all that was told once there is one', () => {
+  const [son, counter] = [{ id: 'up7' }, { id: 'cp9', idCard: number(4) }]
+  tell(mother.id, son, health('花生过敏'))
+  write('case2', son, health(undefined, '哮喘'))
+  write('t4', counter, health('头孢过敏'))
+  recognise('up7', number(4))
+  expect(read(son)).toEqual(['花生过敏', '头孢过敏', '哮喘'])
+  expect(read(counter)).toEqual(read(son))
+  // A wrong number was another’s.
+  recognise('up7', number(5))
+  expect([read(son), read(counter)]).toEqual([['花生过敏', '哮喘'], ['头孢过敏']])
+})
+
+test('nobody reads it who doesn’t treat the person, whatever they ask with', () => {
+  const [patient, other] = [{ id: 'up8' }, { idCard: number(6) }]
+  tell(mother.id, patient, health('青霉素过敏'))
+  tell(mother.id, other, health('头孢过敏'))
+  letRead((caller, concerns) => caller === doctor && concerns(patient))
+  const reads = (human: Human) => [mother, stranger, doctor, clerk].map(person => knownTo(person, human)?.map(({ words }) => words))
+  expect(reads(patient)).toEqual([undefined, undefined, ['青霉素过敏'], ['青霉素过敏']])
+  expect(reads({ ...patient, ...other })).toEqual([undefined, undefined, undefined, ['头孢过敏']])
+  // Who is known by nothing shares nothing with others like them.
+  tell(mother.id, {}, health('花粉过敏'))
+  expect(reads({})).toEqual([undefined, undefined, undefined, undefined])
+})
+
+test('a document says that there is nothing only where nobody knows better', () => {
+  const human = { idCard: number(7) }
+  tell(mother.id, human, health('青霉素过敏', '无'))
+  expect(onPaper(human, health('无', '无'))).toMatchObject({ allergies: { has: '' }, illnesses: { has: '0' } })
 })

@@ -1,85 +1,157 @@
-import { everything, isSameAnswer, learn, untold, type Answer, type Health, type Question } from '@/common/health'
-import { personByPhone, type Person } from '../tables/people'
+import { answerText, everything, isSameAnswer, learn, questions, untold, type Answer, type Health, type Human, type KnownAnswer, type Question } from '@/common/health'
+import type { Person } from '../tables/people'
+import { refuse } from '../wiring/refusal'
+import { sendCommandTo } from '../wiring/push'
 
-// What is known of people's health: one source for each human being, whichever record they stand in. An identity number tells
-// who that is. Whoever works in a shop finds by it all that anybody has told; everybody else knows no more than they have told
-// themselves, or were told at a counter, so that nobody learns of a stranger by a number.
-
-/** Somebody as the records have them. Who has no identity number is known by the record alone. */
-export interface Human {
-  id?: string
-  idCard?: string
-}
-const whoIs = ({ id = '', idCard }: Human) => idCard || id
+// What is known of people's health. A record holds what its own writer said, and no form starts from anybody else's words. All
+// that is known of somebody is read live by those who treat them. An answer only adds: a word goes when whoever said it says
+// otherwise, when its record is taken back, or when somebody who treats the person strikes it.
 
 interface Told {
-  who: string
+  human: Human
   question: Question
   answer: Answer
-  /** The user whose words these are, or who shall hear of them. */
-  by?: string
-  /** A shop or a doctor has asked the person: whatever others said before is corrected. */
-  corrects: boolean
+  /** What users tell of themselves and their families is one story; whoever works here speaks anew in each record. */
+  by: string
+  /** Where it was said. */
+  record: string
 }
 /** In its order. */
-const told: Told[] = []
+let told: Told[] = []
 
-/** Somebody's word that there is nothing takes back nobody else's that there is something. */
-function answerAmong(heard: Told[]): Answer {
-  const latest = new Map<string | undefined, Answer>()
-  for (const { by, corrects, answer } of heard) {
-    if (corrects) latest.clear()
-    latest.set(by, answer)
-  }
-  const answers = [...latest.values()]
-  const there = answers.filter(({ has }) => has === '1').map(({ words }) => words.trim())
-  return there.length ? { has: '1', words: [...new Set(there)].filter(Boolean).join('；') } : (answers[0] ?? { has: '', words: '' })
-}
+// --- whom it is about -------------------------------------------------------------------------------
 
-function sumUp(human: Human, isHeard: (told: Told) => boolean) {
+/** The identity numbers of those whose records had none at first. */
+const numbers = new Map<string, string>()
+/** An identity number tells who somebody is, whichever record they stand in. Who has none is known by the record alone. */
+const whoIs = ({ id = '', idCard }: Human) => numbers.get(id) || idCard || id
+const isAbout = (human: Human) => {
   const who = whoIs(human)
-  const about = told.filter(answer => who && answer.who === who && isHeard(answer))
-  const answers = everything.map(question => [question, answerAmong(about.filter(answer => answer.question === question))])
-  return { ...untold(), ...Object.fromEntries(answers) } as Health
+  return (other: Human) => !!who && whoIs(other) === who
 }
 
-/** All that was told of somebody, for those who treat them. */
-export const knownOf = (human: Human) => sumUp(human, () => true)
-/** What a user knows of somebody. */
-export const knownBy = (userId: string, human: Human) => sumUp(human, ({ by }) => by === userId)
+/** The person of a record turns out to have this number: whatever anybody told of the record was about whoever has it. */
+export function recognise(id: string, idCard: string) {
+  if (numbers.get(id) === idCard) return
+  numbers.set(id, idCard)
+  spread({ id })
+}
 
-const worksInShop = ({ shopId }: Person) => !!shopId
-export const knownTo = (caller: Person, human: Human) => (worksInShop(caller) ? knownOf(human) : knownBy(caller.id, human))
+// --- who reads it -----------------------------------------------------------------------------------
+
+type Treats = (caller: Person, concerns: (human: Human) => boolean) => boolean
+/** Whoever works in a shop may have anybody before them. */
+const treating: Treats[] = [({ shopId }) => !!shopId]
+/** Says who else treats somebody now. */
+export const letRead = (treats: Treats) => void treating.push(treats)
+
+const mayRead = (caller: Person, human: Human) => treating.some(treats => treats(caller, isAbout(human)))
+
+/** Who has read of somebody hears of what is new. */
+const readers = new Map<string, Set<string>>()
+
+/** All that is known of somebody, for those who treat them; nothing for anybody else. */
+export function knownTo(caller: Person, human: Human) {
+  const who = whoIs(human)
+  if (!who || !mayRead(caller, human)) return null
+  readers.set(who, new Set([...(readers.get(who) ?? []), caller.id]))
+  return knownOf(human)
+}
+
+// --- what is known ----------------------------------------------------------------------------------
+
+/** The last word of each who spoke about it. */
+function answersTo(question: Question, human: Human) {
+  const concerns = isAbout(human)
+  const latest = new Map(told.filter(word => word.question === question && concerns(word.human)).map(({ by, answer }) => [by, answer]))
+  return [...latest.values()]
+}
+
+/** Each fact once. That there is nothing counts as long as nobody knows better. */
+export const knownOf = (human: Human) =>
+  everything.flatMap((question): KnownAnswer[] => {
+    const answers = answersTo(question, human)
+    const there = answers.filter(({ has }) => has === '1').map(({ words }) => words.trim())
+    const facts = new Set(there.some(words => words) ? there.filter(words => words) : there)
+    if (facts.size) return [...facts].map(words => ({ question, has: '1', words }))
+    return answers.some(({ has }) => has === '0') ? [{ question, has: '0', words: '' }] : []
+  })
+
+/** The same in a line, for those who treat somebody outside of the app. */
+export const knownText = (human: Human) =>
+  knownOf(human)
+    .map(answer => `${questions[answer.question].name}：${answerText(answer.question, answer)}`)
+    .join('，')
+
+/** What a user has told of somebody. */
+export function knownBy(userId: string, human: Human): Health {
+  const concerns = isAbout(human)
+  const own = told.filter(({ by, human }) => by === userId && concerns(human))
+  return { ...untold(), ...Object.fromEntries(own.map(({ question, answer }) => [question, answer])) }
+}
+
+/** What a document may say that leaves the house: what was told for it. Whoever reads there that there is nothing must be able to rely on it. */
+export function onPaper(human: Human, health: Health): Health {
+  const known = new Set(knownOf(human).flatMap(({ question, has }) => (has === '1' ? [question] : [])))
+  return { ...health, ...Object.fromEntries(everything.filter(question => health[question].has === '0' && known.has(question)).map(question => [question, untold()[question]])) }
+}
 
 // --- telling ----------------------------------------------------------------------------------------
 
 type Follower = (concerns: (human: Human) => boolean) => unknown
 const followers: Follower[] = []
-/** Corrects the open records of whoever's health something was told of. */
+/** Hears that something was told of somebody, or taken back. */
 export const followHealth = (follower: Follower) => void followers.push(follower)
 
-function add(human: Human, known: Health, now: Health, source: Pick<Told, 'by' | 'corrects'>) {
-  const who = whoIs(human)
-  const answers = learn(known, now)
-  const changed = everything.filter(question => !isSameAnswer(question, known[question], answers[question]))
-  if (!who || !changed.length) return
-  told.push(...changed.map(question => ({ who, question, answer: answers[question], ...source })))
-  for (const follow of followers) follow(other => whoIs(other) === who)
+function spread(human: Human) {
+  for (const follow of followers) follow(isAbout(human))
+  sendCommandTo(readers.get(whoIs(human)) ?? [], 'CMD_HEALTH')
 }
 
-/** A user tells of somebody. */
-export const tell = (userId: string, human: Human, health: Health) => add(human, knownBy(userId, human), health, { by: userId, corrects: false })
-
-/** Whoever knows all that was told has asked the person. `by` is the user who hears of it. */
-export const correct = (human: Human, health: Health, by?: string) => add(human, knownOf(human), health, { by, corrects: true })
-
-/** What was said while somebody asked for another: in a shop, or on the user's own phone. Whose telephone it is hears of what the shop was told. */
-export function tellAs(caller: Person, { mobilePhone, ...human }: Human & { mobilePhone?: string }, health: Health) {
-  if (worksInShop(caller)) correct(human, health, mobilePhone && personByPhone(mobilePhone)?.id)
-  else tell(caller.id, human, health)
+function add(human: Human, answers: [Question, Answer][], voice: Pick<Told, 'by' | 'record'>) {
+  if (!whoIs(human)) return
+  const { id, idCard } = human
+  told.push(...answers.filter(([, { has }]) => has).map(([question, answer]) => ({ human: { id, idCard }, question, answer, ...voice })))
+  spread(human)
 }
 
-/** A user has found that somebody is known under another number, or has one now: their words were about that person. */
-export function readdress(userId: string, from: Human, to: Human) {
-  for (const answer of told) if (answer.by === userId && answer.who === whoIs(from) && !(answer.corrects && from.idCard)) answer.who = whoIs(to)
+/** A user tells of somebody, wherever the app asks for it. Who wasn't asked has taken nothing back. */
+export function tell(userId: string, human: Human, health: Health) {
+  const answers = learn(knownBy(userId, human), health)
+  const asked = everything.filter(question => health[question].has)
+  const concerns = isAbout(human)
+  told = told.filter(({ by, record, question, human }) => by !== userId || record !== userId || !asked.includes(question) || !concerns(human))
+  add(
+    human,
+    asked.map(question => [question, answers[question]]),
+    { by: userId, record: userId },
+  )
+}
+
+/** What a record says of somebody now. Of a form that began with others' words, only what its writer changed is the writer's. */
+export function write(record: string, human: Human, health: Health, { by = record, begun = untold() } = {}) {
+  told = told.filter(word => word.record !== record)
+  const own = everything.filter(question => !isSameAnswer(question, health[question], begun[question]))
+  add(
+    human,
+    own.map(question => [question, health[question]]),
+    { by, record },
+  )
+}
+
+/** A record is taken back, or refused, and with it what it said. */
+export function takeBack(record: string) {
+  const said = told.filter(word => word.record === record)
+  told = told.filter(word => word.record !== record)
+  for (const { human } of new Map(said.map(word => [whoIs(word.human), word])).values()) spread(human)
+}
+
+/** Somebody who treats the person has found out that it isn't so. Whoever said it may say it again. */
+export function strike(caller: Person, human: Human, question: Question, words: string) {
+  if (!mayRead(caller, human)) refuse('您无权修改该患者的健康信息')
+  const concerns = isAbout(human)
+  for (const word of told) {
+    if (word.question === question && word.answer.has === '1' && word.answer.words.trim() === words && concerns(word.human)) word.answer = untold()[question]
+  }
+  spread(human)
 }

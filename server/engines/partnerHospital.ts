@@ -11,6 +11,7 @@ import { receiveOutside } from '../wiring/outside'
 import { escape, site } from '../wiring/sites'
 import { drugOf } from './catalogue'
 import { tellOfShop } from './customers'
+import { knownText, onPaper } from './health'
 import { inquiries, prescribe, shopOrders, tell, type StoredOrder } from './shopOrders'
 
 // The partner internet hospital, which prescribes the drugs of an order after an inquiry.
@@ -68,7 +69,8 @@ site(PAGE, ({ searchParams }) => {
   const id = searchParams.get('id') ?? ''
   const found = asked.get(id)
   if (!found) return { title: '问诊已结束', body: '<p class="card">请回到订单查看处方。</p>' }
-  const { order, user, health } = found
+  const { order, user } = found
+  const health = onPaper(user, found.health)
   const facts = everything.map(question => `<li>${questions[question].name}：${escape(answerText(question, health[question]))}</li>`)
   const button = (text: string, prescribes: string) => `<a class="button" href="#" data-decision="${prescribes}">${text}</a>`
   return {
@@ -93,7 +95,7 @@ site(PICTURE, ({ searchParams }) => {
       text(70, 400 + place * 90, `${place + 1}. ${drugName}　${spec}　${countText(drugNum, drugPackage)}`) + text(104, 436 + place * 90, '用法：遵医嘱', 22),
   )
   /** Pictures don't break lines by themselves. */
-  const allergies = `过敏史：${answerText('allergies', health.allergies)}`.match(/.{1,26}/gsu)!
+  const allergies = `过敏史：${answerText('allergies', onPaper(user, health).allergies)}`.match(/.{1,26}/gsu)!
   const head = [
     text(215, 90, '澄江互联网医院　处方笺', 34),
     text(60, 170, `姓名：${user.username}`),
@@ -119,10 +121,11 @@ function changeWay() {
 
 devSection('合作医院问诊开方', () => [
   { text: `处方药订单：${inquiries.on ? '由合作医院问诊开方' : '由顾客填写处方信息'}`, moves: { 切换: changeWay } },
-  ...shopOrders.all
-    .filter(({ divuduInquiryStatus }) => divuduInquiryStatus === '1')
-    .map(order => ({
-      text: `${order.prescription?.username ?? order.userName}　${order.reserveOrderCode}`,
-      moves: { 开具处方: () => decide(secretOf(order)!, true), 不予开方: () => decide(secretOf(order)!, false) },
+  // Here its doctor reads all that is known of the patient; the page above is the buyer's.
+  ...[...asked]
+    .filter(([, { order }]) => order.divuduInquiryStatus === '1')
+    .map(([secret, { order, user }]) => ({
+      text: `${user.username}　${order.reserveOrderCode}　${knownText(user)}`,
+      moves: { 开具处方: () => decide(secret, true), 不予开方: () => decide(secret, false) },
     })),
 ])

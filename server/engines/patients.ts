@@ -6,16 +6,16 @@ import { newId } from '../tables/ids'
 import type { Person } from '../tables/people'
 import { patients } from '../tables/persons'
 import { refuse } from '../wiring/answer'
-import { healthFor } from './persons'
+import { knownBy } from './health'
 
 // The persons whom accounts look after: the patients of doctors, shops and representatives. Each account keeps its own.
 
 type Kept = (typeof patients)[number]
 
-/** With what the account may know of the patient's health. */
+/** With what the account has told of the patient's health. */
 const toldOf =
   (caller: Person) =>
-  ({ keeperId: _keeper, isListed: _listed, ...patient }: Kept): PatientInfo => ({ ...patient, ...prescHealth.write(healthFor(caller, patient)) })
+  ({ keeperId: _keeper, isListed: _listed, ...patient }: Kept): PatientInfo => ({ ...patient, ...prescHealth.write(knownBy(caller.id, patient)) })
 
 /** A user's own record, which follows the account. */
 export const ownPatient = ({ id, userName, mobilePhone, idCard, sex, birthday }: Person): PatientInfo => ({

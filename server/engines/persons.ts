@@ -37,9 +37,9 @@ export const looksAfterPerson = (caller: Person, id: string) =>
 /** A person with what is known of their health, also where the record has no room for it. */
 const withHealth = (person: UserPatient, known: Health): UserPatient => ({ ...person, ...personHealth.writeAll(known) })
 
-/** A visiting person as somebody knows them: whoever treated them before as they were then, and strangers not at all. Those who treat them know more of their health than their user. */
+/** A visiting person as the user tells of them. Whoever treated them before reads them as they were then, and strangers not at all. */
 function knownTo(caller: Person, person: UserPatient): UserPatient | undefined {
-  if (looksAfterPerson(caller, person.id)) return withHealth(person, person.cloudUserId === caller.id ? health.knownBy(caller.id, person) : health.knownOf(person))
+  if (looksAfterPerson(caller, person.id)) return withHealth(person, health.knownBy(person.cloudUserId, person))
   const last = ordersAbout(person.id).find(order => hasTreated(caller, order))
   return last && Object.assign({ ...person }, patientIn(last.orderSvcDetail))
 }
@@ -86,14 +86,7 @@ export const personsFor = (caller: Person, userId: string) =>
 export const personFor = (caller: Person, id: string) =>
   userPatients.filter(person => person.id === id).flatMap(person => knownTo(caller, person) ?? [])[0] ?? refuse('就诊人不存在')
 
-const isTreatedBy = (caller: Person, human: health.Human) =>
-  userPatients.some(({ id, idCard, cloudUserId }) => idCard && idCard === human.idCard && cloudUserId !== caller.id && looksAfterPerson(caller, id))
-
-/** What somebody may know of a human being's health: whoever treats them all that was told. */
-export const healthFor = (caller: Person, human: health.Human) => (isTreatedBy(caller, human) ? health.knownOf(human) : health.knownTo(caller, human))
-/** What they answer for that human being. */
-export const tellFor = (caller: Person, human: health.Human & { mobilePhone?: string }, told: Health) =>
-  isTreatedBy(caller, human) ? health.correct(human, told) : health.tellAs(caller, human, told)
+health.letRead((caller, concerns) => userPatients.some(person => concerns(person) && person.cloudUserId !== caller.id && looksAfterPerson(caller, person.id)))
 
 const hasNumber = (idCard: string) => (person: UserPatient) => !!idCard && person.idCard === idCard
 
@@ -135,12 +128,11 @@ export function savePerson(caller: Person, { idCard = '', ...record }: Omit<User
     ...{ ...record, id, cloudUserId: caller.id, enterpriseId: '1', idCard, sex, birthday, age: yearsOf({ ...record, idCard }) },
     ...personHealth.write(told),
   }
-  const before = { id, idCard: former?.idCard }
   // Whoever is added again after a removal has no former words to lose.
   const person = former ? rewrite(former, saved, removed.has(id) || !record.id ? undefined : readVersion) : saved
   if (!former) addNew(userPatients, person, 'last')
   removed.delete(id)
-  health.readdress(caller.id, before, person)
+  if (idCard) health.recognise(id, idCard)
   correctPatient(person)
   health.tell(caller.id, person, told)
   renewHealth(person)
@@ -176,10 +168,10 @@ export function learnNumber(caller: Person, id: string | undefined, user: Number
   if (person && !person.idCard && !objectionTo(caller, idCard, id)) savePerson(caller, { ...person, idCard })
 }
 
-/** A shop has seen the number of somebody whom a user keeps without one: what the user told of them counts under it. The user's record stays as it is. */
-export function tellUnder(user: Person, { userName, idCard }: Numbered) {
+/** A shop has seen the number of somebody whom a user keeps without one: what was told of them counts under it. The user's record stays as it is. */
+export function recognisePerson(user: Person, { userName, idCard = '' }: Numbered) {
   const person = personOfOrder(user, undefined, { userName, idCard })
-  if (person) health.tell(user.id, { idCard }, health.knownBy(user.id, person))
+  if (person && !person.idCard) health.recognise(person.id, idCard)
 }
 
 export const removePerson = (caller: Person, id: string) => void removed.add(ownPerson(caller, id).id)

@@ -1,5 +1,5 @@
 import { timeStamp } from '@/common/dates'
-import { learn, stockingHealth } from '@/common/health'
+import { stockingHealth } from '@/common/health'
 import { ageToTell } from '@/common/identity'
 import { sumOf, yuan } from '@/common/money'
 import type { NewStocking } from '@/features/stocking/api'
@@ -14,7 +14,7 @@ import { clerksOf, deliveries } from './delivery'
 import { notify } from './notify'
 import { OrderKind } from './orders'
 import { keepsPatient, patientFor } from './patients'
-import { healthFor, tellFor } from './persons'
+import { takeBack, write } from './health'
 
 // Drugs that a shop keeps ready for a patient: filed by a doctor, the shop or a representative, and sold by the shop's deliveries.
 
@@ -81,10 +81,8 @@ stockings.watch({
 /** An order as somebody reads it. */
 export function stockingFor(caller: Person, order: Stocking): StockingOrder {
   const { creatorId: _creator, shopId: _shop, factoryId: _factory, markedBy, sellOrderIds: _sales, ...told } = order
-  const health = learn(stockingHealth.read(order), healthFor(caller, { id: order.patientId, idCard: order.patientIdcard }))
   return {
     ...told,
-    ...stockingHealth.write(health),
     favoriteFlag: markedBy.has(caller.id) ? '1' : '0',
     sellSumPrice: yuan(sumOf(...finishedSalesOf(order).map(({ totalAmt }) => totalAmt))),
     sellOrderMstList: salesOf(order).map(({ id, state }) => ({ id, state })),
@@ -148,9 +146,10 @@ export function fileStocking(caller: Person, { dataFrom, doctorId, patientId, dt
   if (!dtl.length) refuse('填写药品信息')
   const doctor = doctors().find(({ id }) => id === doctorId) ?? refuse('请选择医生')
   const patient = patientOfOrder(caller, patientId!)
-  tellFor(caller, patient, stockingHealth.read({ history, allergy }))
+  const lines = dtl.map(lineOf)
   const id = newId()
   const now = timeStamp()
+  write(`bh${id}`, patient, stockingHealth.read({ history, allergy }))
   return stockings.add({
     id: `bh${id}`,
     pickingOrderCode: numberFrom('BH', id),
@@ -174,7 +173,7 @@ export function fileStocking(caller: Person, { dataFrom, doctorId, patientId, dt
     createName: caller.userName,
     createInfo: creatorText[dataFrom](caller),
     updateDate: now,
-    dtl: dtl.map(lineOf),
+    dtl: lines,
     creatorId: caller.id,
     shopId: dataFrom === '2' ? caller.shopId! : (shopOfHospital[doctor.hospitalId ?? ''] ?? 's1'),
     factoryId: dataFrom === '3' ? caller.factoryId : undefined,
@@ -205,6 +204,7 @@ export const tellShop = (order: Stocking) =>
 
 function end(order: Stocking, cancelRemarks: string, actor = '') {
   stockings.take('cancel', order)
+  takeBack(order.id)
   Object.assign(order, { cancelRemarks, updateDate: timeStamp() })
   tell(order, actor, `${order.patientName}的备货单已取消${cancelRemarks && `：${cancelRemarks}`}`)
 }

@@ -32,6 +32,7 @@ const { followers } = vi.hoisted(() => ({ followers: [] as ((userId: string) => 
 vi.mock('../wiring/push', () => ({
   isInReach: (userId: string) => !away.includes(userId),
   followReach: (hear: (userId: string) => unknown) => followers.push(hear),
+  sendCommandTo: () => {},
   push: (userId: string, code: number) => pushed.push(`${userId} ${code}`),
 }))
 

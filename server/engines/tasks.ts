@@ -1,5 +1,5 @@
 import { timeStamp } from '@/common/dates'
-import { learn, prescHealth, taskHealth } from '@/common/health'
+import { type Health, prescHealth, taskHealth, together } from '@/common/health'
 import { MessageType as codes, type PushContent } from '@/common/push'
 import { ALREADY_TALKING, ALREADY_WAITING, TAKEN_OVER, UNKNOWN_TASK } from '@/features/counter/api'
 import type { ConsultPatient, RemoteConsultTask } from '@/features/counter/records'
@@ -13,7 +13,7 @@ import { keepFile } from '../wiring/files'
 import { answeredWhile } from '../wiring/once'
 import { followReach, isInReach, push } from '../wiring/push'
 import { isGone } from '../wiring/sockets'
-import { followHealth, knownTo, tellAs } from './health'
+import * as health from './health'
 import { isOpen, kindOf, obstacles, readings, taskKinds, type KindName, type Side, type Stage, type StepName } from './taskKinds'
 
 // The remote consultation, from the shop's request to the reviewed prescription. Every step that a task's table does not allow is
@@ -52,9 +52,8 @@ function enter(task: Task, stage: Stage) {
 
 /** One that was done before this server knew of it. */
 export function recall(task: Omit<Task, 'connectState' | keyof ReturnType<typeof toldOf>>) {
-  const health = healthNow(task.shopUserId, task)
-  const presc = task.presc && { ...task.presc, ...health }
-  const recalled = { ...task, ...health, presc, ...toldOf(task.kind), connectState: readings[task.stage].connectState }
+  const recalled = { ...task, ...toldOf(task.kind), connectState: readings[task.stage].connectState }
+  writeHealth(recalled)
   enter(recalled, task.stage)
   tasks.set(task.id, recalled)
 }
@@ -103,6 +102,8 @@ function take(task: Task, step: StepName, content: PushContent = {}) {
   const { doctorId } = task
   const wasInReview = isInReview(task)
   if (to) enter(task, to)
+  // A request that led to nothing tells nothing of its patient, who may have been taken for another.
+  if (!isOpen(task.stage) && task.connectState !== 'FINISH' && !task.presc?.prescCode) health.takeBack(task.id)
   for (const [side, code] of Object.entries(news)) {
     const userId = personAs[side as Side](task)
     if (userId) push(userId, code, { cid: task.id, ...content })
@@ -329,28 +330,20 @@ const requestOf = ({
 })
 
 /** Whom a task is about. */
-const patientOf = ({ patientId: id, patientIdcard: idCard, patientPhone: mobilePhone }: Pick<TaskRequest, 'patientId' | 'patientIdcard' | 'patientPhone'>) => ({
-  id,
-  idCard,
-  mobilePhone,
-})
+export const patientOf = ({ patientId: id, patientIdcard: idCard }: Pick<Task, 'patientId' | 'patientIdcard'>) => ({ id, idCard })
 
-/** What is known of the patient's health by now, as far as whoever asked may know it. */
-const healthNow = (shopUserId: string, task: TaskRequest) => taskHealth.write(learn(taskHealth.read(task), knownTo(personOf(shopUserId)!, patientOf(task))))
+/** Keeps what a request tells of its patient: in a shop it is the shop's word, on the user's own phone the user's. */
+const writeHealth = (task: Task) =>
+  health.write(task.id, patientOf(task), taskHealth.read(task), { by: personOf(task.requestCloudUserId)?.shopId ? task.id : task.requestCloudUserId })
 
-followHealth(concerns => {
-  for (const task of allTasks()) {
-    if (!isOpen(task.stage) || !concerns(patientOf(task))) continue
-    Object.assign(task, healthNow(task.requestCloudUserId, task))
-    if (task.doctorId) tellDoctor(task.doctorId)
-  }
-})
+health.letRead((caller, concerns) =>
+  allTasks().some(task => isOpen(task.stage) && concerns(patientOf(task)) && ([task.doctorId, task.pharmacistId].includes(caller.id) || mayReview(caller, task))),
+)
 
 function addTask(shopUserId: string, kind: KindName, request: TaskRequest, registerRequestId?: string) {
   const { shopName } = shops.find(({ id }) => id === request.shopId) ?? refuse('门店不存在')
   const task: Task = {
     ...requestOf(request),
-    ...healthNow(shopUserId, request),
     ...toldOf(kind),
     connectState: readings.waiting.connectState,
     id: `t${newId()}`,
@@ -366,6 +359,7 @@ function addTask(shopUserId: string, kind: KindName, request: TaskRequest, regis
     ratings: {},
   }
   tasks.set(task.id, task)
+  writeHealth(task)
   answeredWhile(() => isOpen(task.stage))
   if (task.doctorId) tellDoctor(task.doctorId)
   return task
@@ -539,25 +533,35 @@ export function checkPresc({ kind }: Task, presc: Parameters<typeof faultOf>[0])
   if (fault) refuse(fault)
 }
 
-/** Who a prescription is for, and what is known of their health. */
+/** What a prescription says of its patient's health: what was told when it was asked for, and what the doctor writes. */
+export const healthOnPaper = (task: Task, written: Health) => health.onPaper(patientOf(task), together(taskHealth.read(task), written))
+
+/** Who a prescription is for. */
 const patientIn = ({ patientId, patientIdcard, patientName, patientPhone, patientSex, patientAge, shopId, shopUserId, ...task }: Task) => ({
   ...{ patientId, patientIdcard, patientName, patientPhone, patientSex, patientAge, shopId, shopUserId },
   ...taskHealth.write(taskHealth.read(task)),
 })
 
-/** What the doctor has corrected is known from then on, whoever looks at the task. */
 function handIn(task: Task, { dataList, ...presc }: WrittenPresc) {
   const step = task.stage === 'refused' ? 'mend' : 'prescribe'
   if (!allows(task, step)) refuse(obstacles[task.stage])
   checkPresc(task, presc)
   keepPdf(task, dataList, 'DOCTOR_SUBMIT_PRESC')
-  const told = prescHealth.read(presc)
-  Object.assign(task, taskHealth.write(learn(taskHealth.read(task), told)))
-  tellAs(personOf(task.requestCloudUserId)!, patientOf(task), told)
+  const written = prescHealth.read(presc)
   task.patientSaid = presc.patientSaid || task.patientSaid
   task.diagnosisName = presc.diagnosisName
   task.prescId = task.presc?.id ?? `p${task.id}`
-  task.presc = { ...presc, ...patientIn(task), id: task.prescId, doctorId: task.doctorId, patientSaid: task.patientSaid, pharmacistAuthStatus: '', pharmacistAuthRemarks: '' }
+  health.write(task.prescId, patientOf(task), written, { begun: taskHealth.read(task) })
+  task.presc = {
+    ...presc,
+    ...patientIn(task),
+    ...prescHealth.write(healthOnPaper(task, written)),
+    id: task.prescId,
+    doctorId: task.doctorId,
+    patientSaid: task.patientSaid,
+    pharmacistAuthStatus: '',
+    pharmacistAuthRemarks: '',
+  }
   take(task, step)
 }
 

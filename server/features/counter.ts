@@ -4,10 +4,10 @@ import * as api from '@/features/counter/api'
 import type { OnlineDoctor, ShopDisease } from '@/features/counter/records'
 import { queryHospitalDoctorList } from '@/features/desk/api'
 import { MOST_DRUGS, TOO_MANY_DRUGS, type WantedDrugLine } from '@/features/prescription/records'
-import { knownTo, tellAs } from '../engines/health'
+import { knownBy } from '../engines/health'
 import { inquire } from '../engines/inquiries'
 import { flagOf } from '../engines/marks'
-import { learnNumber, tellUnder } from '../engines/persons'
+import { learnNumber, recognisePerson } from '../engines/persons'
 import { visitFor } from '../engines/prescRecords'
 import { checkSigns } from '../engines/prescriptionPdf'
 import * as tasks from '../engines/tasks'
@@ -17,7 +17,7 @@ import { everybody, personByPhone, personOf, type Person } from '../tables/peopl
 import { counterPatients } from '../tables/persons'
 import { shops } from '../tables/shops'
 import { answer, pageOf, refuse } from '../wiring/answer'
-import { filled, idCard, listOf, mobile, oneOf, optional, paging, quantity, type Read, record, suited, text } from '../wiring/fields'
+import { filled, idCard, listOf, mobile, oneOf, optional, paging, quantity, record, suited, text } from '../wiring/fields'
 import { filePath, filePaths } from '../wiring/files'
 import { labelOf } from './dictionaries'
 import { shopDrugOf } from './prescription'
@@ -32,22 +32,28 @@ const mayLookFor = (caller: Person, { mobilePhone }: { mobilePhone?: string }) =
 answer(api.queryPatientInfoExactList, { keyword: filled, ...paging }, ({ keyword, ...query }, caller) => {
   if (!mayLookFor(caller, { mobilePhone: keyword })) refuse('您只能查看自己的就诊人')
   const found = counterPatients.filter(({ userName, mobilePhone, idCard }) => [userName, mobilePhone].includes(keyword) || idCard === plainIdCard(keyword))
-  return pageOf(found, query, patient => ({ ...patient, ...taskHealth.write(knownTo(caller, patient)) }))
+  return pageOf(found, query, patient => ({ ...patient, ...taskHealth.write(knownBy(caller.id, patient)) }))
 })
 
-answer(api.createPatientInfo, { patientName: filled, patientPhone: mobile, patientIdcard: idCard }, ({ patientName, patientPhone, patientIdcard }, caller) => {
-  if (!mayLookFor(caller, { mobilePhone: patientPhone })) refuse('只能添加到自己的手机号下')
-  const former = counterPatients.find(patient => patient.idCard === patientIdcard && patient.mobilePhone === patientPhone)
-  if (former?.userName === patientName) refuse('该就诊人已存在')
-  // Whoever enters somebody once more under another name corrects the name.
-  if (former) return void tasks.rename(former, patientName)
-  const { sex, birthday } = $getIdCardInfo(patientIdcard)
-  counterPatients.push({ id: `cp${newId()}`, userName: patientName, mobilePhone: patientPhone, idCard: patientIdcard, sex, birthday })
-  // What users have told of somebody in their family counts for a consultation in a shop, too.
-  const [user, patient] = [personByPhone(patientPhone), { userName: patientName, idCard: patientIdcard }]
-  if (!worksInShop(caller)) learnNumber(caller, undefined, patient)
-  else if (user) tellUnder(user, patient)
-})
+answer(
+  api.createPatientInfo,
+  { patientName: filled, patientPhone: mobile, patientIdcard: idCard, formerName: text },
+  ({ patientName, patientPhone, patientIdcard, formerName }, caller) => {
+    if (!mayLookFor(caller, { mobilePhone: patientPhone })) refuse('只能添加到自己的手机号下')
+    // Nobody becomes another by an entry: a child is easily written down under its mother's number.
+    const holders = counterPatients.filter(patient => patient.idCard === patientIdcard && mayLookFor(caller, patient))
+    const other = holders.find(({ userName }) => userName !== patientName)
+    if (other && other.userName !== formerName) refuse(`该身份证号已登记为${other.userName}，请核对`)
+    if (other) for (const holder of holders) tasks.rename(holder, patientName)
+    if (holders.some(({ mobilePhone }) => mobilePhone === patientPhone)) return other ? undefined : refuse('该就诊人已存在')
+    const { sex, birthday } = $getIdCardInfo(patientIdcard)
+    counterPatients.push({ id: `cp${newId()}`, userName: patientName, mobilePhone: patientPhone, idCard: patientIdcard, sex, birthday })
+    // What users have told of somebody in their family counts for a consultation in a shop, too.
+    const [user, patient] = [personByPhone(patientPhone), { userName: patientName, idCard: patientIdcard }]
+    if (!worksInShop(caller)) learnNumber(caller, undefined, patient)
+    else if (user) recognisePerson(user, patient)
+  },
+)
 
 // Shops.
 
@@ -230,15 +236,6 @@ function identityOf(caller: Person, { patientId, patientIdcard }: { patientId: s
   return { patientIdcard: idCard, patientSex: idCard ? $getIdCardInfo(idCard).sex : person?.sex, patientAge: ageToTell({ idCard, birthday: person?.birthday }) }
 }
 
-/** What a shop tells of its patient's health is known from then on. */
-function learnOf(
-  caller: Person,
-  { patientId: id, patientIdcard: idCard, patientPhone: mobilePhone, ...told }: Omit<Read<typeof description>, 'wantDrugList' | 'patientCashHistoryId'>,
-) {
-  checkSigns(told)
-  tellAs(caller, { id, idCard, mobilePhone }, taskHealth.read(told))
-}
-
 const requests = [
   [api.txAddDoctorPrescApp, 'video'],
   [api.addDoctorMeetingPrescApp, 'video'],
@@ -247,8 +244,7 @@ const requests = [
 for (const [endpoint, kind] of requests) {
   answer(endpoint, { ...description, doctorId: text, clearFlag: text }, ({ clearFlag, wantDrugList, patientCashHistoryId, ...request }, caller) => {
     // A registration asks about nobody's health.
-    if (kind === 'registration') checkSigns({ diagnosisName: request.diagnosisName })
-    else learnOf(caller, request)
+    checkSigns(kind === 'registration' ? { diagnosisName: request.diagnosisName } : request)
     const task = {
       ...request,
       ...identityOf(caller, request),
@@ -310,6 +306,6 @@ answer(api.queryForbidAndProofDrug, { drugList: wantedDrugs, shopId: text }, ({ 
 answer(api.applyInquiry, description, (inquiry, caller) => {
   const wantDrugList = wantedLines(inquiry.wantDrugList)
   if (REFUSED_IN_INQUIRIES.test(namesOf(wantDrugList))) refuseDrugs()
-  learnOf(caller, inquiry)
+  checkSigns(inquiry)
   return { auditFlag: '1', mvrxCommunicationId: inquire(caller, { ...inquiry, ...identityOf(caller, inquiry), wantDrugList }).id }
 })

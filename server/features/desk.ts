@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs'
 import { formatDate } from '@/common/dates'
-import { taskHealth } from '@/common/health'
 import * as api from '@/features/desk/api'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
+import { knownText } from '../engines/health'
 import '../engines/rooms'
 import * as inquiries from '../engines/inquiries'
 import { drawn } from '../engines/prescRecords'
@@ -100,8 +100,7 @@ answer(api.getPhCommunicationById, { id: text }, ({ id }, caller) => tasks.recor
 answer(api.getPrescInfo, { id: text }, ({ id }, caller) => {
   const task = tasks.taskFor(id, caller)
   const { pharmacistAuthStatus, pharmacistAuthRemarks, ...presc } = task.presc ?? refuse('处方不存在')
-  // What was told of the patient's health since it was written counts for whoever passes it.
-  return { ...presc, ...taskHealth.write(taskHealth.read(task)) }
+  return presc
 })
 answer(api.getFileSubmitFromDoctor, { id: text }, ({ id }, caller) => {
   return readFileSync(storedFile(tasks.pdfOf(tasks.taskFor(tasks.newestTaskOf(id).id, caller)))).toString('base64')
@@ -132,7 +131,7 @@ const inquiryMoves: Partial<Record<Stage, (task: tasks.Task) => Record<string, (
 
 devSection('远程问诊', () =>
   tasks.allTasks().map(task => ({
-    text: `${task.id}　${task.patientName} → ${tasks.doctorName(task) || '合作医院'}　${task.stage}`,
+    text: `${task.id}　${task.patientName} → ${tasks.doctorName(task) || `合作医院　${knownText(tasks.patientOf(task))}`}　${task.stage}`,
     moves: (task.kind === 'inquiry' && inquiryMoves[task.stage]?.(task)) || {},
   })),
 )

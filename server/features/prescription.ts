@@ -1,11 +1,11 @@
 import { formatDate, timeStamp } from '@/common/dates'
-import { learn, prescHealth } from '@/common/health'
+import { prescHealth } from '@/common/health'
 import { createPdfByPresc } from '@/features/desk/api'
 import { queryDrugInstructions, queryShopdrugList } from '@/features/prescription/api'
 import type { DrugLeaflet, PrescDrugLine, RemotePresc, ShopDrug } from '@/features/prescription/records'
 import { doctorOf, isPartners } from '../engines/prescRecords'
 import { checkSigns, prescriptionPdf } from '../engines/prescriptionPdf'
-import { checkPresc, prescribeByPartner, taskInHand, type Task } from '../engines/tasks'
+import { checkPresc, healthOnPaper, prescribeByPartner, taskInHand, type Task } from '../engines/tasks'
 import { drugs, drugsById, type ShelfDrug } from '../tables/drugs'
 import { answer, pageOf } from '../wiring/answer'
 import { amount, filled, flag, listOf, optional, paging, quantity, text, usageRecord } from '../wiring/fields'
@@ -105,7 +105,7 @@ async function drawPresc(task: Task, { diagnosisName, medicalHistory, patientAll
     prescCode,
     prescDate,
     diagnosisName,
-    ...prescHealth.write(learn(prescHealth.read(task), prescHealth.read({ medicalHistory, patientAllergy }))),
+    ...prescHealth.write(healthOnPaper(task, prescHealth.read({ medicalHistory, patientAllergy }))),
     drugs: dtlList,
     totalPrice,
   })

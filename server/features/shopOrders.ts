@@ -1,7 +1,7 @@
-import { inquiryHealth, prescHealth } from '@/common/health'
+import { inquiryHealth } from '@/common/health'
 import { IdentityCodeValid } from '@/common/identity'
 import * as api from '@/features/shopOrders/api'
-import { knownOf, tell } from '../engines/health'
+import { tell } from '../engines/health'
 import * as partner from '../engines/partnerHospital'
 import { checkNumber, learnNumber } from '../engines/persons'
 import { routeOf } from '../engines/routes'
@@ -81,11 +81,7 @@ function withTaker<T>({ cloudUserId }: { cloudUserId: string }, { username: user
   return done
 }
 
-/** A pharmacist reads it with all that is known of the person's health. */
-answer(api.orderPrescription, byOrder, ({ orderId }, caller) => {
-  const { prescription, cloudUserId } = shopOrders.find(caller, orderId)
-  return prescription ? { ...prescription, ...(caller.id !== cloudUserId && prescHealth.write(knownOf({ idCard: prescription.idCard }))) } : null
-})
+answer(api.orderPrescription, byOrder, ({ orderId }, caller) => shopOrders.find(caller, orderId).prescription ?? null)
 answer(api.prescriptionHistory, (_, caller) => lastPrescriptionOf(caller))
 answer(api.validateIdCard, { idCard: validCard }, () => null)
 answer(

@@ -1,6 +1,6 @@
 import { personHealth } from '@/common/health'
 import type { UserPatient } from '@/features/persons/records'
-import { tell } from '../engines/health'
+import { recognise, tell } from '../engines/health'
 import { userPatients } from '../tables/persons'
 import './people'
 
@@ -41,5 +41,6 @@ const persons: UserPatient[] = [
 for (const person of persons) {
   const health = personHealth.read(person)
   userPatients.push({ ...person, ...personHealth.write(health) })
+  if (person.idCard) recognise(person.id, person.idCard)
   tell(person.cloudUserId, person, health)
 }

@@ -31,6 +31,11 @@ export interface Rechoosing {
   formerIds?: string[]
 }
 
+/** The name under which an identity number is known, where it is wrong and shall be corrected. Without it, nobody is renamed. */
+export interface Renaming {
+  formerName?: string
+}
+
 /** What a person's own record has no room for: what is wrong with an organ, and whether she is pregnant or breast-feeding. Without it, a form asks once more. */
 export interface HealthDetails {
   liverDesc?: string
@@ -38,6 +43,15 @@ export interface HealthDetails {
   nurseType?: Flag | ''
   nurseDesc?: string
 }
+
+/**
+ * All that is known of somebody's health, whoever told it, for those who treat them; and its end, where it proves to be wrong.
+ * Without them everybody reads what the record at hand says, and the app sends what its form has. No server may answer more than
+ * `null` to whoever doesn't treat the person.
+ */
+const health = '/Vitanest/api/app/health'
+export const queryKnownHealth = `${health}/queryKnownHealth`
+export const strikeKnownHealth = `${health}/strikeKnownHealth`
 
 /** The chats of a user, with their names and members. Without them there are none to be seen. */
 const chats = '/Vitanest/api/app/im/chat'
@@ -63,6 +77,7 @@ export type Command =
   | 'CMD_DELIVERY'
   | 'CMD_DOCTOR_NEWS'
   | 'CMD_DRUG_PLANS'
+  | 'CMD_HEALTH'
   | 'CMD_MESSAGES_NEW'
   | 'CMD_MESSAGES_READ'
   | 'CMD_ONLINE_SHOP'

@@ -25,6 +25,14 @@ export type Question = keyof typeof questions
 export const everything = Object.keys(questions) as Question[]
 export type Health = Record<Question, Answer>
 
+/** Somebody as the records have them. */
+export interface Human {
+  id?: string
+  idCard?: string
+}
+/** One of the facts that are known of somebody, whoever told it, or that there is nothing to tell. */
+export type KnownAnswer = Answer & { question: Question }
+
 const UNASKED = '未填写'
 const unasked = (): Answer => ({ has: '', words: '' })
 
@@ -74,6 +82,18 @@ export const learn = (known: Health, told: Health) =>
   forEach(question => {
     const [before, now] = [known[question], told[question]]
     return !now.has || (now.has === '1' && before.has === '1' && !now.words.trim()) ? before : now
+  })
+
+/** What words are about, such as 青霉素 and 头孢 in "青霉素、头孢过敏". */
+const named = (words: string) => words.split(/[\s\p{P}]+|过敏/u).filter(Boolean)
+
+/** What is there once a second one has told, too. Whoever names a thing again speaks of it anew; nothing else goes. */
+export const together = (before: Health, now: Health) =>
+  forEach((question): Answer => {
+    const [first, second] = [before[question], now[question]]
+    if (first.has !== '1' || second.has !== '1') return second.has === '1' || !first.has ? second : first
+    const isRepeated = named(first.words).every(thing => second.words.includes(thing))
+    return isRepeated ? second : { has: '1', words: [first.words.trim(), second.words.trim()].filter(Boolean).join('；') }
   })
 
 export const isSameAnswer = (question: Question, one: Answer, other: Answer) => answerText(question, one) === answerText(question, other)

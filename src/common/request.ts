@@ -42,6 +42,9 @@ export class RequestError extends UserError {
 /** The server knows no such record, which is no failure: LoadState says so. */
 export class NoRecord extends UserError {}
 
+/** The server has no such address: it is older than the app, or another. */
+export class UnknownAddress extends RequestError {}
+
 /** The record of an answer that must hold one. */
 export function existing<T>(record: T) {
   if (record === null || record === undefined) throw new NoRecord('暂无数据')
@@ -155,6 +158,7 @@ async function send<T>(platform: Platform, key: string, param?: unknown, method 
     return (body.data ?? null) as T
   }
   checkSession(asker, body.resultCode)
+  if (reply.status === 404) throw new UnknownAddress(platform.broken?.(reply.status) ?? NO_ANSWER)
   if (reply.status !== 200 && platform.broken) throw new RequestError(platform.broken(reply.status))
   throw new RequestError(body.resultMessage || body.message || NO_ANSWER, String(body.resultCode ?? body.code ?? ''))
 }

@@ -1,8 +1,7 @@
 import { addMinutes, timeStamp } from '@/common/dates'
-import { personHealth } from '@/common/health'
 import { ageToTell } from '@/common/identity'
 import { sumOf } from '@/common/money'
-import type { ConsultOrder, ConsultOrderStatus, TeamMember } from '@/features/consultations/records'
+import { patientOf, type ConsultOrder, type ConsultOrderStatus, type TeamMember } from '@/features/consultations/records'
 import type { DoctorService } from '@/features/doctors/records'
 import type { UserPatient } from '@/features/persons/records'
 import { bindContact } from '../../tables/contacts'
@@ -13,7 +12,7 @@ import { userPatients } from '../../tables/persons'
 import { doctorServices, drugServices, serviceTeams } from '../../tables/services'
 import { refuse } from '../../wiring/answer'
 import { sendCommandTo } from '../../wiring/push'
-import { knownOf } from '../health'
+import { letRead } from '../health'
 import { OrderKind } from '../orders'
 
 // The patients' orders of the doctors' services. What comes with each step is in steps.ts.
@@ -70,14 +69,11 @@ export function runningOrderOf(person: Person, orderId: string, task: string) {
   return order.orderStatus === 'ORDER_PROCESSING' ? order : refuse(`问诊不在进行中，无法${task}`)
 }
 
-/** Whom an order is about. */
-export const patientOf = ({ orderSvcDetail: { ihospUserPatientId: id, idCard } }: StoredOrder) => ({ id, idCard })
+letRead((caller, concerns) => consultations.all.some(order => isOpen(order) && treats(caller, order) && concerns(patientOf(order))))
 
-/** An order as its people read it: how to reach the patient, and their health, is for those who treat them. These know all that was told of it. */
+/** An order as its people read it: how to reach the patient, and what was told of their health, is for those who treat them. */
 export function readableBy({ id }: Person, order: StoredOrder): StoredOrder {
-  if (order.buyerUserId === id) return order
-  if (isOpen(order)) return { ...order, orderSvcDetail: { ...order.orderSvcDetail, ...personHealth.writeAll(knownOf(patientOf(order))) } }
-  if (isSold(order)) return order
+  if (order.buyerUserId === id || isSold(order)) return order
   const { idCard, contactPhone, tall, weight, patientSaid, patientAllergy, medicalHistory, medicalFamily, liverFun, kidneyFun, ...orderSvcDetail } = order.orderSvcDetail
   return { ...order, orderSvcDetail, orderSvcDiagnosisResp: undefined, patientHrRecord: undefined }
 }

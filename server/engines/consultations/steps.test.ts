@@ -3,6 +3,7 @@ import '../../seeds/consultations'
 import '../../seeds/persons'
 import { personOf } from '../../tables/people'
 import { messagesOfOrder } from '../chats'
+import { knownTo } from '../health'
 import { isPaid, payParams, settlePayment } from '../payments'
 import { ownPerson, savePerson } from '../persons'
 import { addConsultOrder, consultations, serviceOf } from './orders'
@@ -84,9 +85,10 @@ test('whoever treats a person reads what was corrected meanwhile, and what is ov
   expect(() => savePerson(patient, { ...record, weight: 60 }, '0')).toThrow('刚刚被更新过')
 })
 
-test('what a doctor writes of past illnesses is known from then on, and an old record that is touched again takes nothing newer back', () => {
+test('what a doctor writes of past illnesses is known to whoever treats the patient, and stands in nobody else’s record', () => {
   const [former, order] = [paidOrder(), paidOrder()]
-  const illnesses = () => ownPerson(patient, 'up1').medicalHistory
+  const own = ownPerson(patient, 'up1').medicalHistory
+  const illnesses = () => knownTo(doctor, ownPerson(patient, 'up1'))!.flatMap(({ question, words }) => (question === 'illnesses' ? [words] : []))
   const words = { diagnosisName: '高血压', diagnosisDesc: '', note: '' }
   for (const [running, medicalHistory] of [
     [former, '高血压'],
@@ -94,10 +96,12 @@ test('what a doctor writes of past illnesses is known from then on, and an old r
   ] as const) {
     acceptOrder(doctor, running)
     writeCaseRecord(doctor, running, { ...words, medicalHistory })
-    expect(illnesses()).toBe(medicalHistory)
+    expect(illnesses()).toEqual(expect.arrayContaining([own, medicalHistory]))
   }
-  writeCaseRecord(doctor, former, { ...words, medicalHistory: '高血压', note: '少盐' })
-  expect(illnesses()).toBe('高血压，冠心病')
+  // An old record that is finished later takes back its own words alone.
+  writeCaseRecord(doctor, former, { ...words, medicalHistory: '', note: '少盐' })
+  expect(illnesses()).toEqual([own, '高血压，冠心病'])
+  expect(ownPerson(patient, 'up1').medicalHistory).toBe(own)
   for (const running of [former, order]) finishOrder(running)
 })
 

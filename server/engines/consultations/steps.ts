@@ -1,7 +1,7 @@
 import { addDays, timeStamp, toDate } from '@/common/dates'
 import { personHealth } from '@/common/health'
 import type { HealthRecordForm, PlacedOrder } from '@/features/consultations/api'
-import type { CaseRecord, HealthRecord, SentReports } from '@/features/consultations/records'
+import { patientOf, type CaseRecord, type HealthRecord, type SentReports } from '@/features/consultations/records'
 import type { DoctorService } from '@/features/doctors/records'
 import type { MessageBody } from '@/platform/chat/records'
 import { newId } from '../../tables/ids'
@@ -10,12 +10,12 @@ import { doctorServices, drugServices, serviceTeams } from '../../tables/service
 import { refuse } from '../../wiring/answer'
 import { rewrite } from '../../wiring/versions'
 import { addGroup, addMessage, chatOfOrder, endRequests } from '../chats'
-import { correct, followHealth, knownBy } from '../health'
+import { followHealth, knownBy, write } from '../health'
 import { notify, type News } from '../notify'
 import { endPayment, openPayment } from '../payments'
 import { ownPerson } from '../persons'
 import { addHealthRecord, saveHealthRecord } from './healthRecords'
-import { addConsultOrder, bindToDoctors, consultations, isOpen, isOver, patientOf, serviceOf, show, treats, type StoredOrder } from './orders'
+import { addConsultOrder, bindToDoctors, consultations, isOpen, isOver, serviceOf, show, treats, type StoredOrder } from './orders'
 
 // The way of a consultation: placed, paid, taken on by the doctor, over. Each step stands in the chat of both sides and in
 // the patient's message centre.
@@ -167,7 +167,7 @@ export function cancelOrder(caller: Person, order: StoredOrder, { cancelReason, 
   else if (wasPaid) tell(order, `患者取消了订单${refundOf(order)}`)
 }
 
-/** What is told of a patient's health counts in the orders that aren't over. While a consultation runs, its doctor hears of it in the chat. */
+/** What a patient tells of their health counts in the orders that aren't over. While a consultation runs, its doctor hears of it in the chat. */
 followHealth(concerns => {
   for (const order of consultations.all.filter(order => !isOver(order) && concerns(patientOf(order)))) {
     const former = personHealth.facts(order.orderSvcDetail)
@@ -248,9 +248,8 @@ export function writeCaseRecord(caller: Person, order: StoredOrder, words: Pick<
   // The same words once more, after a lost answer, are no news.
   if (former?.id && written.version === former.version) return
   order.orderSvcDiagnosisResp = written
-  // An old record that is finished later repeats what it said.
   const { medicalHistory } = words
-  if (medicalHistory !== former?.medicalHistory) correct(patientOf(order), personHealth.read({ medicalHistory }), order.buyerUserId)
+  write(written.id!, patientOf(order), personHealth.read({ medicalHistory }), { begun: personHealth.read(order.orderSvcDetail) })
   const txt = `医生${former?.id ? '更新' : '填写'}了${order.userName}的病历`
   handOver(
     order,

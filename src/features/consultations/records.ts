@@ -76,6 +76,9 @@ export function authorIn({ orderSvcDetail, doctorId, memberList }: ConsultOrder,
   return team.some(({ doctorUserId }) => doctorUserId === userId) ? userId : (orderSvcDetail?.doctorId ?? doctorId ?? '')
 }
 
+/** Whom an order is about, to those who treat them. */
+export const patientOf = ({ orderSvcDetail }: Pick<ConsultOrder, 'orderSvcDetail'>) => ({ id: orderSvcDetail?.ihospUserPatientId, idCard: orderSvcDetail?.idCard })
+
 export interface TeamMember {
   doctorUserId: string
   doctorId: string

@@ -1,10 +1,12 @@
 import { $navigateTo, $simpleToast } from '@/common/ui'
+import { useKnownHealth } from '@/components/useKnownHealth'
 import { useLoad } from '@/components/useLoad'
 import { useReturnToChat } from '@/components/useReturnToChat'
 import { onTitleButton } from '@/platform/page'
 import { orderChat } from '@/store/chats'
 import { useRecordDraft } from '@/store/drafts'
 import { getOrderInfo } from './api'
+import { patientOf } from './records'
 
 /**
  * The consultation that a tool of the chat works on: the one for which its page was opened, whatever becomes of the chat meanwhile.
@@ -14,6 +16,8 @@ export function useToolOrder(task: string, orderId = '') {
   const { leave } = useReturnToChat(() => order.data && orderChat(order.data))
   const { draft } = useRecordDraft(`${task} ${orderId}`)
   const order = useLoad(() => getOrderInfo({ id: orderId }))
+
+  const known = useKnownHealth(() => order.data && patientOf(order.data))
 
   /** The first to ask joins the request that is on its way. */
   let first = orderId ? order.reload() : undefined
@@ -31,6 +35,7 @@ export function useToolOrder(task: string, orderId = '') {
   return {
     orderId,
     order,
+    known,
     read,
     leave,
     draft,

@@ -1,3 +1,4 @@
+import type { Renaming } from '@/common/agreed'
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import * as mvrx from '@/common/endpoints/mvrx'
@@ -107,7 +108,9 @@ export const getShopCanPrescInfo = post<{ id: string; userId?: string }, ShopPre
 
 // Patients at the counter.
 export const queryPatientInfoExactList = post<PageQuery & { keyword: string; ignoreNoCardFlag: Flag }, PageResult<ConsultPatient>>(base.queryPatientInfoExactList)
-export const createPatientInfo = postOnce<{ patientCertificateType?: string; patientIdcard: string; patientName: string; patientPhone: string }, null>(mvrx.createPatientInfo)
+export const createPatientInfo = postOnce<Renaming & { patientCertificateType?: string; patientIdcard: string; patientName: string; patientPhone: string }, null>(
+  mvrx.createPatientInfo,
+)
 
 // The shop.
 export const getLeaderDefaultShop = post<{ phone: string }, string>(mvrx.getLeaderDefaultShop, 'userId')

@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import { now } from '@/common/clock'
-import { taskHealth } from '@/common/health'
+import { type Health, taskHealth } from '@/common/health'
+import { joined } from '@/common/joined'
 import type { UploadedFile } from '@/common/records'
 import type { WantedDrugLine } from '@/features/prescription/records'
 import type { ConsultPatient, TaskDraft } from './records'
@@ -28,6 +29,8 @@ export interface Intake {
   drugs: WantedDrugLine[]
   /** As it was sent last. */
   description: Description
+  /** What the user had told of the patient's health by then. */
+  told: Health
 }
 
 const keyOf = (shopId: string, patientId = '') => `${shopId} ${patientId}`
@@ -42,9 +45,17 @@ export const useIntakes = defineStore('intakes', {
       const time = now().getTime()
       for (const [key, { lastSeen }] of Object.entries(this.open)) if (time - lastSeen > KEPT_FOR) delete this.open[key]
       const key = keyOf(shopId, patient?.id)
-      this.open[key] ??= { id: crypto.randomUUID(), lastSeen: time, consented: false, drugs: [], description: describe(patient) }
-      this.open[key].lastSeen = time
-      return this.open[key]
+      this.open[key] ??= { id: crypto.randomUUID(), lastSeen: time, consented: false, drugs: [], description: describe(patient), told: taskHealth.read(patient ?? {}) }
+      const intake = this.open[key]
+      intake.lastSeen = time
+      this.hear(intake, taskHealth.read(patient ?? {}))
+      return intake
+    },
+    /** The user may have told more meanwhile, elsewhere. */
+    hear(intake: Intake, told: Health) {
+      const { description } = intake
+      intake.description = joined(description, { ...description, ...told }, { ...description, ...intake.told })
+      intake.told = told
     },
     /** The patient has been seen. */
     close(shopId: string, patientId?: string) {

@@ -1,4 +1,3 @@
-import { taskHealth } from '@/common/health'
 import { useForm } from '@/components/useForm'
 import type { Check } from '@/components/useSubmit'
 import { useIntakes, type Description } from './intake'
@@ -24,6 +23,6 @@ export function useDescription(draft: TaskDraft, { checks, send, sent }: Options
     },
     sent,
   })
-  form.learn(taskHealth.read(draft.patient ?? {}))
+  form.learn(JSON.parse(JSON.stringify(intake.description)))
   return { intake, form }
 }

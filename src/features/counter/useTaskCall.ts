@@ -281,7 +281,7 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   async function finish() {
     end()
     if (task.value) useIntakes().close(task.value.shopId, task.value.patientId)
-    await page.replace('/pages/remotePresc/eva', { taskId: taskId.value, type: silent ? 'third' : rated })
+    await page.replace('/pages/remotePresc/eva', { taskId: taskId.value, type: silent ? 'third' : rated, patientName: task.value?.patientName })
   }
 
   const cancel = useSubmit(

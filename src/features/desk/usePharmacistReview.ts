@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { existing, messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
+import { useKnownHealth } from '@/components/useKnownHealth'
 import { useSubmit } from '@/components/useSubmit'
 import { getPrescRep } from '@/features/counter/api'
 import type { RemoteConsultTask } from '@/features/counter/records'
@@ -36,6 +37,7 @@ export function usePharmacistReview(taskId: string, { fetchTask = getPhCommunica
 
   const task = ref<RemoteConsultTask>()
   const presc = ref<StoredPresc>()
+  const known = useKnownHealth(() => task.value && { id: task.value.patientId, idCard: task.value.patientIdcard })
   const asksReason = ref(false)
 
   /** Her refusal of the prescription as it is, for servers that tell it to the shop alone. */
@@ -69,14 +71,17 @@ export function usePharmacistReview(taskId: string, { fetchTask = getPhCommunica
 
   const verdict = (pharmacistAuthStatus: ReviewBody['pharmacistAuthStatus']) => ({ taskId, prescId: presc.value!.id, pharmacistAuthStatus })
 
-  const pass = useSubmit(async () => {
-    const pdf = await fetchPdf(presc.value!.id)
-    if (!pdf) throw new UserError('生成处方文件失败')
-    const base64 = await sealPdf(pdf, place())
-    await send({ ...verdict('1'), dataList: [{ base64, fileType: 'PHARMACIST_SUBMIT_PRESC' }] })
-    $simpleToast('提交成功')
-    await leave()
-  })
+  const pass = useSubmit(
+    async () => {
+      const pdf = await fetchPdf(presc.value!.id)
+      if (!pdf) throw new UserError('生成处方文件失败')
+      const base64 = await sealPdf(pdf, place())
+      await send({ ...verdict('1'), dataList: [{ base64, fileType: 'PHARMACIST_SUBMIT_PRESC' }] })
+      $simpleToast('提交成功')
+      await leave()
+    },
+    { checks: () => [known.check] },
+  )
 
   async function reject(pharmacistAuthRemarks: string) {
     await send({ ...verdict(0), pharmacistAuthRemarks }).catch(error => {
@@ -87,5 +92,5 @@ export function usePharmacistReview(taskId: string, { fetchTask = getPhCommunica
     await (onRejected ?? leave)()
   }
 
-  return { task, presc, read, resume, pass, asksReason, reject }
+  return { task, known, presc, read, resume, pass, asksReason, reject }
 }

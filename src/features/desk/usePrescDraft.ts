@@ -4,8 +4,9 @@ import { newest } from '@/common/newest'
 import { MessageType } from '@/common/push'
 import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
-import { joined } from '@/common/joined'
+import { useKnownHealth } from '@/components/useKnownHealth'
 import { usePush } from '@/components/usePush'
+import { passes } from '@/components/useSubmit'
 import { endTask, getPrescRep, taskOf } from '@/features/counter/api'
 import { type RemoteConsultTask } from '@/features/counter/records'
 import { useReviewers } from '@/features/counter/useReviewers'
@@ -43,7 +44,6 @@ interface Options {
 
 /** What the doctor writes beside the drugs. */
 type PrescTexts = Pick<RemotePresc, 'diagnosisName' | 'medicalHistory' | 'patientAllergy' | 'patientSaid'>
-type Known = Pick<PrescTexts, 'medicalHistory' | 'patientAllergy'>
 
 /** The sum of all lines; nothing when a price isn't known. */
 const totalPrice = (lines: PrescDrugLine[]) => (lines.every(({ price }) => price) ? sumOf(...lines.map(({ price, drugNum }) => costOf(price, drugNum))) : undefined)
@@ -60,13 +60,12 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
   const { draft, end } = useRecordDraft(`presc ${taskId}`)
   const drugs = draft<PrescDrugLine[]>('drugs', [])
   const texts = draft<PrescTexts>('texts', { diagnosisName: '' })
-  /** What it says of the patient's health unless the doctor has changed it. */
-  const known = draft<Known>('known', {})
   /** The shop's wishes stand in it, or what the doctor made of them. */
   const isBegun = draft('isBegun', false)
   /** The codes of those that the draft has led to. Another one was written on the doctor's other phone. */
   const written = draft<string[]>('written', [])
   const task = ref<RemoteConsultTask>()
+  const known = useKnownHealth(() => task.value && { id: task.value.patientId, idCard: task.value.patientIdcard })
   const step = ref<keyof typeof steps>('drafting')
   /** Why the pharmacist refused. */
   const refusal = ref('')
@@ -88,7 +87,6 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
     if (step.value === 'building' || step.value === 'submitting') return
     if (stored?.prescCode && !written.value.includes(stored.prescCode)) takeUp(stored)
     else if (!isBegun.value) begin(record)
-    learn(record)
     switch (standingOf({ ...record, ...verdict })) {
       case 'passed':
       case 'finished':
@@ -116,7 +114,6 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
     isBegun.value = true
     written.value.push(prescCode)
     texts.value = { diagnosisName, medicalHistory, patientAllergy, patientSaid }
-    known.value = { medicalHistory, patientAllergy }
     drugs.value = dtlList ?? []
   }
 
@@ -124,13 +121,6 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
     isBegun.value = true
     texts.value = { diagnosisName: diagnosisName ?? '', medicalHistory, patientAllergy, patientSaid }
     wantDrugList?.forEach(drug => put(lineOfShopDrug(drug)))
-  }
-
-  /** What was told of the patient's health meanwhile stands in the draft, too, where the doctor hasn't written. */
-  function learn({ medicalHistory, patientAllergy }: Known) {
-    const now = { medicalHistory, patientAllergy }
-    texts.value = joined(texts.value, { ...texts.value, ...now }, { ...texts.value, ...known.value })
-    known.value = now
   }
 
   const put = (drug: DrugRecord) => putPrescDrug(drugs.value, drug)
@@ -208,7 +198,7 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
   async function submitPresc() {
     if (!task.value || busy.value) return
     const fault = faultOf(prescription(), !!task.value.registerRequestId)
-    if (fault) return $simpleToast(fault)
+    if (!passes([known.check, [fault, fault ?? '']])) return
     if (await confirm('为该患者开具处方，请确认电子签章', { title: '确认开方', confirmText: '签章并提交' })) await handIn()
   }
 
@@ -244,5 +234,21 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
     }
   }
 
-  return { task, texts, drugs, put, busy, isEnding, endBy, isReviewing, isRefused, nobodyReviews, submitLabel: computed(() => steps[step.value]), refusal, read, submitPresc }
+  return {
+    task,
+    known,
+    texts,
+    drugs,
+    put,
+    busy,
+    isEnding,
+    endBy,
+    isReviewing,
+    isRefused,
+    nobodyReviews,
+    submitLabel: computed(() => steps[step.value]),
+    refusal,
+    read,
+    submitPresc,
+  }
 }

@@ -139,9 +139,6 @@ export interface OrderPrescription extends Versioned {
   idCard: string
   contactPhone: string
   diagnosis: string
-  /** For pharmacists. */
-  patientAllergy?: string
-  medicalHistory?: string
   cloudImgAttachmentVOList?: { originFileUrl: string }[]
 }
 
