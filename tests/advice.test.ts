@@ -220,7 +220,7 @@ test('a patient asks once for the drugs of a former order, changed, and the doct
   await tap(patient, '增加格列美脲片数量')
   await tap(patient, '完成')
   await seen(patient).getByRole('button', { name: '提交续方' }).dblclick()
-  await arrivesAt(patient, '王秀兰的用药申请（2）')
+  await arrivesAt(patient, '王秀兰向陈志远医生申请用药（2）')
 
   await openPage(patient, 'pages/patientIM/drugRemind/remindhistory?doctorId=2001')
   await tap(patient, '再次购买')

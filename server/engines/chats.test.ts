@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
 import '../seeds'
 import { personOf } from '../tables/people'
-import { chatOf, readBy } from './chats'
+import { askForDrugs } from './advice/sheets'
+import { chatOf, openOrdersIn, readBy } from './chats'
 import { consultations } from './consultations/orders'
-import { placeOrder } from './consultations/steps'
+import { finishOrder, placeOrder } from './consultations/steps'
 import { settlePayment } from './payments'
 
 test('a team that isn’t paid yet finds no way into what patient and doctor tell each other alone', () => {
@@ -18,4 +19,17 @@ test('a team that isn’t paid yet finds no way into what patient and doctor tel
   const { groupId = '' } = readBy(colleague, order).orderSvcDetail
   expect(chatOf(colleague, groupId).members).toContain(patient)
   expect(() => chatOf(colleague, alone)).toThrow('会话不存在')
+})
+
+test('a request for drugs is spoken of in a group of its own, where the next one finds what was said, and which is no business of a colleague', () => {
+  const [patient, doctor] = ['1001', '2001'].map(id => personOf(id)!)
+  const ask = (personId = 'up1') => askForDrugs(patient, doctor.id, personId, { diagnosisName: '', lines: [] })
+  const groupId = ask()
+  const [order, ...others] = openOrdersIn(chatOf(patient.id, groupId))
+  expect([order.buyerUserId, others]).toEqual([patient.id, []])
+  expect(openOrdersIn(chatOf(patient.id, doctor.id))).not.toContain(order)
+  expect(chatOf('2003', groupId), 'the doctor’s assistant').toBe(chatOf(doctor.id, groupId))
+  expect(() => chatOf('2002', groupId)).toThrow('会话不存在')
+  finishOrder(order)
+  expect([ask(), ask('up2')]).toEqual([groupId, expect.not.stringContaining(groupId)])
 })

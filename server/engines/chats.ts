@@ -2,6 +2,7 @@ import { $calcDate } from '@/common/dates'
 import type { ChatInfo, ChatMember } from '@/features/chat/records'
 import type { ImConversation } from '@/features/messages/records'
 import type { ChatMessage, MessageBody } from '@/platform/chat/records'
+import { isSameTalk, nameOfTalk, talkOfOrder, type Talk } from '@/store/talks'
 import { bondOf } from '../tables/contacts'
 import { consultDoctorOf } from '../tables/doctors'
 import { newId } from '../tables/ids'
@@ -15,10 +16,8 @@ import { consultations, isOpen, treats, type StoredOrder } from './consultations
 
 type StoredMessage = Omit<ChatMessage, 'chatId' | 'fromUserName' | 'fromUserHeadUrl'>
 
-interface Chat {
-  /** Its two persons call their chat by each other; a group, and whoever joined the two, by this id. */
+interface Chat extends Talk {
   groupId: string
-  pair?: [one: string, other: string]
   name?: string
   members: string[]
   messages: StoredMessage[]
@@ -39,9 +38,6 @@ const newChat = (chat: Pick<Chat, 'pair' | 'name' | 'members'>) => {
 /** Answers the group's id. */
 export const addGroup = (name: string, members: string[]) => newChat({ name, members: [...new Set(members)] }).groupId
 
-/** What a member calls the chat. */
-const nameOf = ({ groupId, pair }: Chat, userId: string) => (pair?.includes(userId) ? pair.find(id => id !== userId)! : groupId)
-
 /** Everybody may turn to a doctor; a doctor, or an assistant, to colleagues and to those who came to them. */
 function mayMeet(one: Person, other: Person) {
   if (other.ihospDoctorId) return true
@@ -51,7 +47,7 @@ function mayMeet(one: Person, other: Person) {
 
 /** The chat that a user means by another person's id or a group's. */
 export function chatOf(userId: string, chatId: string): Chat {
-  const found = chats.find(chat => chat.members.includes(userId) && nameOf(chat, userId) === chatId) ?? chats.find(chat => chat.groupId === chatId && mayJoin(userId, chat))
+  const found = chats.find(chat => chat.members.includes(userId) && nameOfTalk(chat, userId) === chatId) ?? chats.find(chat => chat.groupId === chatId && mayJoin(userId, chat))
   if (found) return found
   const [one, other] = [personOf(userId), personOf(chatId)]
   if (!one || !other || one === other || !mayMeet(one, other)) refuse('会话不存在')
@@ -60,15 +56,21 @@ export function chatOf(userId: string, chatId: string): Chat {
 
 // --- chats and orders -------------------------------------------------------------------------------
 
-/** Each order has one chat, where all who treat its patient meet: the team's, or that of its patient and doctor. */
-export const chatOfOrder = ({ buyerUserId, orderSvcDetail: { doctorId, groupId } }: StoredOrder) => chatOf(doctorId, groupId ?? buyerUserId)
+const isAbout = (chat: Chat, order: StoredOrder) => isSameTalk(talkOfOrder(order), chat)
 
-/** A team meets its patient once the order has begun; what patient and doctor tell each other alone is none of the team's business. */
-const isForTeam = ({ orderSvcDetail: { memberList } }: StoredOrder) => !!memberList
+/** Each order has one chat, where all who treat its patient meet: its group's, or that of its patient and doctor. */
+export function chatOfOrder(order: StoredOrder) {
+  const { doctorId } = order.orderSvcDetail
+  return chatOf(doctorId, nameOfTalk(talkOfOrder(order) ?? refuse('会话不存在'), doctorId))
+}
 
-const isAbout = ({ groupId, pair }: Chat, order: StoredOrder) => {
-  const { buyerUserId, orderSvcDetail } = order
-  return isForTeam(order) ? orderSvcDetail.groupId === groupId : !!pair?.includes(buyerUserId) && pair.includes(orderSvcDetail.doctorId)
+/** Brings those together who treat the patient of an order. Whoever orders the same again for the same person meets them where they spoke before. */
+export function openGroup({ buyerUserId, orderSvcDetail }: StoredOrder, name: string) {
+  const { doctorId, memberList = [], doctorSvcId, ihospUserPatientId } = orderSvcDetail
+  const isAlike = ({ buyerUserId: buyer, orderSvcDetail: former }: StoredOrder) =>
+    buyer === buyerUserId && former.doctorSvcId === doctorSvcId && former.ihospUserPatientId === ihospUserPatientId && !!former.groupId
+  const groupId = consultations.all.find(isAlike)?.orderSvcDetail.groupId ?? addGroup(name, [doctorId, ...memberList.map(({ doctorUserId }) => doctorUserId), buyerUserId])
+  return (orderSvcDetail.groupId = groupId)
 }
 
 /** An assistant finds the chat of the doctor's patient, and takes part from then on. */
@@ -96,7 +98,7 @@ export const openOrdersIn = (chat: Chat) => consultations.all.filter(order => is
 /** An order as somebody reads it: an assistant knows the chat of patient and doctor as a group. */
 export function readBy(userId: string, order: StoredOrder): StoredOrder {
   const { buyerUserId, orderSvcDetail } = order
-  return isForTeam(order) || [buyerUserId, orderSvcDetail.doctorId].includes(userId)
+  return !talkOfOrder(order) || [buyerUserId, orderSvcDetail.doctorId].includes(userId)
     ? order
     : { ...order, orderSvcDetail: { ...orderSvcDetail, groupId: chatOfOrder(order).groupId } }
 }
@@ -135,7 +137,7 @@ export function describeChat(userId: string, chatId: string): ChatInfo {
 /** A message as a member reads it. */
 const shown = (chat: Chat, userId: string, { key, ...message }: StoredMessage): ChatMessage => ({
   ...message,
-  chatId: nameOf(chat, userId),
+  chatId: nameOfTalk(chat, userId),
   fromUserName: personOf(message.fromUserId)?.userName ?? '',
   fromUserHeadUrl: portraitOf(message.fromUserId),
   key: userId === message.fromUserId ? key : undefined,
@@ -201,8 +203,12 @@ export function messagesOf(userId: string, { chatId, before, after }: { chatId: 
   return (after ? found : found.slice(-PAGE)).map(message => shown(chat, userId, message))
 }
 
-export const messagesOfOrder = (userId: string, orderId: string) =>
-  chats.flatMap(chat => chat.messages.filter(message => message.orderId === orderId).map(message => shown(chat, userId, message)))
+/** What was said about an order, and in the temporary sessions before it, which no other record holds. */
+export function messagesOfOrder(userId: string, order: StoredOrder) {
+  const chat = chats.find(found => isAbout(found, order))
+  const last = chat?.messages.findLast(({ orderId }) => orderId === order.id)?.id ?? 0
+  return chat?.messages.filter(({ id, orderId }) => (orderId ? orderId === order.id : id < last)).map(message => shown(chat, userId, message)) ?? []
+}
 
 const labels: Partial<Record<MessageBody['type'], string>> = {
   IMAGE: '[图片]',
@@ -222,16 +228,16 @@ function preview({ type, content }: MessageBody) {
   return labels[type] ?? '[消息]'
 }
 
-/** The order that a conversation stands for: the open one of which was last spoken. Only without any it is that of the last message. */
-function orderBehind(chat: Chat, open: StoredOrder[]) {
+/** The order that a conversation stands for: the open one of which was last spoken. Only without any, and no session, it is that of the last message. */
+function orderBehind(chat: Chat, open: StoredOrder[], isInSession: boolean) {
   const running = open.filter(order => isAbout(chat, order))
-  if (!running.length) return consultations.all.find(({ id }) => id === chat.messages.at(-1)!.orderId)
+  if (!running.length) return isInSession ? undefined : consultations.all.find(({ id }) => id === chat.messages.at(-1)!.orderId)
   const last = running.length > 1 && chat.messages.findLast(({ orderId }) => running.some(({ id }) => id === orderId))
   return running.find(({ id }) => last && id === last.orderId) ?? running[0]
 }
 
 /** A user's conversations, the one with the newest message first. Who acts as a patient finds none of those who consult them. */
-export function conversationsOf(userId: string, role?: ServerRole): ImConversation[] {
+export function conversationsOf(userId: string, role?: ServerRole, isInSession = (_: Talk) => false): ImConversation[] {
   const open = consultations.all.filter(isOpen)
   return chats
     .filter(({ members, messages, deleted }) => members.includes(userId) && (messages.at(-1)?.id ?? 0) > (deleted[userId] ?? 0))
@@ -239,8 +245,8 @@ export function conversationsOf(userId: string, role?: ServerRole): ImConversati
     .sort((one, other) => other.messages.at(-1)!.time - one.messages.at(-1)!.time)
     .map(chat => {
       const last = chat.messages.at(-1)!
-      const id = nameOf(chat, userId)
-      const order = orderBehind(chat, open)
+      const id = nameOfTalk(chat, userId)
+      const order = orderBehind(chat, open, isInSession(chat))
       return {
         conversationID: `${id === chat.groupId ? 'GROUP' : 'C2C'}${id}`,
         userID: id,

@@ -1,4 +1,5 @@
-import type { TempSession } from '@/features/contacts/sessionApi'
+import type { TempSession } from '@/features/contacts/records'
+import { isSameTalk, nameOfTalk, talkOfSession, type Talk } from '@/store/talks'
 import { personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
@@ -14,36 +15,30 @@ const DAY = 86_400_000
 
 interface RunningSession extends TempSession {
   begun: number
-  /** Who opened it. */
-  staffId: string
   timer: NodeJS.Timeout
 }
 
 /** The newest last. */
 const sessions: RunningSession[] = []
 
-const chatOfSession = ({ staffId, cloudUserId, groupId }: RunningSession) => chatOf(staffId, groupId ?? cloudUserId)
+const speakerIn = ({ assistantUserId, doctorUserId }: TempSession) => assistantUserId ?? doctorUserId
+const chatOfSession = (session: RunningSession) => chatOf(speakerIn(session), nameOfTalk(talkOfSession(session), speakerIn(session)))
 const isLive = ({ sessionEndTimeStamp }: TempSession) => sessionEndTimeStamp > Date.now()
 const shown = (session?: RunningSession): TempSession | null => {
   if (!session) return null
-  const { sessionEndTimeStamp, groupId, doctorUserId, cloudUserId, assistantUserId } = session
-  return { sessionEndTimeStamp, groupId, doctorUserId, cloudUserId, assistantUserId }
+  const { begun, timer, ...record } = session
+  return record
 }
 
-/** The latest session of two persons alone, whoever of them asks. */
-export const latestBetween = (one: string, other: string) =>
-  shown(sessions.findLast(({ staffId, cloudUserId, groupId }) => !groupId && [one, other].includes(staffId) && [one, other].includes(cloudUserId)))
+const findIn = (talk: Talk) => sessions.findLast(session => isSameTalk(talkOfSession(session), talk))
+export const latestIn = (talk: Talk) => shown(findIn(talk))
 
 export const latestGroup = (assistantId: string, cloudUserId: string, doctorUserId: string) =>
-  shown(sessions.findLast(session => session.groupId && session.staffId === assistantId && session.cloudUserId === cloudUserId && session.doctorUserId === doctorUserId))
+  shown(sessions.findLast(session => session.groupId && session.assistantUserId === assistantId && session.cloudUserId === cloudUserId && session.doctorUserId === doctorUserId))
 
-type Chat = ReturnType<typeof chatOf>
-
-export const latestIn = ({ groupId, pair }: Chat) => (pair ? latestBetween(...pair) : shown(sessions.findLast(session => session.groupId === groupId)))
-
-/** Whether a session lets the members of a chat write. */
-export function isSessionOpen(chat: Chat) {
-  const latest = latestIn(chat)
+/** Whether a session lets the members of a talk write. */
+export function isSessionOpen(talk: Talk) {
+  const latest = findIn(talk)
   return !!latest && isLive(latest)
 }
 
@@ -61,36 +56,54 @@ export function checkUseCount(caller: Person, { cloudUserId, doctorUserId }: Par
 function end(session: RunningSession) {
   clearTimeout(session.timer)
   session.sessionEndTimeStamp = Math.min(session.sessionEndTimeStamp, Date.now())
-  addMessage(chatOfSession(session), session.staffId, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: '临时会话已结束' } })
+  addMessage(chatOfSession(session), speakerIn(session), { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: '临时会话已结束' } })
 }
 
 /** Ends what somebody takes part in: all of it, or what they began in a doctor's name. */
 export function leaveTempSessions({ id }: Person, doctorId?: string) {
-  const isLeft = ({ staffId, cloudUserId, doctorUserId }: RunningSession) =>
-    doctorId ? staffId === id && doctorUserId === doctorId : [staffId, cloudUserId, doctorUserId].includes(id)
+  const isLeft = ({ assistantUserId, cloudUserId, doctorUserId }: RunningSession) =>
+    doctorId ? assistantUserId === id && doctorUserId === doctorId : [assistantUserId, cloudUserId, doctorUserId].includes(id)
   sessions.filter(session => isLive(session) && isLeft(session)).forEach(end)
 }
 
-/** Opens a session, or prolongs the one that still runs: alone with the patient, or in the group of an assistant. */
-export function startSession(caller: Person, { cloudUserId, doctorUserId }: Parties, groupOf?: string) {
-  checkUseCount(caller, { cloudUserId, doctorUserId })
-  const staff = groupOf ? personOf(groupOf) : caller
-  const patient = personOf(cloudUserId)
-  if (patient?.isClosed) refuse('对方已注销账号，无法发起会话')
-  if (!staff || !actsFor(staff, doctorUserId) || !patient || patient.ihospDoctorId || !contactsFor(caller, doctorUserId).includes(cloudUserId)) return refuse('无法发起会话')
-  const former = sessions.findLast(
-    session => session.staffId === staff.id && session.cloudUserId === cloudUserId && session.doctorUserId === doctorUserId && !!session.groupId === !!groupOf,
-  )
-  if (former) clearTimeout(former.timer)
+type Place = Pick<TempSession, 'groupId' | 'assistantUserId'>
+
+/** Where a session is begun again: in the talk itself, whoever of its members does it. */
+function samePlace(caller: Person, groupId: string, parties: Parties): Place {
+  const chat = chatOf(caller.id, groupId)
+  if (!Object.values(parties).every(id => chat.members.includes(id))) refuse('无法发起会话')
+  if (chat.pair) return {}
+  const assistantUserId = latestIn(chat)?.assistantUserId
+  return { groupId, assistantUserId: chat.members.find(id => id === assistantUserId) }
+}
+
+/** The group where an assistant brings doctor and patient together. */
+function groupOf(assistantUserId: string, { cloudUserId, doctorUserId }: Parties): Place {
+  const [assistant, patient, doctor] = [assistantUserId, cloudUserId, doctorUserId].map(id => personOf(id))
+  if (!assistant || !actsFor(assistant, doctorUserId)) refuse('无法发起会话')
+  const groupId = latestGroup(assistantUserId, cloudUserId, doctorUserId)?.groupId
+  return { assistantUserId, groupId: groupId ?? addGroup(`${patient?.userName}与${doctor?.userName}医生的会诊群`, [assistantUserId, doctorUserId, cloudUserId]) }
+}
+
+/** Opens a session, or prolongs the one that still runs: alone with the patient, in an assistant's group, or in a talk that is over. */
+export function startSession(caller: Person, parties: Parties, { groupId, assistantUserId }: Place = {}) {
+  checkUseCount(caller, parties)
+  const { cloudUserId, doctorUserId } = parties
+  if (personOf(cloudUserId)?.isClosed) refuse('对方已注销账号，无法发起会话')
+  if (cloudUserId === caller.id || !contactsFor(caller, doctorUserId).includes(cloudUserId)) refuse('无法发起会话')
+  const alone = { assistantUserId: caller.id === doctorUserId ? undefined : caller.id }
+  const place = groupId ? samePlace(caller, groupId, parties) : assistantUserId ? groupOf(assistantUserId, parties) : alone
   const session: RunningSession = {
+    ...parties,
+    ...place,
     sessionEndTimeStamp: Date.now() + SESSION_MINUTES * 60_000,
-    groupId: groupOf && (former?.groupId ?? addGroup(`${patient.userName}的会诊群`, [staff.id, doctorUserId, cloudUserId])),
-    doctorUserId,
-    cloudUserId,
-    assistantUserId: staff.id === doctorUserId ? undefined : staff.id,
     begun: Date.now(),
-    staffId: staff.id,
     timer: setTimeout(() => end(session), SESSION_MINUTES * 60_000).unref(),
+  }
+  const former = findIn(talkOfSession(session))
+  if (former && isLive(former)) {
+    clearTimeout(former.timer)
+    former.sessionEndTimeStamp = Date.now()
   }
   sessions.push(session)
   addMessage(chatOfSession(session), caller.id, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: `临时会话已开始，有效时长${SESSION_MINUTES}分钟` } })
@@ -100,5 +113,5 @@ export function startSession(caller: Person, { cloudUserId, doctorUserId }: Part
 devSection('临时会话', () =>
   sessions
     .filter(isLive)
-    .map(session => ({ text: `${personOf(session.staffId)?.userName} 与 ${personOf(session.cloudUserId)?.userName}`, moves: { 到时结束: () => end(session) } })),
+    .map(session => ({ text: `${personOf(speakerIn(session))?.userName} 与 ${personOf(session.cloudUserId)?.userName}`, moves: { 到时结束: () => end(session) } })),
 )

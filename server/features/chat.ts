@@ -18,7 +18,7 @@ import {
   openOrdersIn,
 } from '../engines/chats'
 import { consultations, runningOrderOf } from '../engines/consultations/orders'
-import { notify } from '../engines/notify'
+import { handOver } from '../engines/consultations/steps'
 import * as sessions from '../engines/tempSessions'
 import { personOf, type Person } from '../tables/people'
 import { answer, pageOf, refuse } from '../wiring/answer'
@@ -69,7 +69,7 @@ answerChat({
   },
 })
 
-answer(getConversationList, (_, { id }, { role }) => conversationsOf(id, role))
+answer(getConversationList, (_, { id }, { role }) => conversationsOf(id, role, sessions.isSessionOpen))
 answer(delConversation, { conversationID: text }, ({ conversationID }, { id }) => deleteConversation(id, conversationID))
 answer(api.getChatInfo, { chatId: text }, ({ chatId }, caller) => {
   const info = describeChat(caller.id, chatId)
@@ -86,8 +86,8 @@ answer(api.createChatGroup, { name: text, members: listOf(text) }, ({ name, memb
 })
 
 answer(api.queryImMsgByOrderIdPageList, { id: text, ...paging }, ({ id, ...query }, caller) => {
-  consultations.find(caller, id)
-  return pageOf(messagesOfOrder(caller.id, id).map(storedRow).reverse(), query)
+  const order = consultations.find(caller, id)
+  return pageOf(messagesOfOrder(caller.id, order).map(storedRow).reverse(), query)
 })
 
 // --- what a chat offers -----------------------------------------------------------------------------
@@ -97,8 +97,13 @@ answer(api.remindHealthRecordUpload, { id: text }, ({ id }, caller) => {
   const chat = chatOfOrder(order)
   // Once the patient has written, a reminder is another one.
   answeredWhile(() => chat.messages.length)
-  addMessage(chat, caller.id, { type: 'IHOSP_UPLOAD_HEALTH_RECORD', content: { dataId: id } }, { orderId: id })
-  notify(order.buyerUserId, { msgType: 'DOCTOR_REMIND', msgTitle: '上传病历', msgContent: `${order.doctorName}医生请您上传病历`, sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: id })
+  const msgUrl = `/pages/patientIM/file/add?isGetPatientByPatitent=true&patientId=${order.buyerUserId}&orderId=${id}`
+  handOver(
+    order,
+    caller,
+    { type: 'IHOSP_UPLOAD_HEALTH_RECORD', content: { dataId: id } },
+    { msgTitle: '上传病历', msgContent: `${order.doctorName}医生请您上传${order.userName}的病历`, msgUrl },
+  )
 })
 answer(api.confirmBuyDrugService, { id: text }, ({ id }, caller) => renewAdvice(caller, id))
 // Every advice of this server has the newer page; ids of orders belong to the older one.
@@ -110,12 +115,12 @@ const parties = { cloudUserId: text, doctorUserId: text }
 
 answer(session.getTempSessionUseCount, parties, (between, caller) => sessions.checkUseCount(caller, between))
 for (const latest of [session.getSingleDocLatestImTemp, session.getSingleAssLatestImTemp, session.getSinglePatientLatestImTemp]) {
-  answer(latest, { targetUserId: text }, ({ targetUserId }, caller) => sessions.latestBetween(caller.id, targetUserId))
+  answer(latest, { targetUserId: text }, ({ targetUserId }, caller) => sessions.latestIn({ pair: [caller.id, targetUserId] }))
 }
 answer(session.getGroupLatestImTemp, parties, ({ cloudUserId, doctorUserId }, caller) => sessions.latestGroup(caller.id, cloudUserId, doctorUserId))
 answer(session.getImTempByGroup, { id: text }, ({ id }, caller) => sessions.latestIn(chatOf(caller.id, id)))
 answer(session.getTempSessionOutTimeLength, () => sessions.SESSION_MINUTES)
 answer(session.saveImTempSessionDoctor, parties, (between, caller) => sessions.startSession(caller, between))
-answer(session.saveImTempSessionAss, { ...parties, assistantUserId: text, isGroup: flag }, ({ isGroup, assistantUserId, ...between }, caller) =>
-  sessions.startSession(caller, between, isGroup === '1' ? assistantUserId : undefined),
+answer(session.saveImTempSessionAss, { ...parties, assistantUserId: text, isGroup: flag, groupId: text }, ({ isGroup, assistantUserId, groupId, ...between }, caller) =>
+  sessions.startSession(caller, between, isGroup === '1' ? { assistantUserId, groupId } : undefined),
 )

@@ -60,6 +60,11 @@ export const delConversation = `${chats}/delConversation`
 export const getChatInfo = `${chats}/getChatInfo`
 export const createChatGroup = `${chats}/createGroup`
 
+/** The group whose temporary session begins again. Without it, patient, doctor and assistant get a group of their own. */
+export interface BegunAgain {
+  groupId?: string
+}
+
 /** What the chat's connection tells beside messages. Of the last ones a page learns without them when it is next shown. */
 export type Command =
   /** A push message of the remote consultation; see push.ts. */

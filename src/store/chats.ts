@@ -3,6 +3,7 @@ import type { ConsultOrder } from '@/features/consultations/records'
 import type { SentDrug } from '@/features/shop/records'
 import type { CurChat, CurGuestbook } from '@/platform/chat/records'
 import type { BoundPharmacist } from './records'
+import { nameOfTalk, talkOfOrder } from './talks'
 import { useUser } from './user'
 
 // The chats and boards that several features lead to; see platform/chat for how they are opened.
@@ -13,14 +14,13 @@ export const useChats = defineStore('chats', {
   state: () => ({ chat: null as CurChat | null, board: null as CurGuestbook | null }),
 })
 
-/** The chat of a consultation order, which works on that order: the group's, else that with the other side. */
+/** The chat of a consultation order, which works on that order. */
 export function orderChat(order: ConsultOrder): CurChat {
-  const { buyerUserId } = order
-  const { userName, doctorId = '', doctorName, ihospDoctorId = '', groupId, memberList } = order.orderSvcDetail ?? order
-  const asPatient = useUser().userId === buyerUserId
+  const { userName, doctorId = '', doctorName, ihospDoctorId = '', memberList } = order.orderSvcDetail ?? order
+  const { userId } = useUser()
   return {
-    userId: groupId || (asPatient ? doctorId : buyerUserId),
-    userName: asPatient ? doctorName : userName,
+    userId: nameOfTalk(talkOfOrder(order) ?? {}, userId),
+    userName: userId === order.buyerUserId ? doctorName : userName,
     userRole: 'NORMAL',
     orderId: order.id,
     memberList: [...(memberList || []), { doctorId, ihospDoctorId }],

@@ -4,7 +4,7 @@ import '../../seeds/consultations'
 import { personOf } from '../../tables/people'
 import { advisedDrugs } from '../advisedDrugs'
 import type { MessageBody } from '@/platform/chat/records'
-import { addGroup, addMessage, chatOf } from '../chats'
+import { addGroup, addMessage, chatOf, openGroup } from '../chats'
 import { addConsultOrder, consultations } from '../consultations/orders'
 import { finishOrder } from '../consultations/steps'
 import { adviseInConsultation, advisePatient, askForDrugs, drugAdvice, drugAdviceBy, drugAdviceOf, orderOfSheet, renewAdvice } from './sheets'
@@ -63,7 +63,9 @@ test('a request that its doctor left open ends with the consultation: whoever as
 })
 
 test('all doctors of a team read what became of their advice, and nobody else does', () => {
-  const { id } = addConsultOrder({ buyerUserId: patient.id, serviceId: 'svc-2001-7', patientId: 'up1', orderStatus: 'ORDER_PROCESSING' })
+  const order = addConsultOrder({ buyerUserId: patient.id, serviceId: 'svc-2001-7', patientId: 'up1', orderStatus: 'ORDER_PROCESSING' })
+  const { id } = order
+  openGroup(order, '团队')
   adviseInConsultation(doctor, id, advice)
   const [colleague, stranger] = ['2005', '2006'].map(userId => personOf(userId)!)
   adviseInConsultation(colleague, id, { ...advice, lines: [{ ...metformin, dosage: 2 }] })

@@ -11,7 +11,7 @@ import { userPatients } from '../../tables/persons'
 import { refuse } from '../../wiring/answer'
 import { adviceLine, adviceOrderFor, advisedDrugs, issueAdvice, type AdvisedDrug } from '../advisedDrugs'
 import { drugOf } from '../catalogue'
-import { addGroup, renewalOf } from '../chats'
+import { openGroup, renewalOf } from '../chats'
 import { actsFor, addConsultOrder, consultations, isOpen, refuseNoDoctor, runningOrderOf, treats } from '../consultations/orders'
 import { handOver } from '../consultations/steps'
 import { advisable, ownPerson } from '../persons'
@@ -196,7 +196,7 @@ export function askForDrugs(caller: Person, doctorId: string, personId: string, 
   if (asked) refuseStopped(asked.lines)
   const order = addConsultOrder({ buyerUserId: caller.id, serviceId, patientId, orderStatus: 'ORDER_PROCESSING' })
   const { userName: patientName = '', sex, age } = order
-  const groupId = (order.orderSvcDetail.groupId = addGroup(`${patientName}的用药申请`, [doctorId, caller.id]))
+  const groupId = openGroup(order, `${patientName}向${order.doctorName}医生申请用药`)
   const news: Parameters<typeof handOver>[3] = { msgTitle: '申请用药', msgContent: `${patientName}向您申请用药`, sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: order.id }
   if (!asked) {
     const patientInfo = { patientName, patientSex: sex ?? '1', patientAge: age ?? '' }

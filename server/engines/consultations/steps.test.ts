@@ -50,7 +50,7 @@ test('a paid consultation that no doctor takes on within a day ends, and both si
   const cancelReason = '超过24小时没有医生接诊'
   expect(consultations.find(doctor, order.id)).toMatchObject({ orderStatus: 'ORDER_CLOSE', cancelReason })
   expect(isPaid(patient, order.orderPayId!)).toBe(false)
-  for (const { id } of [patient, doctor]) expect(JSON.stringify(messagesOfOrder(id, order.id).at(-1))).toContain(`${cancelReason}，订单已自动取消，费用将原路退回`)
+  for (const { id } of [patient, doctor]) expect(JSON.stringify(messagesOfOrder(id, order).at(-1))).toContain(`${cancelReason}，订单已自动取消，费用将原路退回`)
 })
 
 test('an assistant who consults the doctor is nothing but the patient', () => {

@@ -4,12 +4,13 @@ import type { HealthRecordForm, PlacedOrder } from '@/features/consultations/api
 import { patientOf, type CaseRecord, type HealthRecord, type SentReports } from '@/features/consultations/records'
 import type { DoctorService } from '@/features/doctors/records'
 import type { MessageBody } from '@/platform/chat/records'
+import { talkOfOrder } from '@/store/talks'
 import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
 import { doctorServices, drugServices, serviceTeams } from '../../tables/services'
 import { refuse } from '../../wiring/answer'
 import { rewrite } from '../../wiring/versions'
-import { addGroup, addMessage, chatOfOrder, endRequests } from '../chats'
+import { addMessage, chatOfOrder, endRequests, openGroup } from '../chats'
 import { followHealth, knownBy, write } from '../health'
 import { notify, type News } from '../notify'
 import { endPayment, openPayment } from '../payments'
@@ -26,9 +27,9 @@ const MINUTE = 60_000
 const tellPatient = ({ id, buyerUserId, svcName = '咨询订单' }: StoredOrder, msgContent: string) =>
   notify(buyerUserId, { msgType: '1', msgTitle: svcName, msgContent, sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: id })
 
-/** Tells both sides in their chat how the order stands, and the patient in the message centre. */
+/** Tells both sides in their chat how the order stands, and the patient in the message centre. A team that was never paid has no chat. */
 function tell(order: StoredOrder, txt: string, teller = order.orderSvcDetail.doctorId) {
-  addMessage(chatOfOrder(order), teller, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt } }, { orderId: order.id })
+  if (talkOfOrder(order)) addMessage(chatOfOrder(order), teller, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt } }, { orderId: order.id })
   tellPatient(order, txt)
 }
 
@@ -93,8 +94,7 @@ function begin(order: StoredOrder) {
   const { orderSvcDetail, buyerUserId, svcName = '', realPayMoney = 0, userName = '', sex = '1', age = '' } = order
   Object.assign(order, { orderSvcExpTime: undefined, payDate: timeStamp() })
   bindToDoctors(order)
-  const members = orderSvcDetail.memberList?.map(({ doctorUserId }) => doctorUserId)
-  if (members) orderSvcDetail.groupId = addGroup(`${userName}的${svcName}`, [orderSvcDetail.doctorId, ...members, buyerUserId])
+  if (orderSvcDetail.memberList) openGroup(order, `${userName}的${svcName}`)
   const bussContent = {
     svcName,
     orderMoney: realPayMoney,

@@ -75,3 +75,14 @@ export interface CustomerBond extends Versioned {
   doctorRemark?: string
   remarks?: string
 }
+
+/** A chat that the server opened for a limited time. */
+export interface TempSession {
+  /** Milliseconds since 1970. */
+  sessionEndTimeStamp: number
+  /** Set for a group of assistant, doctor and patient. */
+  groupId?: string
+  doctorUserId: string
+  cloudUserId: string
+  assistantUserId?: string
+}

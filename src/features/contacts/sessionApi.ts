@@ -1,16 +1,7 @@
+import type { BegunAgain } from '@/common/agreed'
 import { type AddressOf, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
-
-/** A chat that the server opened for a limited time. */
-export interface TempSession {
-  /** Milliseconds since 1970. */
-  sessionEndTimeStamp: number
-  /** Set for a group of assistant, doctor and patient. */
-  groupId?: string
-  doctorUserId: string
-  cloudUserId: string
-  assistantUserId?: string
-}
+import type { TempSession } from './records'
 
 interface Parties {
   cloudUserId: string
@@ -31,4 +22,4 @@ export const getImTempByGroup = call<{ id: string; userId: string }, Found>(base
 /** In minutes. */
 export const getTempSessionOutTimeLength = call<{ id: string; userId: string }, number>(base.getTempSessionOutTimeLength)
 export const saveImTempSessionDoctor = call<Parties, Found>(base.saveImTempSessionDoctor, 'enterpriseId')
-export const saveImTempSessionAss = call<Parties & { assistantUserId: string; isGroup: '1' | '0' }, Found>(base.saveImTempSessionAss, 'enterpriseId')
+export const saveImTempSessionAss = call<Parties & BegunAgain & { assistantUserId: string; isGroup: '1' | '0' }, Found>(base.saveImTempSessionAss, 'enterpriseId')

@@ -14,7 +14,7 @@ test('a session lasts until its last second, and says how long', () => {
   expect([30, 59, 60, 90, 1440].map(sessionLength)).toEqual(['30分钟', '59分钟', '1.00小时', '1.50小时', '24.00小时'])
 })
 
-test("a group's new session names the assistant of the group", async () => {
+test("a group's new session names the group and its assistant", async () => {
   setActivePinia(createPinia())
   useUser().$patch({ loginInfo: { userId: '2001', defaultRole: { id: 'DOCTOR' } } })
   const saved: unknown[] = []
@@ -26,5 +26,5 @@ test("a group's new session names the assistant of the group", async () => {
   const restarted = reStartTempChatSession({ cloudUserId: '1001', doctorUserId: '2001', isGroup: true, assistId: '2003', groupId: 'g1' })
   await vi.waitFor(() => notices.modals[0].answer('confirm'))
   await restarted
-  expect(saved).toEqual([{ cloudUserId: '1001', doctorUserId: '2001', enterpriseId: '1', assistantUserId: '2003', isGroup: '1' }])
+  expect(saved).toEqual([{ cloudUserId: '1001', doctorUserId: '2001', enterpriseId: '1', assistantUserId: '2003', isGroup: '1', groupId: 'g1' }])
 })

@@ -5,7 +5,9 @@ import { getIhospDoctorByDocId } from '@/features/doctors/api'
 import { closeChat, openChat, showCommonAlert } from '@/platform/chat'
 import { actionSheet } from '@/platform/notices'
 import { whileHere } from '@/platform/page'
+import { nameOfTalk, talkOfSession } from '@/store/talks'
 import { useUser } from '@/store/user'
+import type { TempSession } from './records'
 import * as api from './sessionApi'
 
 // Chats that a doctor or an assistant opens with a patient for a limited time.
@@ -23,7 +25,7 @@ export interface SessionChat extends Parties {
 }
 
 /** A session is live until the second in which it ends. */
-export const isLive = (session: api.TempSession | null, at = now().getTime()) => !!session && session.sessionEndTimeStamp > Math.floor(at / 1000) * 1000
+export const isLive = (session: TempSession | null, at = now().getTime()) => !!session && session.sessionEndTimeStamp > Math.floor(at / 1000) * 1000
 
 export const sessionLength = (minutes: number) => (minutes < 60 ? `${minutes}分钟` : `${(minutes / 60).toFixed(2)}小时`)
 
@@ -36,14 +38,14 @@ async function agreed(doctorUserId: string) {
 }
 
 const startAsDoctor = (parties: Parties) => api.saveImTempSessionDoctor(parties)
-const startAsAssistant = (parties: Parties, asGroup: boolean, assistantUserId = useUser().userId) =>
-  api.saveImTempSessionAss({ ...parties, assistantUserId, isGroup: asGroup ? ('1' as const) : ('0' as const) })
+const startAsAssistant = (parties: Parties, asGroup: boolean, { assistId = useUser().userId, groupId }: Partial<SessionChat> = {}) =>
+  api.saveImTempSessionAss({ ...parties, assistantUserId: assistId, isGroup: asGroup ? '1' : '0', groupId })
 
 /** Opens the chat of the session that still runs, or of a new one. */
-async function enter(parties: Parties, latest: Promise<api.TempSession | null>, start: () => Promise<api.TempSession | null>) {
+async function enter(parties: Parties, latest: Promise<TempSession | null>, start: () => Promise<TempSession | null>) {
   const running = await latest
   const session = isLive(running) ? running : (await agreed(parties.doctorUserId)) && (await start())
-  if (session) await openChat({ userId: session.groupId || parties.cloudUserId, userRole: 'NORMAL' })
+  if (session) await openChat({ userId: nameOfTalk(talkOfSession(session), useUser().userId), userRole: 'NORMAL' })
 }
 
 async function startByStaff(parties: Parties) {
@@ -59,23 +61,29 @@ async function startByStaff(parties: Parties) {
   }
 }
 
+/** Shop staff and doctors may be the patient, too. */
+const isPatient = ({ cloudUserId }: Parties) => cloudUserId === useUser().userId
+
 /** The last session of a chat, which tells when it ends. */
-export function latestOf({ cloudUserId, doctorUserId, isGroup, assistId, groupId = '' }: SessionChat) {
+export function latestOf(chat: SessionChat) {
+  const { cloudUserId, doctorUserId, isGroup, assistId, groupId = '' } = chat
   if (isGroup) return api.getImTempByGroup({ id: groupId, userId: assistId ?? '' })
   const partner = (targetUserId: string) => ({ targetUserId })
-  if (useUser().role === 'NORMAL') return api.getSinglePatientLatestImTemp(partner(assistId ?? doctorUserId))
+  if (isPatient(chat)) return api.getSinglePatientLatestImTemp(partner(assistId ?? doctorUserId))
   return useUser().isAssistant ? api.getSingleAssLatestImTemp(partner(cloudUserId)) : api.getSingleDocLatestImTemp(partner(cloudUserId))
 }
 
+/** Each doctor of a group speaks for themselves, an assistant for the group's doctor. */
 async function restartByStaff(chat: SessionChat) {
-  const { isGroup, assistId } = chat
-  const byAssistant = isGroup || useUser().isAssistant
-  const last = byAssistant ? await latestOf(chat) : null
+  const { isGroup, groupId } = chat
+  const { isAssistant, userId } = useUser()
+  const last = isGroup || isAssistant ? await latestOf(chat) : null
   const { cloudUserId, doctorUserId } = last ?? chat
-  const parties = { cloudUserId, doctorUserId }
+  const parties = { cloudUserId, doctorUserId: isAssistant ? doctorUserId : userId }
   await api.getTempSessionUseCount(parties)
-  if (!(await agreed(doctorUserId))) return null
-  return byAssistant ? startAsAssistant(parties, !!isGroup, isGroup ? (last?.assistantUserId ?? assistId) : undefined) : startAsDoctor(parties)
+  if (!(await agreed(parties.doctorUserId))) return null
+  if (!isGroup) return isAssistant ? startAsAssistant(parties, false) : startAsDoctor(parties)
+  return startAsAssistant(parties, true, { assistId: last?.assistantUserId ?? chat.assistId, groupId })
 }
 
 /** Where a patient finds what the doctor offers. */
@@ -103,4 +111,4 @@ export async function startTempChatSession({ cloudUserId, doctorUserId }: Partie
 }
 
 /** From the chat, once its session is over. Answers the new session. */
-export const reStartTempChatSession = (chat: SessionChat) => reported<api.TempSession | null | void>(useUser().role === 'NORMAL' ? leaveForServices(chat) : restartByStaff(chat))
+export const reStartTempChatSession = (chat: SessionChat) => reported<TempSession | null | void>(isPatient(chat) ? leaveForServices(chat) : restartByStaff(chat))
