@@ -181,7 +181,8 @@ export function place({ lines, freight = { freight: 0, finalFreight: 0, derate: 
     const until = addDays(new Date(), PAY_DAYS).getTime()
     order.payOrderId = openPayment({ payerId: order.cloudUserId, title: order.reserveOrderCode, amount: order.receipts, until, paid: () => settle(order) })
   }
-  return shopOrders.add(order, !!content.pharmacistId || !!content.reqOrderCode)
+  const isKnown = !!content.pharmacistId || !!content.reqOrderCode
+  return shopOrders.add(order, isKnown ? undefined : () => endPayment(order.payOrderId))
 }
 
 export interface Purchase {

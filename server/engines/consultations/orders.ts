@@ -15,6 +15,7 @@ import { refuse } from '../../wiring/answer'
 import { sendCommandTo } from '../../wiring/push'
 import { knownOf } from '../health'
 import { OrderKind } from '../orders'
+import { endPayment } from '../payments'
 
 // The patients' orders of the doctors' services. What comes with each step is in steps.ts.
 
@@ -119,6 +120,16 @@ function priceFor(service: DoctorService, userId: string) {
   return preferentialPrice === '' ? price : preferentialPrice
 }
 
+export const isLimited = ({ limitNum = -1 }: DoctorService) => limitNum >= 0
+
+/** Counts a sold service, or gives its place back: each order does both, however it came about. */
+export function sell({ orderSvcDetail }: StoredOrder, number: 1 | -1) {
+  const service = serviceOf(orderSvcDetail.doctorSvcId!)
+  const { limitNum = -1, usedLimitNum = 0 } = service
+  service.usedLimitNum = usedLimitNum + number
+  if (isLimited(service)) service.sellOutFlag = service.usedLimitNum >= limitNum ? '1' : '0'
+}
+
 // --- new orders -------------------------------------------------------------------------------------
 
 interface NewOrder {
@@ -202,5 +213,10 @@ export function addConsultOrder({ buyerUserId, serviceId, patientId, patientSaid
     orderSvcDiagnosisResp: { patientSaid },
   }
   if (isSold(order)) bindToDoctors(order, created)
-  return consultations.add(order, orderStatus !== 'ORDER_SUBMIT')
+  sell(order, 1)
+  const takeBack = () => {
+    sell(order, -1)
+    endPayment(order.orderPayId)
+  }
+  return consultations.add(order, orderStatus === 'ORDER_SUBMIT' ? takeBack : undefined)
 }

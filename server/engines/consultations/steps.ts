@@ -2,7 +2,6 @@ import { addDays, timeStamp, toDate } from '@/common/dates'
 import { personHealth } from '@/common/health'
 import type { HealthRecordForm, PlacedOrder } from '@/features/consultations/api'
 import type { CaseRecord, HealthRecord, SentReports } from '@/features/consultations/records'
-import type { DoctorService } from '@/features/doctors/records'
 import type { MessageBody } from '@/platform/chat/records'
 import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
@@ -15,7 +14,7 @@ import { notify, type News } from '../notify'
 import { endPayment, openPayment } from '../payments'
 import { ownPerson } from '../persons'
 import { addHealthRecord, saveHealthRecord } from './healthRecords'
-import { addConsultOrder, bindToDoctors, consultations, isOpen, isOver, patientOf, serviceOf, show, treats, type StoredOrder } from './orders'
+import { addConsultOrder, bindToDoctors, consultations, isLimited, isOpen, isOver, patientOf, sell, serviceOf, show, treats, type StoredOrder } from './orders'
 
 // The way of a consultation: placed, paid, taken on by the doctor, over. Each step stands in the chat of both sides and in
 // the patient's message centre.
@@ -65,7 +64,6 @@ export function placeOrder(caller: Person, { doctorSrvId, userPatientId, patient
 
   const order = addConsultOrder({ buyerUserId: caller.id, serviceId: doctorSrvId, patientId, patientSaid, orderStatus: 'ORDER_SUBMIT' })
   if (recordList.length) order.patientHrRecord = addHealthRecord({ ihospUserPatientId: patientId, orderId: order.id, patientSaid, recordList })
-  sell(order, 1)
   if (!order.realPayMoney) {
     begin(order)
     return { isPay: '0', orderId: order.id, groupId: order.orderSvcDetail.groupId }
@@ -73,16 +71,6 @@ export function placeOrder(caller: Person, { doctorSrvId, userPatientId, patient
   endsAfter(order, PAY_MINUTES)
   order.orderPayId = openPayment({ payerId: caller.id, title: service.svcName, amount: order.realPayMoney, until: Date.now() + PAY_MINUTES * MINUTE, paid: () => begin(order) })
   return { isPay: '1', orderId: order.id, payMstId: order.orderPayId }
-}
-
-const isLimited = ({ limitNum = -1 }: DoctorService) => limitNum >= 0
-
-/** Counts a sold service, or gives its place back. */
-function sell({ orderSvcDetail }: StoredOrder, number: 1 | -1) {
-  const service = serviceOf(orderSvcDetail.doctorSvcId!)
-  const { limitNum = -1, usedLimitNum = 0 } = service
-  service.usedLimitNum = usedLimitNum + number
-  if (isLimited(service)) service.sellOutFlag = service.usedLimitNum >= limitNum ? '1' : '0'
 }
 
 const picturesOf = ({ recordList = [] }: Partial<HealthRecord> = {}) => recordList.flatMap(({ fileList }) => fileList)
