@@ -112,6 +112,8 @@ test('a booking takes no strange order, address or shop', async () => {
   expect(await book(patient, { deliveryType: 'DELIVERY_MAIL' })).toContain('送药到家仅支持在线支付')
 
   await openPage(patient, `pages/patientIM/drugRemind/submit?id=${order.id}`)
+  // Who pays at the shop has until then to book, and longer to pay.
+  await seen(patient).getByText(`请在${order.orderPayExpTime}前完成预约`).waitFor()
   await tap(patient, /配送方式/)
   await inSheet(patient, '到店取药')
   await inSheet(patient, '确定')
@@ -124,6 +126,8 @@ test('a booking takes no strange order, address or shop', async () => {
   await arrivesAt(patient, '填写预约单')
   await answer(patient)
   await arrivesAt(patient, '预约单详情')
+  const { orderPickExpTime } = await ask(patient, getDiagDrugOrderDetail, { id: order.id })
+  await seen(patient).getByText(`请在${orderPickExpTime}内完成取药，逾期自动取消`).waitFor()
   expect(await book(patient, {})).toContain('预约单状态已变更')
 })
 

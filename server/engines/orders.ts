@@ -54,14 +54,10 @@ export class OrderKind<Order extends { id: string }, Field extends keyof Order, 
     setInterval(() => this.all.forEach(order => this.current(order)), 1000).unref()
   }
 
-  /** While nobody but its buyer knows of an order, a corrected one takes its place: `gone` takes back what else came with it. */
-  add(order: Order, gone?: () => unknown) {
+  /** While nobody but its buyer knows of an order, a corrected one takes its place. */
+  add(order: Order, isKnown = true) {
     this.all.unshift(order)
-    const takeBack = () => {
-      this.all.splice(this.all.indexOf(order), 1)
-      gone!()
-    }
-    answeredWhile(() => order[this.field], gone && takeBack)
+    answeredWhile(() => order[this.field], isKnown ? undefined : () => this.all.splice(this.all.indexOf(order), 1))
     this.show(order)
     return order
   }

@@ -2,8 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { timeStamp } from '@/common/dates'
 import { answerText, everything, type Health, questions } from '@/common/health'
 import { countText } from '@/common/usage'
-import { lacksPrescription } from '@/features/shopOrders/codes'
-import type { Diagnosis, OrderPrescription } from '@/features/shopOrders/records'
+import { isInShop, lacksPrescription, type Diagnosis, type OrderPrescription } from '@/features/shopOrders/records'
 import { refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { filled, flag, record } from '../wiring/fields'
@@ -36,7 +35,7 @@ const PICTURE = '/partner/prescription'
 
 /** Answers the page where the hospital's doctor writes. */
 export function ask(order: StoredOrder, user: Omit<OrderPrescription, 'reserveOrderId'>, health: Health) {
-  if (String(order.divuduInquiryStatus) !== '0' || order.dealState !== 'WAIT_SHIP') refuse('该订单不需要问诊开方')
+  if (String(order.divuduInquiryStatus) !== '0' || !isInShop(order)) refuse('该订单不需要问诊开方')
   const secret = randomUUID()
   asked.set(secret, { order, user, health })
   order.divuduInquiryStatus = '1'

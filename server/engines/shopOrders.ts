@@ -1,8 +1,24 @@
 import { addDays, formatDate, timeStamp } from '@/common/dates'
 import { cents, costOf, sumOf } from '@/common/money'
 import type { MailAddress } from '@/features/addresses/records'
-import { isUnpaid, lacksPrescription, lacksUser, OTHER_REASON, reasonsFor, showCodes } from '@/features/shopOrders/codes'
-import type { OrderPrescription, OrderRow, Refund, RefundState, ReserveLine, ReserveOrder } from '@/features/shopOrders/records'
+import {
+  isGivenUp,
+  isInShop,
+  isReceived,
+  isSent,
+  isUnpaid,
+  lacksPrescription,
+  lacksUser,
+  OTHER_REASON,
+  reasonsFor,
+  showCodes,
+  type OrderPrescription,
+  type OrderRow,
+  type Refund,
+  type RefundState,
+  type ReserveLine,
+  type ReserveOrder,
+} from '@/features/shopOrders/records'
 import type { ShelfDrug } from '../tables/drugs'
 import { newId, numberFrom } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
@@ -53,10 +69,10 @@ export const shopOrders = new OrderKind(
   {
     pay: { from: ['WAIT_PAY'], to: 'WAIT_SHIP' },
     cancel: { by: ['buyer'], from: ['WAIT_PAY'], to: 'CANCELLED' },
-    askMoneyBack: { by: ['buyer'], from: ['WAIT_SHIP'], to: 'CANCELLED' },
+    askMoneyBack: { by: ['buyer'], from: isInShop.states, to: 'CANCELLED' },
     refuseMoney: { from: ['CANCELLED'], to: 'WAIT_SHIP' },
-    prescribe: { by: ['buyer', 'pharmacist'], from: ['WAIT_SHIP'] },
-    inquire: { by: ['buyer'], from: ['WAIT_SHIP'] },
+    prescribe: { by: ['buyer', 'pharmacist'], from: isInShop.states },
+    inquire: { by: ['buyer'], from: isInShop.states },
     send: { from: ['WAIT_SHIP', 'SHIPPED'], to: 'SHIPPED' },
     receive: { by: ['buyer'], from: ['SHIPPED'], to: 'FINISH' },
   },
@@ -84,11 +100,11 @@ function tellEnd(order: StoredOrder, msgContent: string, endedBy?: Person) {
 
 function showCode(order: StoredOrder): number | undefined {
   if (isUnpaid(order)) return order.payMethod === 'OFFLINE_PAYMENT' ? showCodes.payPharmacist : showCodes.pay
-  if (order.dealState === 'SHIPPED') return showCodes.shipped
+  if (isSent(order) && !isReceived(order)) return showCodes.shipped
   // After a refused refund the shop may still wait for its customer.
   if (lacksPrescription(order)) return showCodes.lacksPrescription
   if (order.refund) return showCodes.refund
-  if (order.dealState !== 'WAIT_SHIP' || order.dtlList.some(({ logisticsType }) => logisticsType)) return undefined
+  if (!isInShop(order) || order.dtlList.some(({ logisticsType }) => logisticsType)) return undefined
   return order.otcFlag ? showCodes.prescribed : showCodes.paid
 }
 
@@ -96,7 +112,7 @@ function showCode(order: StoredOrder): number | undefined {
 export function masterOf(order: StoredOrder): ReserveOrder {
   const { reserveOrderCode, pharmacistId, refund, prescription, held, paid, closed, closedFor, ...master } = order
   const code = showCode(order)
-  const remarks = order.dealState === 'CANCELLED' ? closedFor : order.remarks
+  const remarks = isGivenUp(order) ? closedFor : order.remarks
   const pharmacist = personOf(pharmacistId)
   return {
     ...master,
@@ -181,8 +197,7 @@ export function place({ lines, freight = { freight: 0, finalFreight: 0, derate: 
     const until = addDays(new Date(), PAY_DAYS).getTime()
     order.payOrderId = openPayment({ payerId: order.cloudUserId, title: order.reserveOrderCode, amount: order.receipts, until, paid: () => settle(order) })
   }
-  const isKnown = !!content.pharmacistId || !!content.reqOrderCode
-  return shopOrders.add(order, isKnown ? undefined : () => endPayment(order.payOrderId))
+  return shopOrders.add(order, !!content.pharmacistId || !!content.reqOrderCode)
 }
 
 export interface Purchase {
@@ -292,8 +307,8 @@ const isReceivedByNobody = ({ cloudUserId, dtlList }: StoredOrder) => !!personOf
 /** A buyer who leaves gets back at once what was paid for drugs that are still in the shop. */
 export function leaveShopOrders(buyer: Person) {
   for (const order of shopOrders.of(buyer, 'buyer')) {
-    if (['WAIT_PAY', 'WAIT_SHIP'].includes(order.dealState)) giveUp(buyer, order, OTHER_REASON, '用户已注销账号')
-    if (order.dealState === 'CANCELLED' && order.refund && order.refund.refundRequest.refundState !== 'SUCCESS') payBack(order)
+    if (isUnpaid(order) || isInShop(order)) giveUp(buyer, order, OTHER_REASON, '用户已注销账号')
+    if (isGivenUp(order) && order.refund && order.refund.refundRequest.refundState !== 'SUCCESS') payBack(order)
   }
 }
 
@@ -326,13 +341,13 @@ function send(order: StoredOrder, lines: ReserveLine[]) {
 
 shopOrders.watch({
   tell: order => `${personOf(order.cloudUserId)?.userName}　${order.dtlList.map(({ drugName }) => drugName).join('、')}　${order.receipts}元　${order.reserveOrderCode}`,
-  lacks: order => (lacksPrescription(order) ? '待完善用药信息' : order.held && order.dealState === 'WAIT_SHIP' && '待药师销售确认'),
+  lacks: order => (lacksPrescription(order) ? '待完善用药信息' : order.held && isInShop(order) && '待药师销售确认'),
   moves(order): Moves {
     const state = order.refund?.refundRequest.refundState
     if (state === 'WAIT_AUDIT') return { 退款审核通过: () => grantRefund(order), 退款驳回: () => rejectRefund(order) }
     if (state === 'AUDITED' || state === 'FAIL') return { 退款到账: () => payBack(order), 退款失败: () => failToPayBack(order) }
     const waiting = order.dtlList.filter(({ logisticsType }) => !logisticsType)
-    if (!['WAIT_SHIP', 'SHIPPED'].includes(order.dealState) || !waiting.length) return {}
+    if (!(isInShop(order) || isSent(order)) || isReceived(order) || !waiting.length) return {}
     return { 发货: () => send(order, waiting), ...(waiting.length > 1 && { 先发一件: () => send(order, waiting.slice(0, 1)) }) }
   },
   deadlines: {

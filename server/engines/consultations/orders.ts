@@ -2,7 +2,19 @@ import { addMinutes, timeStamp } from '@/common/dates'
 import { personHealth } from '@/common/health'
 import { ageToTell } from '@/common/identity'
 import { sumOf } from '@/common/money'
-import type { ConsultOrder, ConsultOrderStatus, TeamMember } from '@/features/consultations/records'
+import {
+  isBegun,
+  isCancelled,
+  isOpen,
+  isOver,
+  isSold,
+  isTreated,
+  isUnpaid,
+  isWaiting,
+  type ConsultOrder,
+  type ConsultOrderStatus,
+  type TeamMember,
+} from '@/features/consultations/records'
 import type { DoctorService } from '@/features/doctors/records'
 import type { UserPatient } from '@/features/persons/records'
 import { bindContact } from '../../tables/contacts'
@@ -15,15 +27,12 @@ import { refuse } from '../../wiring/answer'
 import { sendCommandTo } from '../../wiring/push'
 import { knownOf } from '../health'
 import { OrderKind } from '../orders'
-import { endPayment } from '../payments'
 
 // The patients' orders of the doctors' services. What comes with each step is in steps.ts.
 
-export type StoredOrder = ConsultOrder & { orderSvcDetail: NonNullable<ConsultOrder['orderSvcDetail']> }
+export { isOpen, isOver, isSold } from '@/features/consultations/records'
 
-const OPEN: ConsultOrderStatus[] = ['ORDER_PAID', 'ORDER_PROCESSING']
-export const isOpen = ({ orderStatus }: ConsultOrder) => OPEN.includes(orderStatus)
-export const isOver = ({ orderStatus }: ConsultOrder) => ['ORDER_FINISH', 'ORDER_CLOSE'].includes(orderStatus)
+export type StoredOrder = ConsultOrder & { orderSvcDetail: NonNullable<ConsultOrder['orderSvcDetail']> }
 
 /** Whether somebody acts for a doctor: the doctor, or an assistant. */
 export const actsFor = (person: Person, doctorId: string) => person.id === doctorId || !!person.assistantOf?.includes(doctorId)
@@ -48,17 +57,14 @@ export const consultations = new OrderKind(
   {
     begin: { from: ['ORDER_SUBMIT'], to: 'ORDER_PAID' },
     accept: { by: ['staff'], from: ['ORDER_PAID'], to: 'ORDER_PROCESSING' },
-    treat: { by: ['staff'], from: ['ORDER_PROCESSING'] },
+    treat: { by: ['staff'], from: isTreated.states },
     /** Also after the end: what a doctor was still writing then isn't lost. */
-    write: { by: ['staff'], from: ['ORDER_PROCESSING', 'ORDER_FINISH'] },
+    write: { by: ['staff'], from: isBegun.states },
     finish: { by: ['staff'], from: ['ORDER_PROCESSING'], to: 'ORDER_FINISH' },
-    cancel: { by: ['patient', 'staff'], from: ['ORDER_SUBMIT', 'ORDER_PAID'], to: 'ORDER_CLOSE' },
+    cancel: { by: ['patient', 'staff'], from: [...isUnpaid.states, ...isWaiting.states], to: 'ORDER_CLOSE' },
   },
   show,
 )
-
-/** Whether an order was paid for and not cancelled. */
-export const isSold = ({ orderStatus }: ConsultOrder) => !['ORDER_SUBMIT', 'ORDER_CLOSE'].includes(orderStatus)
 
 export const soldBy = (doctorId: string) => consultations.all.filter(order => order.orderSvcDetail.doctorId === doctorId && isSold(order))
 
@@ -68,7 +74,7 @@ export const hasTreated = (person: Person, order: StoredOrder) => treats(person,
 /** An order whose patient somebody treats now: the tools of a chat work on no other. */
 export function runningOrderOf(person: Person, orderId: string, task: string) {
   const order = consultations.find(person, orderId, 'treat')
-  return order.orderStatus === 'ORDER_PROCESSING' ? order : refuse(`问诊不在进行中，无法${task}`)
+  return isTreated(order) ? order : refuse(`问诊不在进行中，无法${task}`)
 }
 
 /** Whom an order is about. */
@@ -111,23 +117,13 @@ const teamOf = ({ id }: DoctorService) =>
 
 /** Whether a user's order of this service would be the first one. */
 export const isFirstOrder = ({ id }: DoctorService, userId?: string) =>
-  !consultations.all.some(({ buyerUserId, orderStatus, orderSvcDetail }) => buyerUserId === userId && orderSvcDetail.doctorSvcId === id && orderStatus !== 'ORDER_CLOSE')
+  !consultations.all.some(order => order.buyerUserId === userId && order.orderSvcDetail.doctorSvcId === id && !isCancelled(order))
 
 /** What a user pays for a service, in yuan. */
 function priceFor(service: DoctorService, userId: string) {
   const { price, preferentialPrice = '', firstPreferentialPrice = '' } = service
   if (firstPreferentialPrice !== '' && isFirstOrder(service, userId)) return firstPreferentialPrice
   return preferentialPrice === '' ? price : preferentialPrice
-}
-
-export const isLimited = ({ limitNum = -1 }: DoctorService) => limitNum >= 0
-
-/** Counts a sold service, or gives its place back: each order does both, however it came about. */
-export function sell({ orderSvcDetail }: StoredOrder, number: 1 | -1) {
-  const service = serviceOf(orderSvcDetail.doctorSvcId!)
-  const { limitNum = -1, usedLimitNum = 0 } = service
-  service.usedLimitNum = usedLimitNum + number
-  if (isLimited(service)) service.sellOutFlag = service.usedLimitNum >= limitNum ? '1' : '0'
 }
 
 // --- new orders -------------------------------------------------------------------------------------
@@ -184,7 +180,7 @@ export function addConsultOrder({ buyerUserId, serviceId, patientId, patientSaid
     reductionMoney: sumOf(service.price, -realPayMoney),
     realPayMoney,
     // One that begins in a later state was paid at once.
-    ...(orderStatus !== 'ORDER_SUBMIT' && { payDate: timeStamp(created), orderPayId: realPayMoney ? `pay${newId()}` : undefined }),
+    ...(isSold({ orderStatus }) && { payDate: timeStamp(created), orderPayId: realPayMoney ? `pay${newId()}` : undefined }),
     buyerUserId,
     enterpriseId: '1',
     doctorName,
@@ -195,7 +191,7 @@ export function addConsultOrder({ buyerUserId, serviceId, patientId, patientSaid
     sex: patient.sex,
     age: patient.age,
     paHeadImgUrl: personOf(buyerUserId)!.headImgUrl,
-    orderSvcExpTime: orderStatus === 'ORDER_PROCESSING' ? timeStamp(addMinutes(created, service.svcValidLengthMs ?? 0)) : undefined,
+    orderSvcExpTime: isTreated({ orderStatus }) ? timeStamp(addMinutes(created, service.svcValidLengthMs ?? 0)) : undefined,
     orderSvcDetail: {
       doctorId: service.doctorId,
       ihospDoctorId: doctor.id,
@@ -212,11 +208,10 @@ export function addConsultOrder({ buyerUserId, serviceId, patientId, patientSaid
     },
     orderSvcDiagnosisResp: { patientSaid },
   }
-  if (isSold(order)) bindToDoctors(order, created)
-  sell(order, 1)
-  const takeBack = () => {
-    sell(order, -1)
-    endPayment(order.orderPayId)
+  if (isSold(order)) {
+    bindToDoctors(order, created)
+    // What is sold at once counts like what is paid later: either may give its place back.
+    service.usedLimitNum = (service.usedLimitNum ?? 0) + 1
   }
-  return consultations.add(order, orderStatus === 'ORDER_SUBMIT' ? takeBack : undefined)
+  return consultations.add(order, !isUnpaid(order))
 }

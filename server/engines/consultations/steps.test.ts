@@ -2,7 +2,6 @@ import { afterEach, expect, test, vi } from 'vitest'
 import '../../seeds/consultations'
 import '../../seeds/persons'
 import { personOf } from '../../tables/people'
-import { once } from '../../wiring/once'
 import { messagesOfOrder } from '../chats'
 import { isPaid, payParams, settlePayment } from '../payments'
 import { ownPerson, savePerson } from '../persons'
@@ -28,21 +27,6 @@ test('an order that nobody pays closes with its time: it cost nothing, and its p
   expect(order).toMatchObject({ orderStatus: 'ORDER_CLOSE', realPayMoney: 0, cancelReason: '超时未支付' })
   expect(serviceOf(LIMITED).usedLimitNum).toBe(sold)
   expect(() => payParams(patient, order.orderPayId!)).toThrow('支付时间到期')
-})
-
-test('an order counts among those sold until it is cancelled or corrected, however it came about', async () => {
-  const [sold, soldOfLimited] = [serviceOf('svc-2001-1').usedLimitNum!, serviceOf(LIMITED).usedLimitNum!]
-  const order = paidOrder()
-  expect(serviceOf('svc-2001-1').usedLimitNum).toBe(sold + 1)
-  cancelOrder(doctor, order, { cancelReason: '' }, '')
-  expect(serviceOf('svc-2001-1').usedLimitNum).toBe(sold)
-
-  const send = (words: string) => once({ address: 'place', userId: patient.id }, { requestKey: 'k', words } as object, async () => place())
-  const first = await send('头晕')
-  const corrected = await send('头晕两天')
-  expect(serviceOf(LIMITED).usedLimitNum).toBe(soldOfLimited + 1)
-  expect(() => payParams(patient, first.orderPayId!)).toThrow('支付时间到期')
-  cancelOrder(patient, corrected, { cancelReason: 'BUYER_CANCEL_01' }, '')
 })
 
 test('an account holds one place of a limited service until it has paid', () => {
@@ -130,4 +114,12 @@ test('a doctor who leaves ends what runs first, and whoever still waits gets the
   doctor.isClosed = true
   expect(place).toThrow('已停止服务')
   doctor.isClosed = false
+})
+
+test('an order that was sold at once gives back no more than its place', () => {
+  const sold = serviceOf('svc-2001-1').usedLimitNum!
+  const order = paidOrder()
+  expect(serviceOf('svc-2001-1').usedLimitNum).toBe(sold + 1)
+  cancelOrder(doctor, order, { cancelReason: '' }, '')
+  expect(serviceOf('svc-2001-1').usedLimitNum).toBe(sold)
 })

@@ -1,7 +1,8 @@
 import { addDays, timeStamp, toDate } from '@/common/dates'
 import { personHealth } from '@/common/health'
 import type { HealthRecordForm, PlacedOrder } from '@/features/consultations/api'
-import type { CaseRecord, HealthRecord, SentReports } from '@/features/consultations/records'
+import { isBegun, isSold, isTreated, isUnpaid, type CaseRecord, type HealthRecord, type SentReports } from '@/features/consultations/records'
+import type { DoctorService } from '@/features/doctors/records'
 import type { MessageBody } from '@/platform/chat/records'
 import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
@@ -14,7 +15,7 @@ import { notify, type News } from '../notify'
 import { endPayment, openPayment } from '../payments'
 import { ownPerson } from '../persons'
 import { addHealthRecord, saveHealthRecord } from './healthRecords'
-import { addConsultOrder, bindToDoctors, consultations, isLimited, isOpen, isOver, patientOf, sell, serviceOf, show, treats, type StoredOrder } from './orders'
+import { addConsultOrder, bindToDoctors, consultations, isOpen, isOver, patientOf, serviceOf, show, treats, type StoredOrder } from './orders'
 
 // The way of a consultation: placed, paid, taken on by the doctor, over. Each step stands in the chat of both sides and in
 // the patient's message centre.
@@ -57,13 +58,13 @@ export function placeOrder(caller: Person, { doctorSrvId, userPatientId, patient
   if (service.showFlag !== '1') refuse('该服务已停用')
   if (service.sellOutFlag === '1') refuse('该服务已售罄')
   const own = consultations.of(caller, 'patient').filter(({ orderSvcDetail }) => orderSvcDetail.doctorSvcId === doctorSrvId)
-  if (own.some(order => order.orderSvcDetail.ihospUserPatientId === patientId && !['ORDER_FINISH', 'ORDER_CLOSE'].includes(order.orderStatus)))
-    refuse('您有未完成的同一服务订单，请勿重复提交')
+  if (own.some(order => order.orderSvcDetail.ihospUserPatientId === patientId && !isOver(order))) refuse('您有未完成的同一服务订单，请勿重复提交')
   // Each takes a place that others could pay for.
-  if (isLimited(service) && own.some(({ orderStatus }) => orderStatus === 'ORDER_SUBMIT')) refuse('您有待支付的同一服务订单，请先支付或取消，请勿重复提交')
+  if (isLimited(service) && own.some(isUnpaid)) refuse('您有待支付的同一服务订单，请先支付或取消，请勿重复提交')
 
   const order = addConsultOrder({ buyerUserId: caller.id, serviceId: doctorSrvId, patientId, patientSaid, orderStatus: 'ORDER_SUBMIT' })
   if (recordList.length) order.patientHrRecord = addHealthRecord({ ihospUserPatientId: patientId, orderId: order.id, patientSaid, recordList })
+  sell(order, 1)
   if (!order.realPayMoney) {
     begin(order)
     return { isPay: '0', orderId: order.id, groupId: order.orderSvcDetail.groupId }
@@ -71,6 +72,16 @@ export function placeOrder(caller: Person, { doctorSrvId, userPatientId, patient
   endsAfter(order, PAY_MINUTES)
   order.orderPayId = openPayment({ payerId: caller.id, title: service.svcName, amount: order.realPayMoney, until: Date.now() + PAY_MINUTES * MINUTE, paid: () => begin(order) })
   return { isPay: '1', orderId: order.id, payMstId: order.orderPayId }
+}
+
+const isLimited = ({ limitNum = -1 }: DoctorService) => limitNum >= 0
+
+/** Counts a sold service, or gives its place back. */
+function sell({ orderSvcDetail }: StoredOrder, number: 1 | -1) {
+  const service = serviceOf(orderSvcDetail.doctorSvcId!)
+  const { limitNum = -1, usedLimitNum = 0 } = service
+  service.usedLimitNum = usedLimitNum + number
+  if (isLimited(service)) service.sellOutFlag = service.usedLimitNum >= limitNum ? '1' : '0'
 }
 
 const picturesOf = ({ recordList = [] }: Partial<HealthRecord> = {}) => recordList.flatMap(({ fileList }) => fileList)
@@ -138,7 +149,7 @@ interface CancelReason {
 const refundOf = ({ realPayMoney }: StoredOrder) => (realPayMoney ? '，费用将原路退回' : '')
 
 function close(order: StoredOrder, reason: CancelReason) {
-  const wasPaid = order.orderStatus === 'ORDER_PAID'
+  const wasPaid = isSold(order)
   consultations.take('cancel', order)
   Object.assign(order, reason, !wasPaid && { realPayMoney: 0 })
   sell(order, -1)
@@ -179,7 +190,7 @@ function end(order: StoredOrder) {
 /** A patient who leaves gives up what runs; what hasn't begun is paid back. The doctor hears of both. */
 function leaveAsPatient(order: StoredOrder) {
   const why = '患者已注销账号'
-  if (order.orderStatus === 'ORDER_PROCESSING') {
+  if (isTreated(order)) {
     end(order)
     tell(order, `${why}，问诊已结束`, order.buyerUserId)
   } else if (close(order, { cancelReason: why })) tell(order, `${why}，订单已取消${refundOf(order)}`, order.buyerUserId)
@@ -189,7 +200,7 @@ function leaveAsPatient(order: StoredOrder) {
 export function leaveConsultations(person: Person) {
   const open = consultations.all.filter(order => !isOver(order))
   const own = open.filter(({ orderSvcDetail }) => orderSvcDetail.doctorId === person.id)
-  if (own.some(({ orderStatus }) => orderStatus === 'ORDER_PROCESSING')) refuse('您还有进行中的咨询，请先结束服务再注销账号')
+  if (own.some(isTreated)) refuse('您还有进行中的咨询，请先结束服务再注销账号')
   const why = '医生已停止服务'
   for (const order of own) cancelOrder(person, order, { cancelReason: why }, why)
   for (const order of open) if (order.buyerUserId === person.id) leaveAsPatient(order)
@@ -230,7 +241,7 @@ export function finishOrder(order: StoredOrder) {
 }
 
 export function writeCaseRecord(caller: Person, order: StoredOrder, words: Pick<CaseRecord, 'diagnosisName' | 'medicalHistory' | 'diagnosisDesc' | 'note'>, readVersion?: string) {
-  if (!['ORDER_PROCESSING', 'ORDER_FINISH'].includes(order.orderStatus)) refuse('接诊后才能填写病历')
+  if (!isBegun(order)) refuse('接诊后才能填写病历')
   const former = order.orderSvcDiagnosisResp
   const written = rewrite<CaseRecord>({ ...former, id: former?.id ?? `cr${newId()}` }, words, readVersion)
   // The same words once more, after a lost answer, are no news.
