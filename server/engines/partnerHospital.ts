@@ -10,7 +10,7 @@ import { receiveOutside } from '../wiring/outside'
 import { escape, site } from '../wiring/sites'
 import { drugOf } from './catalogue'
 import { tellOfShop } from './customers'
-import { inquiries, prescribe, shopOrders, tell, type StoredOrder } from './shopOrders'
+import { inquiries, nextOf, prescribe, shopOrders, tell, type StoredOrder } from './shopOrders'
 
 // The partner internet hospital, which prescribes the drugs of an order after an inquiry.
 
@@ -50,7 +50,7 @@ function decide(secret: string, prescribes: boolean) {
   if (prescribes) prescribe(order, user)
   order.divuduInquiryStatus = prescribes ? '5' : '99'
   tellOfShop(order.cloudUserId)
-  tell(order, prescribes ? '处方已开具，药房审核后为您发货' : '处方开具失败，请联系药师或申请退款')
+  tell(order, prescribes ? `处方已开具，${nextOf(order)}` : '处方开具失败，请联系药师或申请退款')
 }
 
 const secretOf = ({ id }: StoredOrder) => [...asked].find(([, { order }]) => order.id === id)?.[0]

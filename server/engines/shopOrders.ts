@@ -1,5 +1,6 @@
 import { addDays, formatDate, timeStamp } from '@/common/dates'
 import { cents, costOf, sumOf } from '@/common/money'
+import { isPickUp } from '@/common/orders'
 import type { MailAddress } from '@/features/addresses/records'
 import {
   isGivenUp,
@@ -89,6 +90,9 @@ export const tell = (order: StoredOrder, msgContent: string) => notify(order.clo
 
 const tellPharmacist = (order: StoredOrder, msgContent: string) =>
   order.pharmacistId && notify(order.pharmacistId, news(order, `${order.userName}：${msgContent}`, 'doctor/demand'))
+
+/** How the drugs reach their buyer, as soon as nothing else is lacking. */
+export const nextOf = (order: StoredOrder) => (isPickUp(order) ? '请到店取药' : '药房将为您发货')
 
 /** The buyer waits for an order, and so does the pharmacist who prepared it: both hear that nothing comes of it, but for whoever ended it. */
 function tellEnd(order: StoredOrder, msgContent: string, endedBy?: Person) {
@@ -230,7 +234,7 @@ export function settle(order: StoredOrder) {
   shopOrders.take('pay', order)
   Object.assign(order, { payState: 'FINISH_PAYMENT', payOrderDate: timeStamp(), divuduInquiryStatus: order.otcFlag && inquiries.on ? '0' : '' })
   order.paid?.()
-  tell(order, order.otcFlag ? '支付成功，请完善用药人信息后审核发货' : '支付成功，药房正在备货')
+  tell(order, `支付成功，${order.otcFlag ? '请完善用药人信息，之后' : ''}${nextOf(order)}`)
 }
 
 export function receive(order: StoredOrder) {
@@ -298,7 +302,7 @@ function rejectRefund(order: StoredOrder) {
   moveRefund(order, 'REJECTED', reason)
   shopOrders.take('refuseMoney', order)
   tellPharmacist(order, `退款申请已被驳回：${reason}，订单继续`)
-  tell(order, `退款申请已被驳回：${reason}。${lacksUser(order, inquiries.on) ? '请完善用药人信息，以便发货' : '药房将继续为您发货'}`)
+  tell(order, `退款申请已被驳回：${reason}。${lacksUser(order, inquiries.on) ? '请完善用药人信息，之后' : ''}${nextOf(order)}`)
 }
 
 /** Whether the buyer has left, who would confirm the receipt. */
@@ -332,11 +336,11 @@ function send(order: StoredOrder, lines: ReserveLine[]) {
   const { address } = shopSeenFrom(order.shopId || 's1')
   const parcel = `SF${newId()}`
   for (const [place, line] of lines.entries()) {
-    const byShop = order.deliveryType === 'SELF_RAISE' || (place > 0 && place === lines.length - 1)
+    const byShop = isPickUp(order) || (place > 0 && place === lines.length - 1)
     Object.assign(line, { logisticsTime: timeStamp(), ...(byShop ? { logisticsType: '0', shopShipAddress: address } : { logisticsType: '1', courierNumber: parcel }) })
   }
   shopOrders.take('send', order)
-  tell(order, order.deliveryType === 'SELF_RAISE' ? '药品已交付' : '药品已发货，请留意收货')
+  tell(order, isPickUp(order) ? '药品已交付' : '药品已发货，请留意收货')
 }
 
 shopOrders.watch({
