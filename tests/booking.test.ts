@@ -10,6 +10,10 @@ useApp()
 const inSheet = (page: Page, name: string | RegExp) => page.getByRole('dialog', { name: '配送方式' }).getByRole('button', { name }).first().click()
 const total = (page: Page) => seen(page).locator('.pay-bar').innerText()
 const ordersOf = async (page: Page) => (await ask(page, queryDiagDrugOrderList, { buyerUserId: '', pageNo: 1, pageSize: 0 })).dataList!
+const adviceOf = (drugId: string) => {
+  const dtList = [{ drugId, drugNum: 1, drugMethod: '口服', dosage: 1, dosageUnit: '片', frequency: '每日一次' }]
+  return { doctorId: '2001', diagnosisName: '高血压', svcFee: 0, ihospUserPatientId: 'up1', dtList } as unknown as NewAdvice
+}
 
 test('advised drugs are sent to the chosen address and paid once, though answers get lost', async () => {
   const page = await phoneOf('patient')
@@ -108,6 +112,8 @@ test('a booking takes no strange order, address or shop', async () => {
   expect(await book(patient, { deliveryType: 'DELIVERY_MAIL' })).toContain('送药到家仅支持在线支付')
 
   await openPage(patient, `pages/patientIM/drugRemind/submit?id=${order.id}`)
+  // Who pays at the shop has until then to book, and longer to pay.
+  await seen(patient).getByText(`请在${order.orderPayExpTime}前完成预约`).waitFor()
   await tap(patient, /配送方式/)
   await inSheet(patient, '到店取药')
   await inSheet(patient, '确定')
@@ -120,6 +126,8 @@ test('a booking takes no strange order, address or shop', async () => {
   await arrivesAt(patient, '填写预约单')
   await answer(patient)
   await arrivesAt(patient, '预约单详情')
+  const { orderPickExpTime } = await ask(patient, getDiagDrugOrderDetail, { id: order.id })
+  await seen(patient).getByText(`请在${orderPickExpTime}内完成取药，逾期自动取消`).waitFor()
   expect(await book(patient, {})).toContain('预约单状态已变更')
 })
 
@@ -163,10 +171,31 @@ test('the pharmacy learns who takes the drugs, by an identity number that can be
   expect(dataList).toContainEqual(expect.objectContaining({ userName: '王小明', idCard: BOY, tall: 150 }))
 })
 
+test('who has left before the payment is ready is asked for no money above another page', async () => {
+  const [page, doctor] = [await phoneOf('patient'), await phoneOf('doctor')]
+  await ask(doctor, saveDiagDrugOrder, adviceOf('g10'))
+  const [{ id }] = await ordersOf(page)
+  const path = `pages/patientIM/drugRemind/submit?id=${id}`
+  await openPage(page, path)
+  await tap(page, /配送方式/)
+  await inSheet(page, '确定')
+  const release = await holdAnswer(page, /payOrder/)
+  const asked = page.waitForRequest(/payOrder/)
+  await tap(page, '提交预约单')
+  await asked
+  await page.goBack()
+  const answered = page.waitForResponse(/payOrder/)
+  release()
+  await answered
+  await seen(page).getByRole('button', { name: '在线购药' }).waitFor()
+  await openPage(page, path)
+  await seen(page).getByRole('button', { name: '立即支付' }).waitFor()
+  expect(await page.getByRole('button', { name: '支付失败' }).count()).toBe(0)
+})
+
 test('whoever pays after the time reads that the order is gone, and isn’t asked for the money again', async () => {
   const [page, doctor] = [await phoneOf('patient'), await phoneOf('doctor')]
-  const dtList = [{ drugId: 'g07', drugNum: 1, drugMethod: '口服', dosage: 1, dosageUnit: '片', frequency: '每日一次' }]
-  await ask(doctor, saveDiagDrugOrder, { doctorId: '2001', diagnosisName: '高血压', svcFee: 0, ihospUserPatientId: 'up1', dtList } as unknown as NewAdvice)
+  await ask(doctor, saveDiagDrugOrder, adviceOf('g07'))
   const [{ id }] = await ordersOf(page)
   await openPage(page, `pages/patientIM/drugRemind/submit?id=${id}`)
   await tap(page, /配送方式/)

@@ -103,6 +103,7 @@ test('an order that is handed over moves for nobody until the colleague answers'
   await clerk.getByRole('radio', { name: '冯丽', checked: true }).waitFor()
   await tap(clerk, '确定')
   await arrivesAt(clerk, '配送订单')
+  await seen(clerk).getByRole('article').filter({ hasText: '钱福生' }).getByText('转单中').waitFor()
   await open(clerk, '钱福生')
   await seen(clerk).getByText('刘芳转单给冯丽').waitFor()
   expect(await seen(clerk).getByRole('button', { name: '开始配送' }).count()).toBe(0)
@@ -123,6 +124,7 @@ test('an order that is handed over moves for nobody until the colleague answers'
   await seen(clerk).getByRole('tab', { name: '历史转单' }).click()
   await seen(clerk).getByRole('tabpanel', { name: '历史转单' }).getByRole('article').filter({ hasText: '钱福生' }).getByRole('button').click()
   await seen(clerk).getByText('冯丽已接单').waitFor()
+  await seen(clerk).getByRole('heading', { name: '已转出' }).waitFor()
   await expect.poll(() => seen(clerk).getByText('药品信息').count()).toBe(1)
   expect(
     await seen(clerk)

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { makeUpOrderPrescription, queryOrderListOfUser } from '@/features/shopOrders/api'
 import { daikexiadan, queryRequireList, type AgentOrder } from '@/features/wishes/api'
 import { answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, openPhone, outside, phoneOf, seen, signIn, tap, useApp } from './app'
 
@@ -114,7 +115,13 @@ test('who has paid for a prescription drug is asked who takes it, and where to f
   await arrivesAt(customer, '处方信息')
   await openPage(customer, 'pages/online-shop/patient/order/list?tabIndex=2')
   const waiting = wishesOn(customer).filter({ hasText: '阿卡波糖' })
-  for (const text of ['待提取', /门店自提.*澄禾大药房/]) await waiting.getByText(text).waitFor()
+  // Nobody comes for drugs that the pharmacy may not hand over yet.
+  for (const text of ['待备货', /门店自提.*澄禾大药房/]) await waiting.getByText(text).waitFor()
+  const { records } = await ask(customer, queryOrderListOfUser, { dealState: 'WAIT_SHIP', current: 1, size: 10 })
+  const [{ id: reserveOrderId }] = records!.filter(({ drugName }) => drugName === '阿卡波糖片')
+  const taker = { username: '王秀兰', idCard: '11010119680412002X', contactPhone: '13800000001', diagnosis: '2型糖尿病' }
+  await ask(customer, makeUpOrderPrescription, { reserveOrderId, ...taker, cloudImgAttachmentROList: [] })
+  await waiting.getByText('待提取').waitFor()
 })
 
 test('the card of an order that is paid outside the app leads both sides to their next step', async () => {

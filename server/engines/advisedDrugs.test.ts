@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { doctorStepsOf, endedBy, lacksUser, refundOf, stateOf, stepsOf } from '@/features/advisedDrugs/orderSteps'
-import { payMethods, type DrugAdviceOrder } from '@/features/advisedDrugs/records'
+import { doctorStepsOf, endedBy, stateOf, stepsOf } from '@/features/advisedDrugs/orderSteps'
+import { adviceStates, lacksUser, payMethods, refundOf, type DrugAdviceOrder } from '@/features/advisedDrugs/records'
 import '../seeds/addresses'
 import '../seeds/doctors'
 import { personOf } from '../tables/people'
@@ -105,12 +105,12 @@ test('a drug that stops leaves an advice that nobody has paid, and comes back wi
 test('money comes back after the platform has agreed, and no drugs leave meanwhile', () => {
   book(byMail)
   expect(() => cancelAdvice(buyer, order)).toThrow('请选择理由')
-  expect([lacksUser(order), stateOf(order, '备货中').text]).toEqual([true, '备货中'])
+  expect([lacksUser(order), stateOf(order, adviceStates.DIAG_DRUG_ORDER_PAID).text]).toEqual([true, '备货中'])
   vi.mocked(sendCommand).mockClear()
   cancelAdvice(buyer, order, reason)
   expect(sendCommand).toHaveBeenCalledWith(doctor.id, 'CMD_ADVISED_DRUGS')
   // Nobody prepares it, and nobody has to tell who takes it.
-  expect([lacksUser(order), stateOf(order, '备货中').text]).toEqual([false, '退款中'])
+  expect([lacksUser(order), stateOf(order, adviceStates.DIAG_DRUG_ORDER_PAID).text]).toEqual([false, '退款中'])
   completeUser(order, drugUser)
   expect([refundOf(order), ...choices()]).toEqual(['退款中', '联系客服 用药建议', '联系客服', '同意退款 拒绝退款'])
   expect(() => cancelAdvice(buyer, order, reason)).toThrow('正在处理')

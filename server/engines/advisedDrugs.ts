@@ -6,8 +6,20 @@ import { costOf, sumOf } from '@/common/money'
 import { isDosed } from '@/common/usage'
 import type { DeliveryType } from '@/features/addresses/records'
 import { isStopped, type AdviceDrugLine } from '@/features/advice/records'
-import { lacksUser } from '@/features/advisedDrugs/orderSteps'
-import { payMethods, type DrugAdviceOrder, type ExpressParcel, type PayMethod, type PickupPresc } from '@/features/advisedDrugs/records'
+import {
+  isClosed,
+  isOpen,
+  isPrepared,
+  isRefundable,
+  isUnbooked,
+  isValid,
+  lacksUser,
+  payMethods,
+  type DrugAdviceOrder,
+  type ExpressParcel,
+  type PayMethod,
+  type PickupPresc,
+} from '@/features/advisedDrugs/records'
 import { consultDoctorOf } from '../tables/doctors'
 import type { ShelfDrug } from '../tables/drugs'
 import { newId } from '../tables/ids'
@@ -53,9 +65,9 @@ export const advisedDrugs = new OrderKind(
   },
   {
     book: { by: ['buyer'], from: ['DIAG_DRUG_ORDER_SUBMIT'], to: 'DIAG_DRUG_ORDER_PAID' },
-    tellUser: { by: ['buyer'], from: ['DIAG_DRUG_ORDER_SUBMIT', 'DIAG_DRUG_ORDER_PAID', 'DIAG_DRUG_ORDER_PROCESSING'] },
-    changeShop: { by: ['buyer'], from: ['DIAG_DRUG_ORDER_SUBMIT', 'DIAG_DRUG_ORDER_PAID'] },
-    cancel: { by: ['buyer', 'doctor'], from: ['DIAG_DRUG_ORDER_SUBMIT', 'DIAG_DRUG_ORDER_PAID'], to: 'DIAG_DRUG_ORDER_CLOSE' },
+    tellUser: { by: ['buyer'], from: isOpen.states },
+    changeShop: { by: ['buyer'], from: isRefundable.states },
+    cancel: { by: ['buyer', 'doctor'], from: isRefundable.states, to: 'DIAG_DRUG_ORDER_CLOSE' },
     send: { from: ['DIAG_DRUG_ORDER_PAID'], to: 'DIAG_DRUG_ORDER_PROCESSING' },
     receive: { by: ['buyer'], from: ['DIAG_DRUG_ORDER_PROCESSING'], to: 'DIAG_DRUG_ORDER_FINISH' },
     handOver: { from: ['DIAG_DRUG_ORDER_PAID'], to: 'DIAG_DRUG_ORDER_FINISH' },
@@ -185,7 +197,7 @@ function recount(order: DrugAdviceOrder) {
 
 /** Books the advised drugs, or books them anew until they are paid. Answers the payment to make, where it is paid in WeChat. */
 export function bookAdvice(caller: Person, order: DrugAdviceOrder, booking: Booking) {
-  if (order.orderStatus !== 'DIAG_DRUG_ORDER_SUBMIT') refuse('预约单状态已变更，请刷新后重试')
+  if (!isUnbooked(order)) refuse('预约单状态已变更，请刷新后重试')
   if (!soldOf(order).length) refuse('药品已停用，请联系医生调整用药')
   const { deliveryType, payMethod, addressId } = booking
   Object.assign(order, placeOf(caller, order, booking), { deliveryType, payMethod, addressId })
@@ -221,8 +233,7 @@ function pay(order: DrugAdviceOrder) {
 /** The prescriptions with which patients fetch their drugs, by `prescId`. */
 const pickups = new Map<string, PickupPresc>()
 /** The code is there once the drugs are booked, and paid where they are paid online. */
-export const pickupOf = ({ prescId = '', orderStatus }: DrugAdviceOrder): PickupPresc =>
-  pickups.get(prescId) ?? { prescStatus: orderStatus === 'DIAG_DRUG_ORDER_CLOSE' ? 'CANCEL' : 'INIT', prescExtractCode: '' }
+export const pickupOf = (order: DrugAdviceOrder): PickupPresc => pickups.get(order.prescId ?? '') ?? { prescStatus: isClosed(order) ? 'CANCEL' : 'INIT', prescExtractCode: '' }
 
 /** No shop hands anything over for the code any more. */
 function endPickup({ prescId = '' }: DrugAdviceOrder) {
@@ -241,7 +252,7 @@ function prepare(order: DrugAdviceOrder) {
 /** While no shop has begun to hand the drugs over, another one may do it. */
 export function changeShop(order: DrugAdviceOrder, shopId: string) {
   advisedDrugs.take('changeShop', order)
-  if (order.deliveryType !== 'SELF_RAISE' || pickupOf(order).prescStatus !== 'INIT') refuse('预约单已由门店处理，不能更换门店')
+  if (order.deliveryType !== 'SELF_RAISE' || !isValid(pickupOf(order))) refuse('预约单已由门店处理，不能更换门店')
   order.wantShopBeanResp = shopWithDrugs(order, shopId)
   order.addressId = shopId
 }
@@ -266,7 +277,7 @@ export function completeUser(order: DrugAdviceOrder, { idCard = '', ...user }: D
 followHealth(concerns => {
   for (const order of advisedDrugs.all) {
     const human = { id: order.ihospUserPatientId, idCard: order.idCard }
-    if (!concerns(human) || ['DIAG_DRUG_ORDER_FINISH', 'DIAG_DRUG_ORDER_CLOSE'].includes(order.orderStatus)) continue
+    if (!concerns(human) || !isOpen(order)) continue
     Object.assign(order, personHealth.write(knownBy(order.buyerUserId, human)))
     show(order)
   }
@@ -280,8 +291,8 @@ export function receive(order: DrugAdviceOrder) {
 
 /** Unpaid orders are closed at once; for paid ones the platform decides about the money. */
 export function cancelAdvice(caller: Person, order: DrugAdviceOrder, reason: Partial<Pick<DrugAdviceOrder, 'cancelReason' | 'cancelReasonRemark'>> = {}) {
-  if (!['DIAG_DRUG_ORDER_SUBMIT', 'DIAG_DRUG_ORDER_PAID'].includes(order.orderStatus)) refuse('预约单状态已变更，请刷新后重试')
-  if (order.orderStatus === 'DIAG_DRUG_ORDER_PAID' && order.buyerUserId !== caller.id) refuse('患者已预约，不能取消')
+  if (!isRefundable(order)) refuse('预约单状态已变更，请刷新后重试')
+  if (!isUnbooked(order) && order.buyerUserId !== caller.id) refuse('患者已预约，不能取消')
   if (order.applyCanncelStatus === 'INIT') refuse('退款申请正在处理')
   if (order.buyerUserId === caller.id && !reason.cancelReason) refuse('请选择理由')
   Object.assign(order, reason, { cancelUserId: caller.id })
@@ -300,7 +311,7 @@ function close(order: DrugAdviceOrder, why: string) {
 
 /** A buyer who leaves wants no drugs any more. What was paid goes back at once; what is on its way arrives. */
 export function leaveAdvisedDrugs({ id }: Person) {
-  for (const order of advisedDrugs.all.filter(({ buyerUserId, orderStatus }) => buyerUserId === id && /SUBMIT|PAID/.test(orderStatus))) {
+  for (const order of advisedDrugs.all.filter(order => order.buyerUserId === id && isRefundable(order))) {
     Object.assign(order, { cancelUserId: id, cancelReason: '患者已注销账号' })
     if (order.payStatus === 'PAY_SUCCESS') refund(order)
     else close(order, '患者已注销账号')
@@ -326,7 +337,7 @@ function dispatch(order: DrugAdviceOrder) {
 }
 
 function handOver(order: DrugAdviceOrder, pickup: PickupPresc) {
-  if (pickup.prescStatus === 'INIT') {
+  if (isValid(pickup)) {
     Object.assign(pickup, { prescStatus: 'EXTRACT', extractTime: timeStamp() })
     return show(order)
   }
@@ -355,15 +366,15 @@ function refund(order: DrugAdviceOrder) {
 
 advisedDrugs.watch({
   tell: order => `${personOf(order.buyerUserId)?.userName}　${order.diagnosisName}　${order.orderMoney}元　${order.id}`,
-  lacks: order => order.orderStatus === 'DIAG_DRUG_ORDER_PAID' && lacksUser(order) && '待完善信息',
+  lacks: order => isPrepared(order) && lacksUser(order) && '待完善信息',
   moves(order): Moves {
-    const { orderStatus, applyCanncelStatus, drawbackStatus, deliveryType } = order
+    const { applyCanncelStatus, drawbackStatus, deliveryType } = order
     if (drawbackStatus === 'DRAWBACK_INIT') return { 退款到账: () => refund(order) }
     if (applyCanncelStatus === 'INIT') return { 同意退款: () => grantRefund(order), 拒绝退款: () => refuseRefund(order) }
-    if (orderStatus !== 'DIAG_DRUG_ORDER_PAID') return {}
+    if (!isPrepared(order)) return {}
     if (deliveryType === 'DELIVERY_MAIL') return { 出库: () => dispatch(order) }
     const pickup = pickupOf(order)
-    return { [pickup.prescStatus === 'INIT' ? '门店备货' : '售出']: () => handOver(order, pickup) }
+    return { [isValid(pickup) ? '门店备货' : '售出']: () => handOver(order, pickup) }
   },
   deadlines: {
     DIAG_DRUG_ORDER_SUBMIT: { name: '预约超时', at: ({ orderPayExpTime }) => orderPayExpTime, then: order => close(order, '超时未预约，用药建议已失效') },
@@ -376,7 +387,7 @@ advisedDrugs.watch({
   },
 })
 
-const unbooked = () => advisedDrugs.all.filter(({ orderStatus }) => orderStatus === 'DIAG_DRUG_ORDER_SUBMIT')
+const unbooked = () => advisedDrugs.all.filter(isUnbooked)
 
 /** The chain stops selling a drug, or sells it again: whoever was advised it, and hasn't booked it yet, reads so and pays for what there is. */
 export function sell(drug: ShelfDrug, isSold: boolean) {

@@ -1,5 +1,6 @@
 import { $calcDate } from '@/common/dates'
 import type { ChatInfo, ChatMember } from '@/features/chat/records'
+import { isOpen } from '@/features/consultations/records'
 import type { ImConversation } from '@/features/messages/records'
 import type { ChatMessage, MessageBody } from '@/platform/chat/records'
 import { isSameTalk, nameOfTalk, talkOfOrder, type Talk } from '@/store/talks'
@@ -10,7 +11,7 @@ import { personOf, type Person, type ServerRole } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { send, tellOfReading } from '../wiring/push'
 import { escape } from '../wiring/sites'
-import { consultations, isOpen, treats, type StoredOrder } from './consultations/orders'
+import { consultations, treats, type StoredOrder } from './consultations/orders'
 
 // One store for every chat: the open chats, the conversation lists and the stored record of an order read from it.
 

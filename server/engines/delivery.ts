@@ -1,6 +1,6 @@
 import { timeStamp } from '@/common/dates'
 import { costOf, sumOf } from '@/common/money'
-import type { DeliveryOrderLine, ExchangeKind } from '@/features/delivery/records'
+import { isGivenUp, isOffered, isOnTheWay, isOpen, isPacked, type DeliveryOrderLine, type ExchangeKind } from '@/features/delivery/records'
 import { codesNeeded } from '@/features/delivery/traceCodes'
 import { exchanges, type Delivery, type Exchange } from '../tables/delivery'
 import { everybody, personOf, type Person } from '../tables/people'
@@ -35,8 +35,8 @@ export const deliveries = new OrderKind(
     change: { by: ['sender'], from: ['ORDER_WAIT_BUYER_CONFIRM_GOODS'] },
     refuse: { by: ['sender'], from: ['ORDER_WAIT_BUYER_CONFIRM_GOODS'], to: 'ORDER_TRADE_CLOSED' },
     sign: { by: ['sender'], from: ['ORDER_WAIT_BUYER_CONFIRM_GOODS'], to: 'ORDER_TRADE_FINISHED' },
-    handOver: { by: ['sender'], from: ['ORDER_WAIT_SELLER_SEND_GOODS', 'ORDER_WAIT_BUYER_CONFIRM_GOODS'] },
-    answer: { by: ['receiver'], from: ['ORDER_WAIT_SELLER_SEND_GOODS', 'ORDER_WAIT_BUYER_CONFIRM_GOODS'] },
+    handOver: { by: ['sender'], from: [...isPacked.states, ...isOnTheWay.states] },
+    answer: { by: ['receiver'], from: [...isPacked.states, ...isOnTheWay.states] },
     cancel: { from: ['ORDER_WAIT_DEAL', 'ORDER_WAIT_SELLER_SEND_GOODS'], to: 'ORDER_TRADE_CANCEL' },
   },
   show,
@@ -74,7 +74,7 @@ function move(step: Step, order: Delivery) {
 /** Takes a clerk's step. Until a colleague has answered, nobody moves what is handed over. */
 export function take(step: Step, clerk: Person, id: string) {
   const order = deliveryFor(clerk, id, step)
-  if (order.exchangeStatus && step !== 'trace' && step !== 'answer') refuse('订单正在转单，请等待对方处理')
+  if (isOffered(order) && step !== 'trace' && step !== 'answer') refuse('订单正在转单，请等待对方处理')
   move(step, order)
   return order
 }
@@ -91,7 +91,7 @@ const isOpened = ({ drugCnt }: DeliveryOrderLine) => !Number.isInteger(drugCnt)
 /** Whether a code names a package that went with another line. What nobody took is on the shelf again, and an opened package may serve two. */
 export const isUsed = (code: string, line: DeliveryOrderLine) =>
   deliveries.all
-    .filter(({ state }) => state !== 'ORDER_TRADE_CLOSED' && state !== 'ORDER_TRADE_CANCEL')
+    .filter(order => !isGivenUp(order))
     .flatMap(({ orderInfoDtlList }) => orderInfoDtlList ?? [])
     .some(
       other => other !== line && other.drugTracCodeList?.slice(0, codesNeeded(other)).includes(code) && !(isOpened(other) && isOpened(line) && other.drugName === line.drugName),
@@ -152,7 +152,7 @@ export function leaveDeliveries(clerk: Person) {
   const colleagues = others(clerksOf(clerk.shopId))
   for (const exchange of exchanges) if (!exchange.answer && isFor(clerk, exchange) && (exchange.inUserId || !colleagues.length)) settleExchange(exchange.order, clerk, false)
   const [heir] = colleagues.length ? colleagues : others(shops.flatMap(({ id }) => clerksOf(id)))
-  const open = deliveries.all.filter(({ senderId, state }) => senderId === clerk.id && !['ORDER_TRADE_FINISHED', 'ORDER_TRADE_CLOSED', 'ORDER_TRADE_CANCEL'].includes(state))
+  const open = deliveries.all.filter(order => order.senderId === clerk.id && isOpen(order))
   for (const order of heir ? open : []) {
     const offered = openExchangeOf(order)
     if (offered && isFor(heir, offered)) settleExchange(order, heir, true)

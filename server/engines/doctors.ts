@@ -1,3 +1,4 @@
+import { isSold } from '@/features/consultations/records'
 import type { ConsultDoctor } from '@/features/doctors/records'
 import { bindContact, unbindFollower } from '../tables/contacts'
 import { colleaguesOf, consultDoctorOf, doctorProfiles, expertTeams } from '../tables/doctors'
@@ -5,7 +6,7 @@ import { personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { boardsOf } from './boards'
 import { conversationsOf } from './chats'
-import { consultations, isSold, soldBy } from './consultations/orders'
+import { consultations, soldBy } from './consultations/orders'
 
 // Which doctors a patient has: by a scanned code, by a consultation, by following them. All ids are user ids.
 

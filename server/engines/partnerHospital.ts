@@ -2,8 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { timeStamp } from '@/common/dates'
 import { answerText, everything, type Health, questions } from '@/common/health'
 import { countText } from '@/common/usage'
-import { lacksPrescription } from '@/features/shopOrders/codes'
-import type { Diagnosis, OrderPrescription } from '@/features/shopOrders/records'
+import { isInShop, lacksPrescription, type Diagnosis, type OrderPrescription } from '@/features/shopOrders/records'
 import { refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { filled, flag, record } from '../wiring/fields'
@@ -12,7 +11,7 @@ import { escape, site } from '../wiring/sites'
 import { drugOf } from './catalogue'
 import { tellOfShop } from './customers'
 import { knownText, onPaper } from './health'
-import { inquiries, prescribe, shopOrders, tell, type StoredOrder } from './shopOrders'
+import { inquiries, nextOf, prescribe, shopOrders, type StoredOrder, tell } from './shopOrders'
 
 // The partner internet hospital, which prescribes the drugs of an order after an inquiry.
 
@@ -37,7 +36,7 @@ const PICTURE = '/partner/prescription'
 
 /** Answers the page where the hospital's doctor writes. */
 export function ask(order: StoredOrder, user: Omit<OrderPrescription, 'reserveOrderId'>, health: Health) {
-  if (String(order.divuduInquiryStatus) !== '0' || order.dealState !== 'WAIT_SHIP') refuse('该订单不需要问诊开方')
+  if (String(order.divuduInquiryStatus) !== '0' || !isInShop(order)) refuse('该订单不需要问诊开方')
   const secret = randomUUID()
   asked.set(secret, { order, user, health })
   order.divuduInquiryStatus = '1'
@@ -52,7 +51,7 @@ function decide(secret: string, prescribes: boolean) {
   if (prescribes) prescribe(order, user)
   order.divuduInquiryStatus = prescribes ? '5' : '99'
   tellOfShop(order.cloudUserId)
-  tell(order, prescribes ? '处方已开具，药房审核后为您发货' : '处方开具失败，请联系药师或申请退款')
+  tell(order, prescribes ? `处方已开具，${nextOf(order)}` : '处方开具失败，请联系药师或申请退款')
 }
 
 const secretOf = ({ id }: StoredOrder) => [...asked].find(([, { order }]) => order.id === id)?.[0]

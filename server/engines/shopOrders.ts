@@ -1,8 +1,25 @@
 import { addDays, formatDate, timeStamp } from '@/common/dates'
 import { cents, costOf, sumOf } from '@/common/money'
+import { isPickUp } from '@/common/orders'
 import type { MailAddress } from '@/features/addresses/records'
-import { isUnpaid, lacksPrescription, lacksUser, OTHER_REASON, reasonsFor, showCodes } from '@/features/shopOrders/codes'
-import type { OrderPrescription, OrderRow, Refund, RefundState, ReserveLine, ReserveOrder } from '@/features/shopOrders/records'
+import {
+  isGivenUp,
+  isInShop,
+  isReceived,
+  isSent,
+  isUnpaid,
+  lacksPrescription,
+  lacksUser,
+  OTHER_REASON,
+  reasonsFor,
+  showCodes,
+  type OrderPrescription,
+  type OrderRow,
+  type Refund,
+  type RefundState,
+  type ReserveLine,
+  type ReserveOrder,
+} from '@/features/shopOrders/records'
 import type { ShelfDrug } from '../tables/drugs'
 import { newId, numberFrom } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
@@ -54,10 +71,10 @@ export const shopOrders = new OrderKind(
   {
     pay: { from: ['WAIT_PAY'], to: 'WAIT_SHIP' },
     cancel: { by: ['buyer'], from: ['WAIT_PAY'], to: 'CANCELLED' },
-    askMoneyBack: { by: ['buyer'], from: ['WAIT_SHIP'], to: 'CANCELLED' },
+    askMoneyBack: { by: ['buyer'], from: isInShop.states, to: 'CANCELLED' },
     refuseMoney: { from: ['CANCELLED'], to: 'WAIT_SHIP' },
-    prescribe: { by: ['buyer', 'pharmacist'], from: ['WAIT_SHIP'] },
-    inquire: { by: ['buyer'], from: ['WAIT_SHIP'] },
+    prescribe: { by: ['buyer', 'pharmacist'], from: isInShop.states },
+    inquire: { by: ['buyer'], from: isInShop.states },
     send: { from: ['WAIT_SHIP', 'SHIPPED'], to: 'SHIPPED' },
     receive: { by: ['buyer'], from: ['SHIPPED'], to: 'FINISH' },
   },
@@ -82,6 +99,9 @@ export const tell = (order: StoredOrder, msgContent: string) => notify(order.clo
 const tellPharmacist = (order: StoredOrder, msgContent: string) =>
   order.pharmacistId && notify(order.pharmacistId, news(order, `${order.userName}：${msgContent}`, 'doctor/demand'))
 
+/** How the drugs reach their buyer, as soon as nothing else is lacking. */
+export const nextOf = (order: StoredOrder) => (isPickUp(order) ? '请到店取药' : '药房将为您发货')
+
 /** The buyer waits for an order, and so does the pharmacist who prepared it: both hear that nothing comes of it, but for whoever ended it. */
 function tellEnd(order: StoredOrder, msgContent: string, endedBy?: Person) {
   if (endedBy?.id !== order.cloudUserId) tell(order, msgContent)
@@ -92,11 +112,11 @@ function tellEnd(order: StoredOrder, msgContent: string, endedBy?: Person) {
 
 function showCode(order: StoredOrder): number | undefined {
   if (isUnpaid(order)) return order.payMethod === 'OFFLINE_PAYMENT' ? showCodes.payPharmacist : showCodes.pay
-  if (order.dealState === 'SHIPPED') return showCodes.shipped
+  if (isSent(order) && !isReceived(order)) return showCodes.shipped
   // After a refused refund the shop may still wait for its customer.
   if (lacksPrescription(order)) return showCodes.lacksPrescription
   if (order.refund) return showCodes.refund
-  if (order.dealState !== 'WAIT_SHIP' || order.dtlList.some(({ logisticsType }) => logisticsType)) return undefined
+  if (!isInShop(order) || order.dtlList.some(({ logisticsType }) => logisticsType)) return undefined
   return order.otcFlag ? showCodes.prescribed : showCodes.paid
 }
 
@@ -104,7 +124,7 @@ function showCode(order: StoredOrder): number | undefined {
 export function masterOf(order: StoredOrder): ReserveOrder {
   const { reserveOrderCode, pharmacistId, refund, prescription, held, paid, closed, closedFor, ...master } = order
   const code = showCode(order)
-  const remarks = order.dealState === 'CANCELLED' ? closedFor : order.remarks
+  const remarks = isGivenUp(order) ? closedFor : order.remarks
   const pharmacist = personOf(pharmacistId)
   return {
     ...master,
@@ -222,7 +242,7 @@ export function settle(order: StoredOrder) {
   shopOrders.take('pay', order)
   Object.assign(order, { payState: 'FINISH_PAYMENT', payOrderDate: timeStamp(), divuduInquiryStatus: order.otcFlag && inquiries.on ? '0' : '' })
   order.paid?.()
-  tell(order, order.otcFlag ? '支付成功，请完善用药人信息后审核发货' : '支付成功，药房正在备货')
+  tell(order, `支付成功，${order.otcFlag ? '请完善用药人信息，之后' : ''}${nextOf(order)}`)
 }
 
 export function receive(order: StoredOrder) {
@@ -290,7 +310,7 @@ function rejectRefund(order: StoredOrder) {
   moveRefund(order, 'REJECTED', reason)
   shopOrders.take('refuseMoney', order)
   tellPharmacist(order, `退款申请已被驳回：${reason}，订单继续`)
-  tell(order, `退款申请已被驳回：${reason}。${lacksUser(order, inquiries.on) ? '请完善用药人信息，以便发货' : '药房将继续为您发货'}`)
+  tell(order, `退款申请已被驳回：${reason}。${lacksUser(order, inquiries.on) ? '请完善用药人信息，之后' : ''}${nextOf(order)}`)
 }
 
 /** Whether the buyer has left, who would confirm the receipt. */
@@ -299,8 +319,8 @@ const isReceivedByNobody = ({ cloudUserId, dtlList }: StoredOrder) => !!personOf
 /** A buyer who leaves gets back at once what was paid for drugs that are still in the shop. */
 export function leaveShopOrders(buyer: Person) {
   for (const order of shopOrders.of(buyer, 'buyer')) {
-    if (['WAIT_PAY', 'WAIT_SHIP'].includes(order.dealState)) giveUp(buyer, order, OTHER_REASON, '用户已注销账号')
-    if (order.dealState === 'CANCELLED' && order.refund && order.refund.refundRequest.refundState !== 'SUCCESS') payBack(order)
+    if (isUnpaid(order) || isInShop(order)) giveUp(buyer, order, OTHER_REASON, '用户已注销账号')
+    if (isGivenUp(order) && order.refund && order.refund.refundRequest.refundState !== 'SUCCESS') payBack(order)
   }
 }
 
@@ -324,22 +344,22 @@ function send(order: StoredOrder, lines: ReserveLine[]) {
   const { address } = shopSeenFrom(order.shopId || 's1')
   const parcel = `SF${newId()}`
   for (const [place, line] of lines.entries()) {
-    const byShop = order.deliveryType === 'SELF_RAISE' || (place > 0 && place === lines.length - 1)
+    const byShop = isPickUp(order) || (place > 0 && place === lines.length - 1)
     Object.assign(line, { logisticsTime: timeStamp(), ...(byShop ? { logisticsType: '0', shopShipAddress: address } : { logisticsType: '1', courierNumber: parcel }) })
   }
   shopOrders.take('send', order)
-  tell(order, order.deliveryType === 'SELF_RAISE' ? '药品已交付' : '药品已发货，请留意收货')
+  tell(order, isPickUp(order) ? '药品已交付' : '药品已发货，请留意收货')
 }
 
 shopOrders.watch({
   tell: order => `${personOf(order.cloudUserId)?.userName}　${order.dtlList.map(({ drugName }) => drugName).join('、')}　${order.receipts}元　${order.reserveOrderCode}`,
-  lacks: order => (lacksPrescription(order) ? '待完善用药信息' : order.held && order.dealState === 'WAIT_SHIP' && '待药师销售确认'),
+  lacks: order => (lacksPrescription(order) ? '待完善用药信息' : order.held && isInShop(order) && '待药师销售确认'),
   moves(order): Moves {
     const state = order.refund?.refundRequest.refundState
     if (state === 'WAIT_AUDIT') return { 退款审核通过: () => grantRefund(order), 退款驳回: () => rejectRefund(order) }
     if (state === 'AUDITED' || state === 'FAIL') return { 退款到账: () => payBack(order), 退款失败: () => failToPayBack(order) }
     const waiting = order.dtlList.filter(({ logisticsType }) => !logisticsType)
-    if (!['WAIT_SHIP', 'SHIPPED'].includes(order.dealState) || !waiting.length) return {}
+    if (!(isInShop(order) || isSent(order)) || isReceived(order) || !waiting.length) return {}
     return { 发货: () => send(order, waiting), ...(waiting.length > 1 && { 先发一件: () => send(order, waiting.slice(0, 1)) }) }
   },
   deadlines: {

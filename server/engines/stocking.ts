@@ -2,8 +2,9 @@ import { timeStamp } from '@/common/dates'
 import { stockingHealth } from '@/common/health'
 import { ageToTell } from '@/common/identity'
 import { sumOf, yuan } from '@/common/money'
+import { isGivenUp, isOpen, isTaken } from '@/features/delivery/records'
 import type { NewStocking } from '@/features/stocking/api'
-import type { DataFrom, ListedDoctor, SellOrder, StockingDrugLine, StockingOrder } from '@/features/stocking/records'
+import { isNew, isWanted, type DataFrom, type ListedDoctor, type SellOrder, type StockingDrugLine, type StockingOrder } from '@/features/stocking/records'
 import type { Delivery } from '../tables/delivery'
 import { newId, numberFrom } from '../tables/ids'
 import { everybody, type Person } from '../tables/people'
@@ -31,9 +32,7 @@ export interface Stocking extends StockingOrder {
 }
 
 export const salesOf = ({ sellOrderIds }: Stocking) => deliveries.all.filter(({ id }) => sellOrderIds.includes(id))
-const isFinished = ({ state }: Delivery) => state === 'ORDER_TRADE_FINISHED'
-const isGivenUp = ({ state }: Delivery) => state === 'ORDER_TRADE_CLOSED' || state === 'ORDER_TRADE_CANCEL'
-const finishedSalesOf = (order: Stocking) => salesOf(order).filter(isFinished)
+const finishedSalesOf = (order: Stocking) => salesOf(order).filter(isTaken)
 
 /** A delivery as the sale of an order: it goes to the order's patient. */
 export const saleFor =
@@ -50,7 +49,7 @@ export const stockings = new OrderKind(
     maker: ({ factoryId }: Person, order: Stocking) => !!factoryId && order.factoryId === factoryId,
   },
   {
-    cancel: { by: ['doctor', 'creator', 'shop', 'maker'], from: ['INIT'], to: 'CANCEL' },
+    cancel: { by: ['doctor', 'creator', 'shop', 'maker'], from: isNew.states, to: 'CANCEL' },
     register: { by: ['shop'], from: ['INIT'], to: 'DEAL' },
     sell: { from: ['DEAL'], to: 'SELLED' },
     reopen: { from: ['DEAL'], to: 'INIT' },
@@ -59,11 +58,11 @@ export const stockings = new OrderKind(
 )
 stockings.watch({
   tell: ({ pickingOrderCode, patientName }) => `${pickingOrderCode}　${patientName}`,
-  moves: (order): Record<string, () => unknown> => (order.prescFlag === 'INIT' && order.sellFlag !== 'CANCEL' ? { 开方: () => (order.prescFlag = 'DEAL') } : {}),
+  moves: (order): Record<string, () => unknown> => (order.prescFlag === 'INIT' && isWanted(order) ? { 开方: () => (order.prescFlag = 'DEAL') } : {}),
   deadlines: {
     DEAL: {
       name: '配送结束',
-      at: order => (salesOf(order).every(sale => isFinished(sale) || isGivenUp(sale)) ? timeStamp() : undefined),
+      at: order => (salesOf(order).every(sale => !isOpen(sale)) ? timeStamp() : undefined),
       then(order) {
         if (finishedSalesOf(order).length) {
           stockings.take('sell', order)
@@ -215,7 +214,7 @@ export const cancelStocking = (caller: Person, id: string, cancelRemarks: string
 export function leaveStockings({ id, userName, idCard, mobilePhone }: Person) {
   // Only the telephone has proved whose account it is; anybody may write another's name and number into theirs.
   const isPatient = ({ patientIdcard, patientPhone, patientName }: Stocking) => patientPhone === mobilePhone && (idCard ? patientIdcard === idCard : patientName === userName)
-  for (const order of stockings.all.filter(({ sellFlag }) => sellFlag === 'INIT')) {
+  for (const order of stockings.all.filter(isNew)) {
     if (isPatient(order)) end(order, '患者已注销账号')
     else if (order.doctorId === id && order.prescFlag === 'INIT') end(order, '医生已停止服务')
   }

@@ -7,24 +7,33 @@ import type { ConnectState, PrescFrom, RequestType, StoredPresc } from '@/featur
 /** What a doctor prescribed is `reviewing` as long as any pharmacist may take it, and `taken` in the hands of one. The last six are for good. */
 export type Stage = 'waiting' | 'talking' | 'reviewing' | 'taken' | 'refused' | 'passed' | 'rejected' | 'finished' | 'withdrawn' | 'brokenOff' | 'declined'
 
-/** What the phones read of each stage: the task's state, and a pharmacist's verdict on the prescription. An end leaves the verdict as it was. */
-export const readings: Record<Stage, { connectState: ConnectState; pharmacistAuthStatus?: StoredPresc['pharmacistAuthStatus'] }> = {
-  waiting: { connectState: 'WAIT_CONNECT', pharmacistAuthStatus: '' },
-  talking: { connectState: 'SUCCESS', pharmacistAuthStatus: '' },
-  reviewing: { connectState: 'SUCCESS', pharmacistAuthStatus: '' },
-  taken: { connectState: 'SUCCESS', pharmacistAuthStatus: '' },
-  /** The doctor mends the prescription. */
-  refused: { connectState: 'SUCCESS', pharmacistAuthStatus: '0' },
-  passed: { connectState: 'FINISH', pharmacistAuthStatus: '1' },
-  /** Nobody mends what stands on paper. */
-  rejected: { connectState: 'FINISH', pharmacistAuthStatus: '0' },
-  finished: { connectState: 'FINISH', pharmacistAuthStatus: '' },
-  withdrawn: { connectState: 'REQUEST_CANCEL' },
-  brokenOff: { connectState: 'CONNECTED_OFF' },
-  declined: { connectState: 'SERVICE_CANCEL' },
+interface StageFacts {
+  /** What the phones read of it: the task's state, and a pharmacist's verdict on the prescription. An end leaves the verdict as it was. */
+  connectState: ConnectState
+  pharmacistAuthStatus?: StoredPresc['pharmacistAuthStatus']
+  isOpen: boolean
+  /** What a doctor prescribed lies with the pharmacists. */
+  isInReview: boolean
 }
 
-const OPEN: Stage[] = ['waiting', 'talking', 'reviewing', 'taken', 'refused']
+export const readings: Record<Stage, StageFacts> = {
+  waiting: { connectState: 'WAIT_CONNECT', pharmacistAuthStatus: '', isOpen: true, isInReview: false },
+  talking: { connectState: 'SUCCESS', pharmacistAuthStatus: '', isOpen: true, isInReview: false },
+  reviewing: { connectState: 'SUCCESS', pharmacistAuthStatus: '', isOpen: true, isInReview: true },
+  taken: { connectState: 'SUCCESS', pharmacistAuthStatus: '', isOpen: true, isInReview: true },
+  /** The doctor mends the prescription. */
+  refused: { connectState: 'SUCCESS', pharmacistAuthStatus: '0', isOpen: true, isInReview: false },
+  passed: { connectState: 'FINISH', pharmacistAuthStatus: '1', isOpen: false, isInReview: false },
+  /** Nobody mends what stands on paper. */
+  rejected: { connectState: 'FINISH', pharmacistAuthStatus: '0', isOpen: false, isInReview: false },
+  finished: { connectState: 'FINISH', pharmacistAuthStatus: '', isOpen: false, isInReview: false },
+  withdrawn: { connectState: 'REQUEST_CANCEL', isOpen: false, isInReview: false },
+  brokenOff: { connectState: 'CONNECTED_OFF', isOpen: false, isInReview: false },
+  declined: { connectState: 'SERVICE_CANCEL', isOpen: false, isInReview: false },
+}
+
+const stages = Object.keys(readings) as Stage[]
+const OPEN = stages.filter(stage => readings[stage].isOpen)
 export const isOpen = (stage: Stage) => OPEN.includes(stage)
 /** Somebody is at it: what ends it now breaks it off. */
 const BEGUN = OPEN.slice(1)
@@ -74,7 +83,7 @@ const byDoctor = {
   lapse: { from: ['waiting'], to: 'declined', news: { shop: codes.patient_doctorOffline } },
 } satisfies Steps
 
-const IN_REVIEW: Stage[] = ['reviewing', 'taken']
+const IN_REVIEW = stages.filter(stage => readings[stage].isInReview)
 
 /** What a doctor prescribes counts once a pharmacist has passed it. */
 const reviewed = {

@@ -3,7 +3,7 @@ import { type Health, prescHealth, taskHealth, together } from '@/common/health'
 import { MessageType as codes, type PushContent } from '@/common/push'
 import { ALREADY_TALKING, ALREADY_WAITING, TAKEN_OVER, UNKNOWN_TASK } from '@/features/counter/api'
 import type { ConsultPatient, RemoteConsultTask } from '@/features/counter/records'
-import { faultOf, MOST_DRUGS, TOO_MANY_DRUGS, type PrescFile, type RemotePresc, type StoredPresc } from '@/features/prescription/records'
+import { faultOf, isDone, isTalking, MOST_DRUGS, TOO_MANY_DRUGS, type PrescFile, type RemotePresc, type StoredPresc } from '@/features/prescription/records'
 import { newId } from '../tables/ids'
 import { everybody, personOf, type Person } from '../tables/people'
 import { shops } from '../tables/shops'
@@ -64,7 +64,7 @@ export const prescFromOf = (task: Task) => kindOf(task).prescFrom
 
 /** Whether the shop holds the prescription already, and asks a pharmacist alone. */
 export const isForPharmacist = (task: Task) => kindOf(task).asks === 'pharmacist'
-const isInReview = (task: Task) => (isForPharmacist(task) ? isOpen(task.stage) : ['reviewing', 'taken'].includes(task.stage))
+const isInReview = (task: Task) => (isForPharmacist(task) ? isOpen(task.stage) : readings[task.stage].isInReview)
 
 /** The task of a prescription: a partner's may have been reviewed in vain before. */
 export const newestTaskOf = (prescId: string) => allTasks().findLast(task => task.prescId === prescId) ?? refuse('处方不存在')
@@ -441,7 +441,7 @@ export function changeDoctor(caller: Person, id: string, doctorId: string) {
 
 export function rate(caller: Person, id: string, who: Duty, appraise: number) {
   const task = taskAs('requestCloudUserId', id, caller.id)
-  if (task.connectState !== 'FINISH') refuse('问诊还未结束')
+  if (!isDone(task.connectState)) refuse('问诊还未结束')
   task.ratings[who] = appraise
 }
 
@@ -611,7 +611,7 @@ export function review(caller: Person, id: string, { passed, reason = '', files 
 /** Whether this person belongs into a video room: the shop's user and whom they asked, as long as they talk. */
 export const mayEnterRoom = (userId: string, roomId: number) =>
   allTasks().some(
-    task => task.videoRoomId === roomId && task.connectState === 'SUCCESS' && [task.requestCloudUserId, isForPharmacist(task) ? task.pharmacistId : task.doctorId].includes(userId),
+    task => task.videoRoomId === roomId && isTalking(task.connectState) && [task.requestCloudUserId, isForPharmacist(task) ? task.pharmacistId : task.doctorId].includes(userId),
   )
 
 export const doctorName = (task: Task) => personOf(task.doctorId)?.userName ?? ''

@@ -1,8 +1,8 @@
 import { timeStamp } from '@/common/dates'
-import { OTHER_REASON } from '@/features/shopOrders/codes'
 import type { WishDrugLine } from '@/features/shop/records'
+import { isInShop, isPayable, OTHER_REASON } from '@/features/shopOrders/records'
 import type { PreparedOrder } from '@/features/wishes/api'
-import { isSale, objectionToAnswer, type ResponseState, type WishOrder, type WishState } from '@/features/wishes/records'
+import { isNew, isSale, isUnpaid, isUnsold, objectionToAnswer, type ResponseState, type WishOrder, type WishState } from '@/features/wishes/records'
 import { newId, numberFrom } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
@@ -28,12 +28,12 @@ export const wishes = new OrderKind(
     pharmacist: (person: Person, { dealUserId, cloudUserId }: StoredWish) => cloudUserId !== person.id && (dealUserId === person.id || answerersOf(cloudUserId).includes(person)),
   },
   {
-    cancel: { by: ['customer'], from: ['NORMAL'], to: 'CANCELLED' },
-    answer: { by: ['pharmacist'], from: ['NORMAL'], to: 'FINISH' },
-    offer: { by: ['pharmacist'], from: ['NORMAL'], to: 'WAIT_PAY' },
+    cancel: { by: ['customer'], from: isNew.states, to: 'CANCELLED' },
+    answer: { by: ['pharmacist'], from: isNew.states, to: 'FINISH' },
+    offer: { by: ['pharmacist'], from: isNew.states, to: 'WAIT_PAY' },
     pay: { from: ['WAIT_PAY'], to: 'FINISH' },
     payAhead: { from: ['WAIT_PAY'], to: 'WAIT_CONFIRM' },
-    giveUp: { from: ['WAIT_PAY', 'WAIT_CONFIRM'], to: 'CANCELLED' },
+    giveUp: { from: [...isUnpaid.states, ...isUnsold.states], to: 'CANCELLED' },
     sell: { by: ['pharmacist'], from: ['WAIT_CONFIRM'], to: 'FINISH' },
   },
   ({ cloudUserId, dealUserId }) => tellOfShop(cloudUserId, dealUserId, ...answerersOf(cloudUserId).map(({ id }) => id)),
@@ -47,12 +47,12 @@ export const wishOf = ({ order, ...wish }: StoredWish): WishOrder => ({
 })
 
 /** Answered wishes stay in the list of the answered ones, whatever becomes of them; a wish taken back stands nowhere. */
-const isIn = (state: WishState) => (wish: StoredWish) => (state === 'NORMAL' ? wish.dealState === 'NORMAL' : !!wish.responseDate)
+const isIn = (dealState: WishState) => (wish: StoredWish) => (isNew({ dealState }) ? isNew(wish) : !!wish.responseDate)
 
 export const wishesOf = (customer: Person, state: WishState) => wishes.of(customer, 'customer').filter(isIn(state))
 /** What waits for an answer stands with all who may give it, and what was answered with whoever did. */
 export const inboxOf = (pharmacist: Person, state: WishState) =>
-  wishes.of(pharmacist, 'pharmacist').filter(wish => isIn(state)(wish) && (state === 'NORMAL' || hasAnswered(pharmacist, wish)))
+  wishes.of(pharmacist, 'pharmacist').filter(wish => isIn(state)(wish) && (isNew(wish) || hasAnswered(pharmacist, wish)))
 /** How many wishes a pharmacist has answered. */
 export const countServedBy = (pharmacistId: string) => wishes.all.filter(({ dealUserId, responseDate }) => dealUserId === pharmacistId && responseDate).length
 
@@ -97,15 +97,15 @@ export const takeBack = (customer: Person, id: string) => wishes.take('cancel', 
 /** Nobody answers a customer who has left, or sells what was kept for them. */
 export function leaveWishes(customer: Person) {
   for (const wish of wishes.of(customer, 'customer')) {
-    if (wish.dealState === 'NORMAL') wishes.take('cancel', wish)
-    if (wish.dealState === 'WAIT_CONFIRM') wishes.take('giveUp', wish)
+    if (isNew(wish)) wishes.take('cancel', wish)
+    if (isUnsold(wish)) wishes.take('giveUp', wish)
   }
 }
 
 /** The order that a pharmacist prepared for a customer, as long as it can be changed. */
 function preparedOrder(customer: Person, id: string) {
   const { order } = wishes.of(customer, 'customer').find(({ order }) => order?.id === id) ?? refuse('订单不存在')
-  if (order!.dealState !== 'WAIT_PAY') refuse('订单状态已变更，请刷新后重试')
+  if (!isPayable(order!)) refuse('订单状态已变更，请刷新后重试')
   return order!
 }
 
@@ -210,7 +210,7 @@ export function finish(pharmacist: Person, id: string, sells: boolean, words: Pa
   const { order } = wish
   if (!order?.held) return refuse('愿望单状态已变更，请刷新后重试')
   // The customer may have asked for the money back meanwhile.
-  const isWanted = order.dealState === 'WAIT_SHIP'
+  const isWanted = isInShop(order)
   if (sells && !isWanted) refuse('用户已申请退款，不能销售')
   if (!sells && isWanted) giveUp(pharmacist, order, OTHER_REASON, words.responseDesc || '药师确认用户不需要')
   order.held = false

@@ -1,6 +1,6 @@
 import { toDate } from '@/common/dates'
 import * as api from '@/features/consultations/api'
-import { openReasons } from '@/features/consultations/records'
+import { isUnpaid, openReasons } from '@/features/consultations/records'
 import { chatOf, openOrdersIn, readBy } from '../engines/chats'
 import { orderChecks, sheetFor, sheetsOf } from '../engines/consultations/checks'
 import { lastComplaintOf, markRead, recordFor, recordsOf, reports, summariesOf } from '../engines/consultations/healthRecords'
@@ -16,7 +16,7 @@ import { labelOf } from './dictionaries'
 
 answer(api.getOrderInfo, { id: text }, ({ id }, caller) => {
   const order = consultations.find(caller, id)
-  const payCountdown = order.orderStatus === 'ORDER_SUBMIT' && order.orderSvcExpTime ? toDate(order.orderSvcExpTime).getTime() - Date.now() : undefined
+  const payCountdown = isUnpaid(order) && order.orderSvcExpTime ? toDate(order.orderSvcExpTime).getTime() - Date.now() : undefined
   return { ...readBy(caller.id, readableBy(caller, order)), payCountdown }
 })
 answer(api.addIhospSvcOrder, { doctorSrvId: filled, userPatientId: filled, patientSaid: text, recordList: reports }, (application, caller) => placeOrder(caller, application))

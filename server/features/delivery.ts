@@ -3,6 +3,7 @@ import { isIdCardForm } from '@/common/identity'
 import { objectionTo, ranges } from '@/common/numbers'
 import { getSenderOrderSumByUserId } from '@/features/account/api'
 import * as api from '@/features/delivery/api'
+import { isOpen } from '@/features/delivery/records'
 import { codesNeeded, NO_CODE } from '@/features/delivery/traceCodes'
 import { answerExchange, clerksOf, deliveries, deliveryFor, exchangeRow, exchangesOf, handOver, isUsed, lineOf, setLines, stepsOf, take } from '../engines/delivery'
 import { prescribingHospitals } from '../tables/delivery'
@@ -11,15 +12,13 @@ import { answer, pageOf, refuse } from '../wiring/answer'
 import { amount, filled, flag, idNumber, listOf, oneOf, optional, paging, suited, text } from '../wiring/fields'
 import { filePath } from '../wiring/files'
 
-const openStates = ['ORDER_WAIT_DEAL', 'ORDER_WAIT_SELLER_SEND_GOODS', 'ORDER_WAIT_BUYER_CONFIRM_GOODS']
-
 answer(api.queryDrugOrderListBySender, { hisFlag: text, state: text, keyword: text, ...paging }, ({ hisFlag, state, keyword, ...query }, clerk) => {
   const found = deliveries
     .of(clerk, 'sender')
     .filter(
       order =>
         (!state || order.state === state) &&
-        (!hisFlag || openStates.includes(order.state) === (hisFlag === '0')) &&
+        (!hisFlag || isOpen(order) === (hisFlag === '0')) &&
         [order.id, order.patientName, order.telephone].some(text => text.includes(keyword)),
     )
   return pageOf(found, query)

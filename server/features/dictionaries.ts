@@ -1,4 +1,8 @@
 import type { DictItem } from '@/common/records'
+import { adviceStates } from '@/features/advisedDrugs/records'
+import { consultStates } from '@/features/consultations/records'
+import { deliveryStates } from '@/features/delivery/records'
+import { wishStates } from '@/features/wishes/records'
 import { getArgConfig, getByKey, queryDictList } from '@/store/api'
 import { inquiries } from '../engines/shopOrders'
 import { answerAnyone } from '../wiring/answer'
@@ -6,6 +10,9 @@ import { oneOf, text } from '../wiring/fields'
 import { certificatePinFor } from './seal'
 
 const items = (entries: Record<string, string>): DictItem[] => Object.entries(entries).map(([value, label]) => ({ value, label }))
+
+/** The words of a table of states. */
+const words = (states: Record<string, { text: string }>) => Object.entries(states).map(([value, { text: label }]): DictItem => ({ value, label }))
 
 const people = {
   sex: items({ 1: '男', 2: '女' }),
@@ -43,13 +50,7 @@ const doctors = {
 }
 
 const consultations = {
-  IHOSP_ORDER_STATUS: items({
-    ORDER_SUBMIT: '待付款',
-    ORDER_PAID: '待接诊',
-    ORDER_PROCESSING: '进行中',
-    ORDER_FINISH: '已完成',
-    ORDER_CLOSE: '已取消',
-  }),
+  IHOSP_ORDER_STATUS: words(consultStates),
   IHOSP_PAY_STATUS: items({ WAIT_PAY: '待支付', PAY_SUCCESS: '支付成功' }),
   BUYER_CANCEL_REASON: items({
     BUYER_CANCEL_01: '不想咨询了',
@@ -155,13 +156,7 @@ const plans = {
 }
 
 const reservations = {
-  DIAG_DRUG_ORDER_STATUS: items({
-    DIAG_DRUG_ORDER_SUBMIT: '待预约',
-    DIAG_DRUG_ORDER_PAID: '备货中',
-    DIAG_DRUG_ORDER_PROCESSING: '已出库',
-    DIAG_DRUG_ORDER_FINISH: '已完成',
-    DIAG_DRUG_ORDER_CLOSE: '已取消',
-  }),
+  DIAG_DRUG_ORDER_STATUS: words(adviceStates),
   DIAG_DRUG_BUYER_CANCEL_REASON: items({
     DIAG_DRUG_BUYER_CANCEL_REASON_01: '不想要了',
     DIAG_DRUG_BUYER_CANCEL_REASON_02: '药品或数量有误',
@@ -184,7 +179,7 @@ const shopOrders = {
 
 const wishes = {
   REQ_SOURCE_FROM: items({ APP: '手机应用', AGENT_ORDER: '药师代下单' }),
-  REQ_DEAL_STATE: items({ NORMAL: '未响应', WAIT_CONFIRM: '待销售确认', WAIT_PAY: '待支付', FINISH: '已响应', CANCELLED: '已取消' }),
+  REQ_DEAL_STATE: words(wishStates),
   REQ_DEAL_STATE_CANCEL_DESC: items({ USER_CANCEL: '用户取消', PHARMACIST_CANCEL: '药师取消', PAY_TIMEOUT: '超时未支付' }),
   RESPONSE_STATE: items({ COMMON_SALE: '立即销售', DELAY_SALE: '延迟销售', OUT_OF_STOCK: '暂时缺货', NOT_NEEDED: '用户不需要', NO_CONTACT: '联系不上用户' }),
 }
@@ -192,14 +187,7 @@ const wishes = {
 const delivery = {
   EXPRESS_COMPANY: items({ SF: '顺丰快递', EMS: '邮政快递', JD: '京东快递', SHOP_DELIVERY: '门店配送' }),
   SF_SEND_ORDER_STATUS: items({ 1: '已下单', 2: '已取件', 3: '运输中', 4: '派送中', 5: '已签收', 6: '异常件' }),
-  dtp_order_state: items({
-    ORDER_WAIT_DEAL: '待处理',
-    ORDER_WAIT_SELLER_SEND_GOODS: '待发货',
-    ORDER_WAIT_BUYER_CONFIRM_GOODS: '待收货',
-    ORDER_TRADE_FINISHED: '已完成',
-    ORDER_TRADE_CLOSED: '已关闭',
-    ORDER_TRADE_CANCEL: '已取消',
-  }),
+  dtp_order_state: words(deliveryStates),
   ORDER_STATUS: items({ 1: '销售', 2: '退货' }),
 }
 

@@ -1,15 +1,12 @@
-import type { OrderState, Tone } from '@/common/orders'
+import type { OrderState } from '@/common/orders'
 import type { Group } from '@/store/dict'
 import { useDict } from './useDict'
 
-/** What a dictionary calls a state. One that it lacks is unknown, whatever its code may look like. */
-export function useStateText(...dictionary: Parameters<typeof useDict>) {
-  const { label, known } = useDict(...dictionary)
-  return (status?: string) => label(status) || (known.value ? '状态未知' : '')
-}
-
-/** How orders of a kind stand: in the words of a dictionary, and the tones of the kind's table. */
-export function useOrderState<Status extends string>(dictionary: Parameters<typeof useDict>[0], tones: Record<Status, Tone>, group?: Group) {
-  const textOf = useStateText(dictionary, group)
-  return (status: Status): OrderState => ({ text: textOf(status), tone: tones[status] ?? 'over' })
+/** How orders of a kind stand: in the words of a dictionary, and as the kind's table has it. A state that both lack is unknown, whatever its code may look like. */
+export function useOrderState<Status extends string>(dictionary: Parameters<typeof useDict>[0], table: Record<Status, OrderState>, group?: Group) {
+  const { label, known } = useDict(dictionary, group)
+  return (status?: Status): OrderState => {
+    const { text, tone }: OrderState = table[status!] ?? { text: known.value ? '状态未知' : '', tone: 'over' }
+    return { text: label(status) || text, tone }
+  }
 }

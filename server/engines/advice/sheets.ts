@@ -1,9 +1,8 @@
 import { ageToTell } from '@/common/identity'
 import { sumOf, yuan } from '@/common/money'
-import type { Flag } from '@/common/records'
 import { isStopped, nameOf, termsOf, type ConsultDrugAdvice } from '@/features/advice/records'
-import type { AdviceOrderStatus, DrugAdviceOrder } from '@/features/advisedDrugs/records'
-import { authorIn } from '@/features/consultations/records'
+import { isBooked, isPrepared, isReceived, isUnbooked, type DrugAdviceOrder } from '@/features/advisedDrugs/records'
+import { authorIn, isOpen } from '@/features/consultations/records'
 import type { MessageBody } from '@/platform/chat/records'
 import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
@@ -12,8 +11,9 @@ import { refuse } from '../../wiring/answer'
 import { adviceLine, adviceOrderFor, advisedDrugs, issueAdvice, type AdvisedDrug } from '../advisedDrugs'
 import { drugOf } from '../catalogue'
 import { openGroup, renewalOf } from '../chats'
-import { actsFor, addConsultOrder, consultations, isOpen, refuseNoDoctor, runningOrderOf, treats } from '../consultations/orders'
+import { actsFor, addConsultOrder, consultations, refuseNoDoctor, runningOrderOf, treats } from '../consultations/orders'
 import { handOver } from '../consultations/steps'
+import { flagOf } from '../marks'
 import { advisable, ownPerson } from '../persons'
 import { doctorDrug, statusOf } from './drugs'
 
@@ -32,12 +32,12 @@ interface StoredAdvice extends ConsultDrugAdvice {
 export const drugAdvice: StoredAdvice[] = []
 
 /** While its drugs wait to be booked, and once nothing comes of them, no pharmacy is busy with an advice. */
-const sellFlags: Partial<Record<AdviceOrderStatus, Flag>> = { DIAG_DRUG_ORDER_PAID: '0', DIAG_DRUG_ORDER_PROCESSING: '1', DIAG_DRUG_ORDER_FINISH: '1' }
+const sellFlagOf = (order: DrugAdviceOrder) => (isBooked(order) ? flagOf(!isPrepared(order)) : undefined)
 
 /** A sheet as its order stands now, or with the drugs that have stopped since a patient asked for them. */
 function current(sheet: StoredAdvice): StoredAdvice {
   const order = advisedDrugs.all.find(({ ihospOrderSvcDiagDrugId }) => ihospOrderSvcDiagDrugId === sheet.id)
-  if (order) return { ...sheet, dtlList: order.dtList, amountSum: order.amountSum, sellFlag: sellFlags[order.orderStatus] }
+  if (order) return { ...sheet, dtlList: order.dtList, amountSum: order.amountSum, sellFlag: sellFlagOf(order) }
   return { ...sheet, dtlList: sheet.dtlList.map(line => ({ ...line, status: statusOf(drugOf(line.drugId)) })) }
 }
 
@@ -114,7 +114,7 @@ const cardOf = ({ id: dataId, dtlList, amountSum, svcFee }: StoredAdvice, bussTi
 
 /** A doctor and an assistant may send the same advice in the same moment: the patient would book and take the drugs twice. */
 function refuseTwice({ lines }: Advice, isForSame: (order: DrugAdviceOrder) => boolean) {
-  const waits = advisedDrugs.all.some(order => order.orderStatus === 'DIAG_DRUG_ORDER_SUBMIT' && isForSame(order) && termsOf(order.dtList) === termsOf(lines))
+  const waits = advisedDrugs.all.some(order => isUnbooked(order) && isForSame(order) && termsOf(order.dtList) === termsOf(lines))
   if (waits) refuse('患者已有相同的用药建议待预约，无需重复开具')
 }
 
@@ -173,9 +173,7 @@ export interface WantedDrugs {
 
 /** The fee and the usage stay as the doctor had them, whatever a request says; how other drugs are taken stands in their leaflets. */
 function asBefore(caller: Person, doctorId: string, personId: string, { diagnosisName, lines }: WantedDrugs): Advice {
-  const finished = advisedDrugs
-    .of(caller, 'buyer')
-    .filter(order => order.orderStatus === 'DIAG_DRUG_ORDER_FINISH' && order.doctorId === doctorId && order.ihospUserPatientId === personId)
+  const finished = advisedDrugs.of(caller, 'buyer').filter(order => isReceived(order) && order.doctorId === doctorId && order.ihospUserPatientId === personId)
   const former = finished.find(order => order.diagnosisName === diagnosisName) ?? refuse('没有找到原来的用药建议')
   const advised = [former, ...finished].flatMap(({ dtList }) => dtList)
   const usageOf = (drugId: string) => advised.find(line => line.drugId === drugId) ?? doctorDrug(drugOf(drugId))

@@ -1,7 +1,20 @@
 import { addMinutes, timeStamp } from '@/common/dates'
 import { ageToTell } from '@/common/identity'
 import { sumOf } from '@/common/money'
-import { patientOf, type ConsultOrder, type ConsultOrderStatus, type TeamMember } from '@/features/consultations/records'
+import {
+  type ConsultOrder,
+  type ConsultOrderStatus,
+  isBegun,
+  isCancelled,
+  isOpen,
+  isOver,
+  isSold,
+  isTreated,
+  isUnpaid,
+  isWaiting,
+  patientOf,
+  type TeamMember,
+} from '@/features/consultations/records'
 import type { DoctorService } from '@/features/doctors/records'
 import type { UserPatient } from '@/features/persons/records'
 import { bindContact } from '../../tables/contacts'
@@ -17,11 +30,9 @@ import { OrderKind } from '../orders'
 
 // The patients' orders of the doctors' services. What comes with each step is in steps.ts.
 
-export type StoredOrder = ConsultOrder & { orderSvcDetail: NonNullable<ConsultOrder['orderSvcDetail']> }
+export { isOpen, isOver, isSold } from '@/features/consultations/records'
 
-const OPEN: ConsultOrderStatus[] = ['ORDER_PAID', 'ORDER_PROCESSING']
-export const isOpen = ({ orderStatus }: ConsultOrder) => OPEN.includes(orderStatus)
-export const isOver = ({ orderStatus }: ConsultOrder) => ['ORDER_FINISH', 'ORDER_CLOSE'].includes(orderStatus)
+export type StoredOrder = ConsultOrder & { orderSvcDetail: NonNullable<ConsultOrder['orderSvcDetail']> }
 
 /** Whether somebody acts for a doctor: the doctor, or an assistant. */
 export const actsFor = (person: Person, doctorId: string) => person.id === doctorId || !!person.assistantOf?.includes(doctorId)
@@ -46,17 +57,14 @@ export const consultations = new OrderKind(
   {
     begin: { from: ['ORDER_SUBMIT'], to: 'ORDER_PAID' },
     accept: { by: ['staff'], from: ['ORDER_PAID'], to: 'ORDER_PROCESSING' },
-    treat: { by: ['staff'], from: ['ORDER_PROCESSING'] },
+    treat: { by: ['staff'], from: isTreated.states },
     /** Also after the end: what a doctor was still writing then isn't lost. */
-    write: { by: ['staff'], from: ['ORDER_PROCESSING', 'ORDER_FINISH'] },
+    write: { by: ['staff'], from: isBegun.states },
     finish: { by: ['staff'], from: ['ORDER_PROCESSING'], to: 'ORDER_FINISH' },
-    cancel: { by: ['patient', 'staff'], from: ['ORDER_SUBMIT', 'ORDER_PAID'], to: 'ORDER_CLOSE' },
+    cancel: { by: ['patient', 'staff'], from: [...isUnpaid.states, ...isWaiting.states], to: 'ORDER_CLOSE' },
   },
   show,
 )
-
-/** Whether an order was paid for and not cancelled. */
-export const isSold = ({ orderStatus }: ConsultOrder) => !['ORDER_SUBMIT', 'ORDER_CLOSE'].includes(orderStatus)
 
 export const soldBy = (doctorId: string) => consultations.all.filter(order => order.orderSvcDetail.doctorId === doctorId && isSold(order))
 
@@ -66,7 +74,7 @@ export const hasTreated = (person: Person, order: StoredOrder) => treats(person,
 /** An order whose patient somebody treats now: the tools of a chat work on no other. */
 export function runningOrderOf(person: Person, orderId: string, task: string) {
   const order = consultations.find(person, orderId, 'treat')
-  return order.orderStatus === 'ORDER_PROCESSING' ? order : refuse(`问诊不在进行中，无法${task}`)
+  return isTreated(order) ? order : refuse(`问诊不在进行中，无法${task}`)
 }
 
 letRead((caller, concerns) => consultations.all.some(order => isOpen(order) && treats(caller, order) && concerns(patientOf(order))))
@@ -106,7 +114,7 @@ const teamOf = ({ id }: DoctorService) =>
 
 /** Whether a user's order of this service would be the first one. */
 export const isFirstOrder = ({ id }: DoctorService, userId?: string) =>
-  !consultations.all.some(({ buyerUserId, orderStatus, orderSvcDetail }) => buyerUserId === userId && orderSvcDetail.doctorSvcId === id && orderStatus !== 'ORDER_CLOSE')
+  !consultations.all.some(order => order.buyerUserId === userId && order.orderSvcDetail.doctorSvcId === id && !isCancelled(order))
 
 /** What a user pays for a service, in yuan. */
 function priceFor(service: DoctorService, userId: string) {
@@ -169,7 +177,7 @@ export function addConsultOrder({ buyerUserId, serviceId, patientId, patientSaid
     reductionMoney: sumOf(service.price, -realPayMoney),
     realPayMoney,
     // One that begins in a later state was paid at once.
-    ...(orderStatus !== 'ORDER_SUBMIT' && { payDate: timeStamp(created), orderPayId: realPayMoney ? `pay${newId()}` : undefined }),
+    ...(isSold({ orderStatus }) && { payDate: timeStamp(created), orderPayId: realPayMoney ? `pay${newId()}` : undefined }),
     buyerUserId,
     enterpriseId: '1',
     doctorName,
@@ -180,7 +188,7 @@ export function addConsultOrder({ buyerUserId, serviceId, patientId, patientSaid
     sex: patient.sex,
     age: patient.age,
     paHeadImgUrl: personOf(buyerUserId)!.headImgUrl,
-    orderSvcExpTime: orderStatus === 'ORDER_PROCESSING' ? timeStamp(addMinutes(created, service.svcValidLengthMs ?? 0)) : undefined,
+    orderSvcExpTime: isTreated({ orderStatus }) ? timeStamp(addMinutes(created, service.svcValidLengthMs ?? 0)) : undefined,
     orderSvcDetail: {
       doctorId: service.doctorId,
       ihospDoctorId: doctor.id,
@@ -197,6 +205,10 @@ export function addConsultOrder({ buyerUserId, serviceId, patientId, patientSaid
     },
     orderSvcDiagnosisResp: { patientSaid },
   }
-  if (isSold(order)) bindToDoctors(order, created)
-  return consultations.add(order, orderStatus !== 'ORDER_SUBMIT')
+  if (isSold(order)) {
+    bindToDoctors(order, created)
+    // What is sold at once counts like what is paid later: either may give its place back.
+    service.usedLimitNum = (service.usedLimitNum ?? 0) + 1
+  }
+  return consultations.add(order, !isUnpaid(order))
 }

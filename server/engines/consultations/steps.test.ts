@@ -119,3 +119,11 @@ test('a doctor who leaves ends what runs first, and whoever still waits gets the
   expect(place).toThrow('已停止服务')
   doctor.isClosed = false
 })
+
+test('an order that was sold at once gives back no more than its place', () => {
+  const sold = serviceOf('svc-2001-1').usedLimitNum!
+  const order = paidOrder()
+  expect(serviceOf('svc-2001-1').usedLimitNum).toBe(sold + 1)
+  cancelOrder(doctor, order, { cancelReason: '' }, '')
+  expect(serviceOf('svc-2001-1').usedLimitNum).toBe(sold)
+})

@@ -1,7 +1,7 @@
 import { addDays, timeStamp, toDate } from '@/common/dates'
 import { personHealth } from '@/common/health'
 import type { HealthRecordForm, PlacedOrder } from '@/features/consultations/api'
-import { patientOf, type CaseRecord, type HealthRecord, type SentReports } from '@/features/consultations/records'
+import { type CaseRecord, type HealthRecord, isBegun, isSold, isTreated, isUnpaid, patientOf, type SentReports } from '@/features/consultations/records'
 import type { DoctorService } from '@/features/doctors/records'
 import type { MessageBody } from '@/platform/chat/records'
 import { talkOfOrder } from '@/store/talks'
@@ -59,10 +59,9 @@ export function placeOrder(caller: Person, { doctorSrvId, userPatientId, patient
   if (service.showFlag !== '1') refuse('该服务已停用')
   if (service.sellOutFlag === '1') refuse('该服务已售罄')
   const own = consultations.of(caller, 'patient').filter(({ orderSvcDetail }) => orderSvcDetail.doctorSvcId === doctorSrvId)
-  if (own.some(order => order.orderSvcDetail.ihospUserPatientId === patientId && !['ORDER_FINISH', 'ORDER_CLOSE'].includes(order.orderStatus)))
-    refuse('您有未完成的同一服务订单，请勿重复提交')
+  if (own.some(order => order.orderSvcDetail.ihospUserPatientId === patientId && !isOver(order))) refuse('您有未完成的同一服务订单，请勿重复提交')
   // Each takes a place that others could pay for.
-  if (isLimited(service) && own.some(({ orderStatus }) => orderStatus === 'ORDER_SUBMIT')) refuse('您有待支付的同一服务订单，请先支付或取消，请勿重复提交')
+  if (isLimited(service) && own.some(isUnpaid)) refuse('您有待支付的同一服务订单，请先支付或取消，请勿重复提交')
 
   const order = addConsultOrder({ buyerUserId: caller.id, serviceId: doctorSrvId, patientId, patientSaid, orderStatus: 'ORDER_SUBMIT' })
   if (recordList.length) order.patientHrRecord = addHealthRecord({ ihospUserPatientId: patientId, orderId: order.id, patientSaid, recordList })
@@ -150,7 +149,7 @@ interface CancelReason {
 const refundOf = ({ realPayMoney }: StoredOrder) => (realPayMoney ? '，费用将原路退回' : '')
 
 function close(order: StoredOrder, reason: CancelReason) {
-  const wasPaid = order.orderStatus === 'ORDER_PAID'
+  const wasPaid = isSold(order)
   consultations.take('cancel', order)
   Object.assign(order, reason, !wasPaid && { realPayMoney: 0 })
   sell(order, -1)
@@ -191,7 +190,7 @@ function end(order: StoredOrder) {
 /** A patient who leaves gives up what runs; what hasn't begun is paid back. The doctor hears of both. */
 function leaveAsPatient(order: StoredOrder) {
   const why = '患者已注销账号'
-  if (order.orderStatus === 'ORDER_PROCESSING') {
+  if (isTreated(order)) {
     end(order)
     tell(order, `${why}，问诊已结束`, order.buyerUserId)
   } else if (close(order, { cancelReason: why })) tell(order, `${why}，订单已取消${refundOf(order)}`, order.buyerUserId)
@@ -201,7 +200,7 @@ function leaveAsPatient(order: StoredOrder) {
 export function leaveConsultations(person: Person) {
   const open = consultations.all.filter(order => !isOver(order))
   const own = open.filter(({ orderSvcDetail }) => orderSvcDetail.doctorId === person.id)
-  if (own.some(({ orderStatus }) => orderStatus === 'ORDER_PROCESSING')) refuse('您还有进行中的咨询，请先结束服务再注销账号')
+  if (own.some(isTreated)) refuse('您还有进行中的咨询，请先结束服务再注销账号')
   const why = '医生已停止服务'
   for (const order of own) cancelOrder(person, order, { cancelReason: why }, why)
   for (const order of open) if (order.buyerUserId === person.id) leaveAsPatient(order)
@@ -242,7 +241,7 @@ export function finishOrder(order: StoredOrder) {
 }
 
 export function writeCaseRecord(caller: Person, order: StoredOrder, words: Pick<CaseRecord, 'diagnosisName' | 'medicalHistory' | 'diagnosisDesc' | 'note'>, readVersion?: string) {
-  if (!['ORDER_PROCESSING', 'ORDER_FINISH'].includes(order.orderStatus)) refuse('接诊后才能填写病历')
+  if (!isBegun(order)) refuse('接诊后才能填写病历')
   const former = order.orderSvcDiagnosisResp
   const written = rewrite<CaseRecord>({ ...former, id: former?.id ?? `cr${newId()}` }, words, readVersion)
   // The same words once more, after a lost answer, are no news.

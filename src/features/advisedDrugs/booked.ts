@@ -12,18 +12,26 @@ export interface Booked {
 
 export const openAdviceOrder = (page: OwnPage, id: string) => page.replace('/pages/patientIM/drugRemind/detail', { id })
 
-export const payBooked = async (page: OwnPage, { orderId, payMstId = '' }: Booked) =>
-  payAndAsk(await payOrder({ id: payMstId, payWay: 'APP' }), id => page.replace('/pages/patientIM/pay/result', { type: 'drugRemind', orderId, payMstId: id }))
+export const payBooked = (page: OwnPage, { orderId, payMstId = '' }: Booked) =>
+  payAndAsk(
+    page,
+    () => payOrder({ id: payMstId, payWay: 'APP' }),
+    id => page.replace('/pages/patientIM/pay/result', { type: 'drugRemind', orderId, payMstId: id }),
+  )
 
-/** Leads on from an order that was just placed; it takes the place of its form. One that can't be paid yet waits there. */
+/** Leads on from an order that was just placed; it takes the place of its form. One that isn't paid yet waits there. */
 export async function leadOn(page: OwnPage, booked: Booked) {
   const { orderId, payMstId } = booked
   if (payMstId) {
-    return payBooked(page, booked).catch(async error => {
-      await page.replace('/pages/patientIM/drugRemind/submit', { id: orderId })
-      throw error
-    })
+    let isAsked = false
+    try {
+      isAsked = await payBooked(page, booked)
+    } finally {
+      if (!isAsked) await page.replace('/pages/patientIM/drugRemind/submit', { id: orderId })
+    }
+    return
   }
   $simpleToast('提交成功')
-  return (await confirm('预约单提交成功,点击确定查看详情', { title: '提示', cancelText: '返回' })) ? openAdviceOrder(page, orderId) : page.close()
+  const wantsOrder = !page.visible || (await confirm('预约单提交成功,点击确定查看详情', { title: '提示', cancelText: '返回' }))
+  return wantsOrder ? openAdviceOrder(page, orderId) : page.close()
 }

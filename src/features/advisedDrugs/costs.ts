@@ -1,6 +1,6 @@
 import { sumOf } from '@/common/money'
-import { isPaid, refundOf } from './orderSteps'
-import type { DrugAdviceOrder } from './records'
+import { isPaid } from './orderSteps'
+import { refundOf, type DrugAdviceOrder } from './records'
 
 /** What an order's total consists of. */
 export const costsOf = ({ amountSum, svcFee, expressAmount, deliveryType }: DrugAdviceOrder) => ({

@@ -1,8 +1,8 @@
 import { patientText } from '@/common/identity'
-import { isPickUp, openSteps, type OrderState, type StepRules, type Tone } from '@/common/orders'
+import { isPickUp, notReady, openSteps, type OrderState, type StepRules } from '@/common/orders'
 import { isSet } from '@/common/records'
 import { hasStopped } from '@/features/advice/records'
-import { payMethods, type AdviceOrderStatus, type DrugAdviceOrder, type PickupPresc } from './records'
+import { isBooked, isPrepared, isUnbooked, lacksUser, payMethods, pickupStates, refundOf, type AdviceOrderStatus, type DrugAdviceOrder, type PickupPresc } from './records'
 
 // How an order of advised drugs stands, and what can be done with it: one table for all pages that show orders.
 
@@ -10,30 +10,14 @@ export const isPaid = ({ payStatus, realPayMoney }: Pick<DrugAdviceOrder, 'paySt
 /** For whom it is: a family may have the same drugs twice, and a doctor two patients of one name. */
 export const takerOf = ({ userName: patientName, sex: patientSex, age: patientAge, idCard: patientIdcard }: DrugAdviceOrder) =>
   patientText({ patientName, patientSex, patientAge, patientIdcard })
-/** Nobody knows yet who takes the drugs: the pharmacy waits, unless the money goes back. */
-export const lacksUser = (order: DrugAdviceOrder) => !!order.ihospUserPatientId && !order.idCard && refundOf(order) !== '退款中'
 
-const tones: Record<AdviceOrderStatus, Tone> = {
-  DIAG_DRUG_ORDER_SUBMIT: 'due',
-  DIAG_DRUG_ORDER_PAID: 'running',
-  DIAG_DRUG_ORDER_PROCESSING: 'running',
-  DIAG_DRUG_ORDER_FINISH: 'done',
-  DIAG_DRUG_ORDER_CLOSE: 'over',
-}
-const pickupStates: Record<PickupPresc['prescStatus'], OrderState> = {
-  INIT: { text: '待提取', tone: 'due' },
-  EXTRACT: { text: '已提取', tone: 'running' },
-  SELLED: { text: '已完成', tone: 'done' },
-  CANCEL: { text: '已取消', tone: 'over' },
-}
-
-/** `label` is what the dictionary calls its status. What is fetched at a shop stands as its prescription does, where that is known. */
-export function stateOf(order: DrugAdviceOrder, label: string, pickup?: PickupPresc): OrderState {
+/** `usual` is how orders of its status stand. What is fetched at a shop stands as its prescription does, where that is known. */
+export function stateOf(order: DrugAdviceOrder, usual: OrderState, pickup?: PickupPresc): OrderState {
   const refund = refundOf(order)
   if (refund === '退款中' || refund === '退款成功') return { text: refund, tone: refund === '退款中' ? 'running' : 'over' }
+  if (isPrepared(order) && isPickUp(order) && lacksUser(order)) return notReady
   if (pickup) return pickupStates[pickup.prescStatus]
-  const isWaiting = order.orderStatus === 'DIAG_DRUG_ORDER_PAID' && isPickUp(order)
-  return isWaiting ? pickupStates.INIT : { text: label, tone: tones[order.orderStatus] ?? 'over' }
+  return isPrepared(order) && isPickUp(order) ? pickupStates.INIT : usual
 }
 
 /** The reason that comes with the patient's own words. */
@@ -53,20 +37,28 @@ type Rules = StepRules<DrugAdviceOrder, AdviceOrderStep>
 /** Nothing of it can be had any more. */
 export const isGone = ({ dtList }: DrugAdviceOrder) => !!dtList?.length && dtList.every(hasStopped)
 
-/** When it is to be booked and paid: "在2027-01-03 09:00:00前". */
-export const payTime = ({ orderPayExpTime }: Pick<DrugAdviceOrder, 'orderPayExpTime'> = {}) => (orderPayExpTime ? `在${orderPayExpTime}前` : '尽快')
+/** A payment in the app is open for it: paying is all that is left to do. */
+export const awaitsPayment = (order: DrugAdviceOrder) => isUnbooked(order) && !!order.orderPayId && Number(order.payMethod) === payMethods.online
+
+/** What its patient has to do next, and until when; nothing where that takes no time. Who pays at the shop pays when they fetch the drugs. */
+export function dueOf(order: DrugAdviceOrder) {
+  const { orderPayExpTime, orderPickExpTime, payMethod } = order
+  if (isUnbooked(order)) return isGone(order) ? '' : `请${orderPayExpTime ? `在${orderPayExpTime}前` : '尽快'}完成${awaitsPayment(order) ? '支付' : '预约'}，逾期自动取消`
+  if (!isPrepared(order) || !isPickUp(order) || refundOf(order) === '退款中') return ''
+  if (Number(payMethod) === payMethods.atShop) return `请${orderPickExpTime ? `在${orderPickExpTime}内` : '尽快'}完成取药，逾期自动取消`
+  return lacksUser(order) ? '' : '请尽快到店取药'
+}
 
 /** What it means for an advice that waits to be booked that some of its drugs have stopped, or all. */
 export function stopNoteOf(order: DrugAdviceOrder) {
-  if (order.orderStatus !== 'DIAG_DRUG_ORDER_SUBMIT' || !order.dtList?.some(hasStopped)) return ''
+  if (!isUnbooked(order) || !order.dtList?.some(hasStopped)) return ''
   return isGone(order) ? '药品已停用，不能预约，可由医生调整用药' : '已停用的药品不能预约，未计入合计，可由医生调整用药'
 }
 
 /** Where its patient goes on from an advice: to book the drugs, or to what was booked. */
 export function wayOn(order: DrugAdviceOrder) {
-  const { orderDrugFlag, orderStatus = 'DIAG_DRUG_ORDER_CLOSE' } = order
-  if (isSet(orderDrugFlag)) return isGone(order) ? undefined : ({ text: '预约药品', page: 'submit' } as const)
-  return /SUBMIT|CLOSE/.test(orderStatus) ? undefined : ({ text: '查看药品预约单', page: 'detail' } as const)
+  if (isSet(order.orderDrugFlag)) return isGone(order) ? undefined : ({ text: '预约药品', page: 'submit' } as const)
+  return isBooked(order) ? ({ text: '查看药品预约单', page: 'detail' } as const) : undefined
 }
 
 const isSent = (order: DrugAdviceOrder) => !isPickUp(order)
@@ -78,17 +70,20 @@ const canAskForMoney = (order: DrugAdviceOrder) => isPaid(order) && !asksForMone
 /** Where a patient sees an order: in the list, or on its own page. */
 export type OrderPlace = 'list' | 'page'
 
-const steps: Record<OrderPlace, Partial<Record<AdviceOrderStatus, Rules>>> = {
+const steps: Record<OrderPlace, Record<AdviceOrderStatus, Rules>> = {
   list: {
     DIAG_DRUG_ORDER_SUBMIT: { 取消: true, 用药建议: true, 去付款: order => !isGone(order) },
     DIAG_DRUG_ORDER_PAID: { 取消: isUnpaid, 取消并退款: canAskForMoney, 联系客服: asksForMoney, 用药建议: true, 完善信息: lacksUser },
     DIAG_DRUG_ORDER_PROCESSING: { 用药建议: true, 查看物流: isSent, 确认收货: isSent },
     DIAG_DRUG_ORDER_FINISH: { 售后提示: true, 查看物流: isSent, 用药建议: true },
+    DIAG_DRUG_ORDER_CLOSE: {},
   },
   page: {
     DIAG_DRUG_ORDER_SUBMIT: { 去支付: true },
     DIAG_DRUG_ORDER_PAID: { 取消: isUnpaid, 取消并退款: canAskForMoney, 联系客服: waitsForWord },
     DIAG_DRUG_ORDER_PROCESSING: { 确认收货: isSent },
+    DIAG_DRUG_ORDER_FINISH: {},
+    DIAG_DRUG_ORDER_CLOSE: {},
   },
 }
 
@@ -96,13 +91,4 @@ export const stepsOf = (order: DrugAdviceOrder, place: OrderPlace) => openSteps(
 /** What patients should know before they cancel. */
 export const CANCEL_NOTE = '预约单取消后，用药建议将失效，无法发起支付'
 /** Its doctor takes back what nobody has booked yet. */
-export const doctorStepsOf = ({ orderStatus }: DrugAdviceOrder): '取消'[] => (orderStatus === 'DIAG_DRUG_ORDER_SUBMIT' ? ['取消'] : [])
-
-// --- money that goes back ---------------------------------------------------------------------------
-
-/** How a refund stands; nothing where none was asked for. */
-export function refundOf({ orderStatus, drawbackStatus, applyCanncelStatus }: DrugAdviceOrder) {
-  if (drawbackStatus) return drawbackStatus === 'DRAWBACK_FINISH' ? '退款成功' : '退款中'
-  if (orderStatus !== 'DIAG_DRUG_ORDER_PAID' || !applyCanncelStatus) return undefined
-  return applyCanncelStatus === 'INIT' ? '退款中' : '退款驳回'
-}
+export const doctorStepsOf = (order: DrugAdviceOrder): '取消'[] => (isUnbooked(order) ? ['取消'] : [])

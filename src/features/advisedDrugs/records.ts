@@ -1,4 +1,5 @@
 import type { Sex } from '@/common/identity'
+import { asking, type StateTable } from '@/common/orders'
 import type { Flag } from '@/common/records'
 import type { DeliveryType } from '@/features/addresses/records'
 import type { AdviceDrugLine } from '@/features/advice/records'
@@ -9,6 +10,26 @@ import type { PrescriptionShop, Shop } from '@/features/shop/records'
 
 /** Issued, booked, on its way, received, and closed. */
 export type AdviceOrderStatus = 'DIAG_DRUG_ORDER_SUBMIT' | 'DIAG_DRUG_ORDER_PAID' | 'DIAG_DRUG_ORDER_PROCESSING' | 'DIAG_DRUG_ORDER_FINISH' | 'DIAG_DRUG_ORDER_CLOSE'
+
+/** `isBooked`: its patient has taken it. `isSent`: it has left the pharmacy. */
+export const adviceStates: StateTable<AdviceOrderStatus, 'isBooked' | 'isSent' | 'isOver', { mark: string }> = {
+  DIAG_DRUG_ORDER_SUBMIT: { text: '待预约', tone: 'due', mark: 'shijian', isBooked: false, isSent: false, isOver: false },
+  DIAG_DRUG_ORDER_PAID: { text: '备货中', tone: 'running', mark: 'beihuo', isBooked: true, isSent: false, isOver: false },
+  DIAG_DRUG_ORDER_PROCESSING: { text: '已出库', tone: 'running', mark: 'songyaodaojia', isBooked: true, isSent: true, isOver: false },
+  DIAG_DRUG_ORDER_FINISH: { text: '已完成', tone: 'done', mark: 'xuanzhong', isBooked: true, isSent: true, isOver: true },
+  DIAG_DRUG_ORDER_CLOSE: { text: '已取消', tone: 'over', mark: 'yiquxiao', isBooked: false, isSent: false, isOver: true },
+}
+const ask = asking(adviceStates, 'orderStatus')
+export const isUnbooked = ask(({ isBooked, isOver }) => !isBooked && !isOver)
+export const isBooked = ask(({ isBooked }) => isBooked)
+/** Booked, and with its pharmacy. */
+export const isPrepared = ask(({ isBooked, isSent }) => isBooked && !isSent)
+export const isOnTheWay = ask(({ isSent, isOver }) => isSent && !isOver)
+export const isReceived = ask(({ isSent, isOver }) => isSent && isOver)
+export const isClosed = ask(({ isBooked, isOver }) => !isBooked && isOver)
+export const isOpen = ask(({ isOver }) => !isOver)
+/** Nothing has left the pharmacy: it can be given up, and what was paid goes back. */
+export const isRefundable = ask(({ isSent, isOver }) => !isSent && !isOver)
 
 /** In WeChat, or at the shop. */
 export const payMethods = { online: 2, atShop: 3 } as const
@@ -96,10 +117,32 @@ export interface DrugAdviceOrder extends DrugUser {
   drawbackStatus?: 'DRAWBACK_INIT' | 'DRAWBACK_FINISH'
 }
 
+/** The code is valid; a shop took it; the drugs were sold; it was cancelled. */
+export type PickupStatus = 'INIT' | 'EXTRACT' | 'SELLED' | 'CANCEL'
+
 /** With what a patient fetches the drugs at a shop. */
 export interface PickupPresc {
-  /** The code is valid; a shop took it; the drugs were sold; it was cancelled. */
-  prescStatus: 'INIT' | 'EXTRACT' | 'SELLED' | 'CANCEL'
+  prescStatus: PickupStatus
   prescExtractCode: string
   extractTime?: string
 }
+
+/** `isValid`: the code gets the drugs, at whatever shop. */
+export const pickupStates: StateTable<PickupStatus, 'isValid', { mark: string }> = {
+  INIT: { text: '待提取', tone: 'due', mark: 'daodianquyao', isValid: true },
+  EXTRACT: { text: '已提取', tone: 'running', mark: 'daodianquyao', isValid: false },
+  SELLED: { text: '已完成', tone: 'done', mark: 'xuanzhong', isValid: false },
+  CANCEL: { text: '已取消', tone: 'over', mark: 'yiquxiao', isValid: false },
+}
+export const isValid = asking(pickupStates, 'prescStatus')(({ isValid }) => isValid)
+
+/** How a refund stands; nothing where none was asked for. */
+export function refundOf(order: DrugAdviceOrder) {
+  const { drawbackStatus, applyCanncelStatus } = order
+  if (drawbackStatus) return drawbackStatus === 'DRAWBACK_FINISH' ? '退款成功' : '退款中'
+  if (!isPrepared(order) || !applyCanncelStatus) return undefined
+  return applyCanncelStatus === 'INIT' ? '退款中' : '退款驳回'
+}
+
+/** Nobody knows yet who takes the drugs: the pharmacy waits, unless the money goes back. */
+export const lacksUser = (order: DrugAdviceOrder) => !!order.ihospUserPatientId && !order.idCard && refundOf(order) !== '退款中'

@@ -1,19 +1,19 @@
-import { useStateText } from '@/components/useOrderState'
 import { useDict } from '@/components/useDict'
+import { useOrderState } from '@/components/useOrderState'
 import { endedBy, OWN_WORDS, stateOf } from './orderSteps'
-import type { DrugAdviceOrder, PickupPresc } from './records'
+import { adviceStates, isClosed, type DrugAdviceOrder, type PickupPresc } from './records'
 
 /** How an advice and the order that it became stand, for whoever reads them: in the dictionaries' words. */
 export function useAdviceState() {
-  const textOf = useStateText('diagDrugOrderStatusDict')
+  const usualOf = useOrderState('diagDrugOrderStatusDict', adviceStates)
   const reasons = useDict('dIAG_DRUG_BUYER_CANCEL_REASON')
 
   return {
-    stateOf: (order: DrugAdviceOrder, pickup?: PickupPresc) => stateOf(order, textOf(order.orderStatus), pickup),
+    stateOf: (order: DrugAdviceOrder, pickup?: PickupPresc) => stateOf(order, usualOf(order.orderStatus), pickup),
     /** Why nothing came of it: the patient's reason, the doctor, or the time that was up. */
     endOf(order: DrugAdviceOrder) {
-      const { orderStatus, cancelReason, cancelReasonRemark } = order
-      if (orderStatus !== 'DIAG_DRUG_ORDER_CLOSE') return ''
+      const { cancelReason, cancelReasonRemark } = order
+      if (!isClosed(order)) return ''
       if (!cancelReason) return endedBy(order)
       return reasons.label(cancelReason) + (cancelReason === OWN_WORDS && cancelReasonRemark ? `（${cancelReasonRemark}）` : '')
     },

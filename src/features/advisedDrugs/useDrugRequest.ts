@@ -7,7 +7,7 @@ import { submitBuyDrugService } from './api'
 export function useDrugRequest() {
   const page = usePage()
   return async (asked: Parameters<typeof submitBuyDrugService>[0]) => {
-    const opened = await submitBuyDrugService(asked).catch(showOpenOrder)
+    const opened = await submitBuyDrugService(asked).catch(error => showOpenOrder(page, error))
     if (opened) await replaceByChat(page, { userId: opened.groupId, userRole: 'NORMAL' })
   }
 }

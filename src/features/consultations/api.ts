@@ -4,7 +4,18 @@ import type { CountedPage, Flag, PageQuery, PageResult } from '@/common/records'
 import type { Rewriting } from '@/common/agreed'
 import type { NewAdvice } from '@/features/advice/api'
 import type { UserPatient } from '@/features/persons/records'
-import type { CaseRecord, CheckItem, CheckType, ConsultOrder, HealthRecord, HealthRecordSummary, OrderCheckAdvice, OrderedService, SentReports } from './records'
+import type {
+  CaseRecord,
+  CheckItem,
+  CheckType,
+  ConsultOrder,
+  ConsultOrderStatus,
+  HealthRecord,
+  HealthRecordSummary,
+  OrderCheckAdvice,
+  OrderedService,
+  SentReports,
+} from './records'
 
 const { postChange, postOnce, postRecord } = actsOn('consultations')
 
@@ -36,7 +47,7 @@ export const queryPatientIhospOrderNotFinish = post<PageQuery & { doctorId: stri
   'enterpriseId',
 )
 /** How many orders of a doctor are in each state. */
-export const getDoctorOrderNum = post<{ doctorId: string }, { orderNumResp: { orderStatus: string; orderNum: number | string }[] | null }>(
+export const getDoctorOrderNum = post<{ doctorId: string }, { orderNumResp: { orderStatus: ConsultOrderStatus; orderNum: number | string }[] | null }>(
   base.getDoctorOrderNum,
   'fullUrlRequest',
   'enterpriseId',

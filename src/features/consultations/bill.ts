@@ -1,14 +1,12 @@
 import { now } from '@/common/clock'
 import type { Bill } from '@/features/payments/records'
-import type { ConsultOrder } from './records'
-
-/** The doctor has the order: nothing is left to pay. */
-export const isSettled = ({ orderStatus }: ConsultOrder) => orderStatus !== 'ORDER_SUBMIT' && orderStatus !== 'ORDER_CLOSE'
+import { isCancelled, isSold, isUnpaid, type ConsultOrder } from './records'
 
 /** What an order costs, and what of it is due, paid or paid back: nothing where it was cancelled in time. Not every list tells more than the price. */
-export function sumsOf({ orderMoney, reductionMoney, realPayMoney, orderStatus, payDate }: ConsultOrder) {
-  const name = orderStatus === 'ORDER_SUBMIT' ? '应付' : orderStatus === 'ORDER_CLOSE' ? '退款' : '实付'
-  const isDue = realPayMoney !== undefined && (orderStatus !== 'ORDER_CLOSE' || !!payDate)
+export function sumsOf(order: ConsultOrder) {
+  const { orderMoney, reductionMoney, realPayMoney, payDate } = order
+  const name = isUnpaid(order) ? '应付' : isCancelled(order) ? '退款' : '实付'
+  const isDue = realPayMoney !== undefined && (!isCancelled(order) || !!payDate)
   return { 总价: orderMoney, ...(Number(reductionMoney) && { 优惠: reductionMoney }), ...(isDue && { [name]: realPayMoney }) }
 }
 
@@ -20,6 +18,6 @@ export function billOf(order: ConsultOrder): Bill {
     amount: realPayMoney || orderMoney - reductionMoney,
     usual: orderMoney,
     title: orderSvcDetail && `${orderSvcDetail.doctorName}医生:${orderSvcDetail.svcName ?? ''}`,
-    until: isSettled(order) ? undefined : now().getTime() + payCountdown,
+    until: isSold(order) ? undefined : now().getTime() + payCountdown,
   }
 }

@@ -1,4 +1,5 @@
 import type { Sex } from '@/common/identity'
+import { asking, type StateTable } from '@/common/orders'
 import type { Flag } from '@/common/records'
 import type { Versioned } from '@/common/agreed'
 import type { UserPatient } from '@/features/persons/records'
@@ -8,6 +9,28 @@ export type ServiceForm = 'GROUP_SERVICE' | 'MUTI_MEETING' | 'SINGLE_SERVICE'
 
 /** Placed, paid, taken on by the doctor, finished, or cancelled. */
 export type ConsultOrderStatus = 'ORDER_SUBMIT' | 'ORDER_PAID' | 'ORDER_PROCESSING' | 'ORDER_FINISH' | 'ORDER_CLOSE'
+
+/** `isSold`: paid for, and not cancelled. `isBegun`: the doctor has taken the patient on. */
+export const consultStates: StateTable<ConsultOrderStatus, 'isSold' | 'isBegun' | 'isOver', { mark: string }> = {
+  ORDER_SUBMIT: { text: '待付款', tone: 'due', mark: 'daifukuan', isSold: false, isBegun: false, isOver: false },
+  ORDER_PAID: { text: '待接诊', tone: 'due', mark: 'daifukuan', isSold: true, isBegun: false, isOver: false },
+  ORDER_PROCESSING: { text: '进行中', tone: 'running', mark: 'yifukuan', isSold: true, isBegun: true, isOver: false },
+  ORDER_FINISH: { text: '已完成', tone: 'done', mark: 'yifukuan', isSold: true, isBegun: true, isOver: true },
+  ORDER_CLOSE: { text: '已取消', tone: 'over', mark: 'yiquxiao', isSold: false, isBegun: false, isOver: true },
+}
+const ask = asking(consultStates, 'orderStatus')
+export const isUnpaid = ask(({ isSold, isOver }) => !isSold && !isOver)
+export const isSold = ask(({ isSold }) => isSold)
+/** The doctor has it, and it isn't over. */
+export const isOpen = ask(({ isSold, isOver }) => isSold && !isOver)
+/** Waits for its doctor. */
+export const isWaiting = ask(({ isSold, isBegun, isOver }) => isSold && !isBegun && !isOver)
+/** The doctor has taken the patient on, perhaps long ago. */
+export const isBegun = ask(({ isBegun }) => isBegun)
+export const isTreated = ask(({ isBegun, isOver }) => isBegun && !isOver)
+export const isFinished = ask(({ isSold, isOver }) => isSold && isOver)
+export const isCancelled = ask(({ isSold, isOver }) => !isSold && isOver)
+export const isOver = ask(({ isOver }) => isOver)
 
 /** The reasons to cancel that need words of the patient's or doctor's own. */
 export const openReasons: string[] = ['BUYER_CANCEL_05', 'DOCTOR_CANCEL_06']

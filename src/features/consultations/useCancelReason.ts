@@ -1,5 +1,5 @@
 import { useDict } from '@/components/useDict'
-import { openReasons, type ConsultOrder } from './records'
+import { isCancelled, openReasons, type ConsultOrder } from './records'
 
 /** Tells why an order was cancelled, in the words of whichever side did it. */
 export function useCancelReason() {
@@ -14,7 +14,7 @@ export function useCancelReason() {
     reasonOf,
     /** For a patient who still wants to pay; nothing unless the doctor ended the order. */
     async declinedFor(order: ConsultOrder) {
-      if (order.orderStatus !== 'ORDER_CLOSE' || !/^(DOCTOR_|医生)/.test(order.cancelReason ?? '')) return undefined
+      if (!isCancelled(order) || !/^(DOCTOR_|医生)/.test(order.cancelReason ?? '')) return undefined
       await reasons.doctor.choices()
       return `医生取消了接诊：${reasonOf(order)}`
     },

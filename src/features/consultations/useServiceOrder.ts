@@ -51,7 +51,7 @@ export function useServiceOrder({ done = '图文咨询申请已经提交，请�
       if (!placed) throw new UserError('出错了')
       return placed
     } catch (error) {
-      await showOpenOrder(error)
+      await showOpenOrder(page, error)
       return undefined
     }
   }

@@ -2,7 +2,7 @@ import { onUnmounted } from 'vue'
 import { MessageType as codes } from '@/common/push'
 import { usePush } from '@/components/usePush'
 import { useSubmit } from '@/components/useSubmit'
-import { isClosed } from '@/features/prescription/records'
+import { isClosed, isWaiting } from '@/features/prescription/records'
 import { actionSheet, alert } from '@/platform/notices'
 import { useDraft, usePage } from '@/platform/page'
 import { UserError } from '@/platform/userError'
@@ -47,7 +47,7 @@ export function usePartnerInquiry(onTaken: () => void) {
     const inquiry = id && (await getCommunicationById({ id }).catch(() => undefined))
     if (!inquiry || id !== waitingFor.value) return
     if (isClosed(inquiry.connectState)) await endRefused()
-    else if (inquiry.connectState !== 'WAIT_CONNECT') await openChat(id)
+    else if (!isWaiting(inquiry.connectState)) await openChat(id)
   }
 
   const isAwaited = (id?: string) => !!id && String(id) === String(waitingFor.value)

@@ -5,7 +5,7 @@ import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { usePush } from '@/components/usePush'
 import { useSubmit } from '@/components/useSubmit'
-import { isClosed, standingOf } from '@/features/prescription/records'
+import { isClosed, isDone, isTalking, standingOf } from '@/features/prescription/records'
 import { keepScreenOn, playSound } from '@/platform/device'
 import { actionSheet, alert, confirm } from '@/platform/notices'
 import { onHide, onShow, onUserBack, useDraft, usePage } from '@/platform/page'
@@ -98,7 +98,7 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   const taskId = useDraft('taskId', asked)
   const task = ref<RemoteConsultTask>()
   const waitCnt = ref<number | undefined>(0)
-  const talking = computed(() => task.value?.connectState === 'SUCCESS')
+  const talking = computed(() => isTalking(task.value?.connectState))
   const wayBack = useWayBack()
   const awaited = useAwaited()
   watch(
@@ -131,7 +131,7 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
     const wasTalking = talking.value
     task.value = record
     if (isClosed(record.connectState)) return cancel.busy.value || leave(broken)
-    if (record.connectState === 'FINISH' && record.requestType !== 'REGISTER') await finish()
+    if (isDone(record.connectState) && record.requestType !== 'REGISTER') await finish()
     else if (talking.value) {
       if (!record.videoRoomId && !silent) readSoon()
       await enterRoom()

@@ -1,7 +1,25 @@
+import { asking, type StateTable } from '@/common/orders'
 import type { Flag } from '@/common/records'
 
 export type DeliveryState =
   'ORDER_WAIT_DEAL' | 'ORDER_WAIT_SELLER_SEND_GOODS' | 'ORDER_WAIT_BUYER_CONFIRM_GOODS' | 'ORDER_TRADE_FINISHED' | 'ORDER_TRADE_CLOSED' | 'ORDER_TRADE_CANCEL'
+
+/** `isReady`: its clerk packs it, or has done so. `isTaken`: the patient has the drugs. */
+export const deliveryStates: StateTable<DeliveryState, 'isReady' | 'isSent' | 'isTaken' | 'isOver'> = {
+  ORDER_WAIT_DEAL: { text: '待处理', tone: 'due', isReady: false, isSent: false, isTaken: false, isOver: false },
+  ORDER_WAIT_SELLER_SEND_GOODS: { text: '待发货', tone: 'due', isReady: true, isSent: false, isTaken: false, isOver: false },
+  ORDER_WAIT_BUYER_CONFIRM_GOODS: { text: '待收货', tone: 'running', isReady: true, isSent: true, isTaken: false, isOver: false },
+  ORDER_TRADE_FINISHED: { text: '已完成', tone: 'done', isReady: true, isSent: true, isTaken: true, isOver: true },
+  ORDER_TRADE_CLOSED: { text: '已关闭', tone: 'over', isReady: true, isSent: true, isTaken: false, isOver: true },
+  ORDER_TRADE_CANCEL: { text: '已取消', tone: 'over', isReady: false, isSent: false, isTaken: false, isOver: true },
+}
+const ask = asking(deliveryStates, 'state')
+export const isPacked = ask(({ isReady, isSent, isOver }) => isReady && !isSent && !isOver)
+export const isOnTheWay = ask(({ isSent, isOver }) => isSent && !isOver)
+export const isOpen = ask(({ isOver }) => !isOver)
+export const isTaken = ask(({ isTaken }) => isTaken)
+/** Nobody has taken the drugs, or ever will. */
+export const isGivenUp = ask(({ isTaken, isOver }) => !isTaken && isOver)
 
 export interface DeliveryOrderLine {
   id: string
@@ -49,6 +67,9 @@ export interface DeliveryOrder {
   /** Null when there are none. */
   orderInfoDtlList: DeliveryOrderLine[] | null
 }
+
+/** Somebody else is asked to take it, and hasn't answered yet. */
+export const isOffered = ({ exchangeStatus }: Pick<DeliveryOrder, 'exchangeStatus'>) => exchangeStatus === 'EXCHANGING'
 
 /** A step on an order's way from clerk to clerk. */
 export interface OrderExchangeStep {

@@ -3,6 +3,7 @@ import { useEvent } from '@/common/bus'
 import { useLoad } from '@/components/useLoad'
 import { whenSeen } from '@/components/whenSeen'
 import { getDoctorOrderNum, queryAssistantIhospOrderList } from '@/features/consultations/api'
+import { isWaiting } from '@/features/consultations/records'
 import { onPullDown, onShow } from '@/platform/page'
 import { useUser } from '@/store/user'
 
@@ -12,10 +13,10 @@ export function useWaitingOrders() {
 
   async function ofDoctor() {
     const counts = await getDoctorOrderNum({ doctorId: user.userId })
-    const paid = (counts?.orderNumResp ?? []).filter(({ orderStatus }) => orderStatus === 'ORDER_PAID')
+    const paid = (counts?.orderNumResp ?? []).filter(isWaiting)
     return paid.length === 1 ? Number(paid[0].orderNum) : 0
   }
-  const ofAssistant = async () => (await queryAssistantIhospOrderList({ orderStatus: 'ORDER_PAID', pageNo: 1, pageSize: 0 }))?.totalResults ?? 0
+  const ofAssistant = async () => (await queryAssistantIhospOrderList({ orderStatus: isWaiting.states.join(), pageNo: 1, pageSize: 0 }))?.totalResults ?? 0
 
   const waiting = useLoad(() => (user.isAssistant ? ofAssistant() : ofDoctor()), { report: false })
   onShow(waiting.reload)

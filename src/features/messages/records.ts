@@ -1,4 +1,5 @@
 import type { Flag } from '@/common/records'
+import type { ConsultOrderStatus } from '@/features/consultations/records'
 import type { DoctorDynamic, DoctorSend } from '@/features/outreach/records'
 
 /** The event that produced a message. Those of the internet hospital name the record in `dataId`. */
@@ -68,5 +69,5 @@ export interface ImConversation {
   /** Markup: texts of users are escaped in it. */
   lastMessage: string
   orderId?: string
-  orderStatus?: string
+  orderStatus?: ConsultOrderStatus
 }

@@ -132,18 +132,26 @@ export function verdictOf(presc?: { pharmacistAuthStatus?: Flag | '' | 0 | null 
 /** Waiting; accepted; done; ended after the call began, by the requester, by the doctor. */
 export type ConnectState = 'WAIT_CONNECT' | 'SUCCESS' | 'FINISH' | 'CONNECTED_OFF' | 'REQUEST_CANCEL' | 'SERVICE_CANCEL'
 
-export const isClosed = (state: ConnectState) => ['CONNECTED_OFF', 'REQUEST_CANCEL', 'SERVICE_CANCEL'].includes(state)
+const phases: Record<ConnectState, 'waiting' | 'talking' | 'done' | 'closed'> = {
+  WAIT_CONNECT: 'waiting',
+  SUCCESS: 'talking',
+  FINISH: 'done',
+  CONNECTED_OFF: 'closed',
+  REQUEST_CANCEL: 'closed',
+  SERVICE_CANCEL: 'closed',
+}
+export const isWaiting = (state?: ConnectState) => !!state && phases[state] === 'waiting'
+export const isTalking = (state?: ConnectState) => !!state && phases[state] === 'talking'
+export const isDone = (state?: ConnectState) => !!state && phases[state] === 'done'
+export const isClosed = (state: ConnectState) => phases[state] === 'closed'
 /** Nothing can happen to the task any more. */
-export const isOver = (state: ConnectState) => state === 'FINISH' || isClosed(state)
+export const isOver = (state: ConnectState) => isDone(state) || isClosed(state)
 
 /**
  * How a task stands, for whoever looks at it: waiting; taken; its prescription with the pharmacist, to be mended, valid, refused
  * for good, or valid without a review; ended in another way.
  */
 export type Standing = 'waiting' | 'talking' | 'reviewing' | 'refused' | 'passed' | 'rejected' | 'finished' | 'ended'
-
-/** Something is still to come of it. */
-export const isUnderWay = (standing?: Standing) => !!standing && ['waiting', 'talking', 'reviewing', 'refused'].includes(standing)
 
 /** What the shop asked for. A pharmacist reviews what it holds already: no doctor takes part. */
 export type RequestType = 'DOCTOR' | 'REGISTER' | 'PHARMACIST'
@@ -161,22 +169,24 @@ export function standingOf({ connectState, remoteAuthFlag, prescId, requestType,
   const decided = verdictOf(verdict)
   if (!connectState) return decided || undefined
   if (isClosed(connectState)) return 'ended'
-  if (connectState === 'WAIT_CONNECT') return 'waiting'
-  if (connectState === 'FINISH') return decided === 'refused' ? 'rejected' : decided || 'finished'
+  if (isWaiting(connectState)) return 'waiting'
+  if (isDone(connectState)) return decided === 'refused' ? 'rejected' : decided || 'finished'
   return decided || (prescId && String(remoteAuthFlag) !== '0' && requestType !== 'PHARMACIST' ? 'reviewing' : 'talking')
 }
 
-/** The words for the task, and for its prescription. */
-export const standings: Record<Standing, { task: OrderState; presc: OrderState }> = {
-  waiting: { task: { text: '待接诊', tone: 'running' }, presc: { text: '待审核', tone: 'running' } },
-  talking: { task: { text: '接诊中', tone: 'running' }, presc: { text: '待审核', tone: 'running' } },
-  reviewing: { task: { text: '待审核', tone: 'running' }, presc: { text: '待审核', tone: 'running' } },
-  refused: { task: { text: '不通过，待修改', tone: 'due' }, presc: { text: '审核不通过', tone: 'due' } },
-  passed: { task: { text: '已完成', tone: 'done' }, presc: { text: '审核通过', tone: 'done' } },
-  rejected: { task: { text: '不通过', tone: 'over' }, presc: { text: '审核不通过', tone: 'over' } },
-  finished: { task: { text: '已完成', tone: 'done' }, presc: { text: '已开具', tone: 'done' } },
-  ended: { task: { text: '已关闭', tone: 'over' }, presc: { text: '已作废', tone: 'over' } },
+/** The words for the task, and for its prescription; and whether something is still to come of it. */
+export const standings: Record<Standing, { task: OrderState; presc: OrderState; isUnderWay: boolean }> = {
+  waiting: { task: { text: '待接诊', tone: 'running' }, presc: { text: '待审核', tone: 'running' }, isUnderWay: true },
+  talking: { task: { text: '接诊中', tone: 'running' }, presc: { text: '待审核', tone: 'running' }, isUnderWay: true },
+  reviewing: { task: { text: '待审核', tone: 'running' }, presc: { text: '待审核', tone: 'running' }, isUnderWay: true },
+  refused: { task: { text: '不通过，待修改', tone: 'due' }, presc: { text: '审核不通过', tone: 'due' }, isUnderWay: true },
+  passed: { task: { text: '已完成', tone: 'done' }, presc: { text: '审核通过', tone: 'done' }, isUnderWay: false },
+  rejected: { task: { text: '不通过', tone: 'over' }, presc: { text: '审核不通过', tone: 'over' }, isUnderWay: false },
+  finished: { task: { text: '已完成', tone: 'done' }, presc: { text: '已开具', tone: 'done' }, isUnderWay: false },
+  ended: { task: { text: '已关闭', tone: 'over' }, presc: { text: '已作废', tone: 'over' }, isUnderWay: false },
 }
+
+export const isUnderWay = (standing?: Standing) => !!standing && standings[standing].isUnderWay
 
 /**
  * How a prescription stands. One that was refused before its consultation ended stays refused. One that the shop held before is as

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
-import { deliveryOf, inquiryOf, parcelsOf, parcelTitle, payDeadline, reasonsFor, usualPostage } from './codes'
+import { deliveryOf, parcelsOf, parcelTitle, payDeadline, usualPostage } from './codes'
 import { stepsOf } from './orderSteps'
-import type { ReserveLine, ReserveOrder } from './records'
+import { inquiryOf, reasonsFor, type ReserveLine, type ReserveOrder } from './records'
 
 const order = (more: Partial<ReserveOrder>) => ({ id: 'o', dealState: 'WAIT_SHIP', receipts: 1, ...more }) as ReserveOrder
 const lacking = (divuduInquiryStatus: string) => order({ showType: { code: 6 }, divuduInquiryStatus })

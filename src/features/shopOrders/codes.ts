@@ -2,7 +2,20 @@ import { now } from '@/common/clock'
 import { cents } from '@/common/money'
 import { isPickUp } from '@/common/orders'
 import { regionText } from '@/features/addresses/records'
-import type { DealState, Delivery, RefundState, ReserveLine, ReserveOrder, ReserveOrderDetail } from './records'
+import {
+  dealStates,
+  isGivenUp,
+  isPaid,
+  isPayable,
+  isUnpaid,
+  lacksPrescription,
+  refundStates,
+  type DealState,
+  type Delivery,
+  type ReserveLine,
+  type ReserveOrder,
+  type ReserveOrderDetail,
+} from './records'
 
 // What the codes of the shop's orders mean, for buyers and pharmacists alike.
 
@@ -22,38 +35,12 @@ export const orderTabs: { label: string; dealState: DealState | '' }[] = [
   { label: '退款', dealState: 'CANCELLED' },
 ]
 
-export const isUnpaid = ({ dealState }: Pick<ReserveOrder, 'dealState'>) => dealState === 'WAIT_PAY' || dealState === 'WAIT_PAYMENT'
 /** Its buyer can pay it in the app. */
-export const paysOnline = ({ dealState, payMethod }: ReserveOrder) => dealState === 'WAIT_PAY' && payMethod !== 'OFFLINE_PAYMENT'
-/** The shop sends it only once somebody has told who takes the drugs. */
-export const lacksPrescription = ({ dealState, otcFlag, prescriptionFlag }: ReserveOrder) => dealState === 'WAIT_SHIP' && !!otcFlag && !prescriptionFlag
-
-const pictures: Partial<Record<DealState, string>> = {
-  WAIT_PAY: 'my_wish_unpai',
-  WAIT_SHIP: 'my_wish_send1',
-  SHIPPED: 'my_wish_transi1',
-  FINISH: 'Frame2371',
-  CANCELLED: 'cancelorder',
-}
+export const paysOnline = (order: ReserveOrder) => isPayable(order) && order.payMethod !== 'OFFLINE_PAYMENT'
 export function getStateImg(order: ReserveOrder) {
-  const name = lacksPrescription(order) ? 'icon_mark' : pictures[order.dealState]
+  const name = lacksPrescription(order) ? 'icon_mark' : dealStates[order.dealState]?.picture
   return name && `/static/imgs/online-shop/${name}@2x.png`
 }
-
-/** The server's word on what the buyer may do. */
-export const showCodes = { pay: 0, payPharmacist: 9, paid: 1, prescribed: 7, lacksPrescription: 6, refund: 4, shipped: 2 } as const
-
-/** How far the partner hospital's prescription is; nothing without an inquiry. */
-export function inquiryOf({ divuduInquiryStatus: status = '' }: Pick<ReserveOrder, 'divuduInquiryStatus'>) {
-  const stages: Record<string, 'missing' | 'issued' | 'failed' | undefined> = { 0: 'missing', 5: 'issued', 99: 'failed' }
-  return status === '' ? undefined : (stages[status] ?? 'running')
-}
-
-/** Nobody has asked the partner hospital yet: afterwards it refuses to be asked again. */
-export const canInquire = (order: Pick<ReserveOrder, 'divuduInquiryStatus'>) => [undefined, 'missing'].includes(inquiryOf(order))
-
-/** It waits for its buyer to say who takes the drugs; with `inquiry` on, to the partner hospital, which may already be at it. */
-export const lacksUser = (order: ReserveOrder, inquiry?: boolean) => lacksPrescription(order) && (!inquiry || canInquire(order))
 
 // --- money ------------------------------------------------------------------------------------------
 
@@ -65,7 +52,7 @@ export const payDeadline = (waitPayTime?: number) => (waitPayTime ? Math.min(wai
 /** What keeps an order from being paid: its time, or that it was given up. */
 export const payEnd = (order: ReserveOrder, waitPayTime?: number) => ({
   until: isUnpaid(order) ? payDeadline(waitPayTime) : 0,
-  ended: order.dealState === 'CANCELLED' ? '订单已取消' : undefined,
+  ended: isGivenUp(order) ? '订单已取消' : undefined,
 })
 
 /** The freight before its relief; nothing when there was none. */
@@ -73,37 +60,21 @@ export const usualPostage = ({ beforePostage = 0, postage = 0 }: Pick<ReserveOrd
   cents(beforePostage) > cents(postage) ? beforePostage : undefined
 
 /** What an order costs, and what of it is due, paid or paid back: nothing where it was cancelled in time. */
-export const sumsOf = ({ dealState, receipts, payState, payOrderDate, refundState }: ReserveOrder) => ({
-  ...((dealState !== 'CANCELLED' || payState === 'FINISH_PAYMENT' || payOrderDate) && {
-    [isUnpaid({ dealState }) ? '应付款' : refundState === 'SUCCESS' ? '已退款' : '实付款']: receipts,
+export const sumsOf = (order: ReserveOrder) => ({
+  ...((!isGivenUp(order) || isPaid(order)) && {
+    [isUnpaid(order) ? '应付款' : order.refundState === 'SUCCESS' ? '已退款' : '实付款']: order.receipts,
   }),
-  总计: receipts,
+  总计: order.receipts,
 })
 
-const refundTexts: Record<RefundState, string> = {
-  WAIT_AUDIT: '退款待审核',
-  AUDITED: '退款中',
-  REJECTED: '退款已驳回',
-  SUCCESS: '退款成功',
-  FAIL: '退款失败',
-  CANCELLED: '',
-}
 /** What became of the money of an order, in short. Not every list tells how far its refund is. */
-export const refundOf = ({ refundState, dealState, payState }: Pick<ReserveOrder, 'refundState' | 'dealState' | 'payState'>) =>
-  refundState ? refundTexts[refundState] : dealState === 'CANCELLED' && payState === 'FINISH_PAYMENT' ? '已申请退款' : ''
+export const refundOf = (order: ReserveOrder) => (order.refundState ? (refundStates[order.refundState]?.text ?? '') : isGivenUp(order) && isPaid(order) ? '已申请退款' : '')
 
 /** An order as its own page reads it, where its refund comes beside it. */
 export const orderIn = ({ reserveOrderMst: order, refundRequest: refund }: ReserveOrderDetail): ReserveOrder => ({
   ...order,
   refundState: refund?.refundState ?? order.refundState,
 })
-
-const refundReasons = ['价格没有优势', '发货缓慢,等待时间过长', '药品不全', '买错了', '暂时不需要', '其他'].map((text, code) => ({ code: String(code), text }))
-const SLOW = '1'
-/** The reason that wants the buyer's own words. */
-export const OTHER_REASON = '5'
-/** Why an order is given up. An unpaid one can't be late. */
-export const reasonsFor = (order: Pick<ReserveOrder, 'dealState'>) => refundReasons.filter(({ code }) => code !== SLOW || !isUnpaid(order))
 
 // --- parcels ----------------------------------------------------------------------------------------
 

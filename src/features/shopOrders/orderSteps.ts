@@ -1,28 +1,15 @@
-import { isPickUp, openSteps, type OrderState, type StepRules, type Tone } from '@/common/orders'
-import { canInquire, isUnpaid, lacksPrescription, paysOnline, refundOf, showCodes, type Side } from './codes'
-import type { DealState, ReserveOrder } from './records'
+import { isPickUp, notReady, openSteps, type OrderState, type StepRules } from '@/common/orders'
+import { paysOnline, refundOf, type Side } from './codes'
+import { canInquire, dealStates, isGivenUp, isPaid, isUnpaid, lacksPrescription, showCodes, type ReserveOrder } from './records'
 
 // How an order of the online shop stands, and what can be done with it.
 
-const states: Record<DealState, [text: string, tone: Tone]> = {
-  WAIT_PAY: ['待支付', 'due'],
-  WAIT_PAYMENT: ['待支付', 'due'],
-  FINISH_PAYMENT: ['已支付', 'running'],
-  NEW: ['新建订单', 'due'],
-  WAIT_AUDIT: ['待通过', 'due'],
-  AUDITED: ['已通过', 'running'],
-  WAIT_SHIP: ['待发货', 'due'],
-  SHIPPED: ['已发货', 'running'],
-  FINISH: ['已完成', 'done'],
-  CANCELLED: ['已取消', 'over'],
-}
-/** Nobody sends what is fetched at a pharmacy. */
-const pickUpTexts: Partial<Record<DealState, string>> = { WAIT_SHIP: '待提取', SHIPPED: '已提货' }
-
 /** For whoever reads it, and wherever: an order that was paid and given up tells what became of the money. */
 export function stateOf(order: ReserveOrder): OrderState {
-  const [text, tone] = states[order.dealState] ?? ['', 'over']
-  return { text: (isPickUp(order) && pickUpTexts[order.dealState]) || text, tone, aside: refundOf(order) }
+  const aside = refundOf(order)
+  if (isPickUp(order) && lacksPrescription(order)) return { ...notReady, aside }
+  const { text, tone, fetched } = dealStates[order.dealState] ?? { text: '', tone: 'over' }
+  return { text: (isPickUp(order) && fetched) || text, tone, aside }
 }
 
 export type ShopStep = '取消订单' | '去支付' | '立即支付' | '咨询药师' | '申请退款' | '问诊开方' | '完善信息' | '退款明细' | '退款详情' | '确认收货' | '确认预约信息' | '查看愿望单'
@@ -61,9 +48,9 @@ const onPage: Record<Side, Rules> = {
 
 /** The buttons of an order in a list, or on its own page. */
 export function stepsOf(order: Seen, side: Side, place: 'list' | 'page' = 'list') {
-  const { showType, dealState, payState } = order
+  const { showType } = order
   if (place === 'page') return openSteps(order, onPage[side])
   // What became of a refund can be read for as long as the order stands there.
   if (side === 'buyer') return openSteps<Seen, ShopStep>(order, { ...(order.refundState && { 退款明细: true }), ...byCode[showType?.code ?? -1] })
-  return openSteps<Seen, ShopStep>(order, dealState === 'CANCELLED' ? { 退款详情: () => payState === 'FINISH_PAYMENT' } : {})
+  return openSteps<Seen, ShopStep>(order, isGivenUp(order) ? { 退款详情: isPaid } : {})
 }

@@ -1,5 +1,6 @@
 import type { InquiryHealth } from '@/common/health'
 import type { Sex } from '@/common/identity'
+import { asking, type StateTable } from '@/common/orders'
 import type { Flag } from '@/common/records'
 import type { Versioned } from '@/common/agreed'
 import type { DeliveryType, MailAddress } from '@/features/addresses/records'
@@ -9,10 +10,46 @@ import type { CatalogDrug, Shop, ShopDrugLine } from '@/features/shop/records'
 
 /** Unpaid has two codes; the last two wait for the shop to look at them. */
 export type DealState = 'WAIT_PAY' | 'WAIT_PAYMENT' | 'FINISH_PAYMENT' | 'WAIT_SHIP' | 'SHIPPED' | 'FINISH' | 'CANCELLED' | 'NEW' | 'WAIT_AUDIT' | 'AUDITED'
+
+/** `isPayable`: its money is taken now. `isInShop`: paid, and the drugs are still there. `isSent`: they have left, or were handed over. */
+export const dealStates: StateTable<
+  DealState,
+  'isUnpaid' | 'isPayable' | 'isInShop' | 'isSent' | 'isOver',
+  { /** Where the drugs are fetched at a pharmacy. */ fetched?: string; picture?: string }
+> = {
+  WAIT_PAY: { text: '待支付', tone: 'due', picture: 'my_wish_unpai', isUnpaid: true, isPayable: true, isInShop: false, isSent: false, isOver: false },
+  WAIT_PAYMENT: { text: '待支付', tone: 'due', isUnpaid: true, isPayable: false, isInShop: false, isSent: false, isOver: false },
+  FINISH_PAYMENT: { text: '已支付', tone: 'running', isUnpaid: false, isPayable: false, isInShop: false, isSent: false, isOver: false },
+  NEW: { text: '新建订单', tone: 'due', isUnpaid: false, isPayable: false, isInShop: false, isSent: false, isOver: false },
+  WAIT_AUDIT: { text: '待通过', tone: 'due', isUnpaid: false, isPayable: false, isInShop: false, isSent: false, isOver: false },
+  AUDITED: { text: '已通过', tone: 'running', isUnpaid: false, isPayable: false, isInShop: false, isSent: false, isOver: false },
+  WAIT_SHIP: { text: '待发货', tone: 'due', fetched: '待提取', picture: 'my_wish_send1', isUnpaid: false, isPayable: false, isInShop: true, isSent: false, isOver: false },
+  SHIPPED: { text: '已发货', tone: 'running', fetched: '已提货', picture: 'my_wish_transi1', isUnpaid: false, isPayable: false, isInShop: false, isSent: true, isOver: false },
+  FINISH: { text: '已完成', tone: 'done', picture: 'Frame2371', isUnpaid: false, isPayable: false, isInShop: false, isSent: true, isOver: true },
+  CANCELLED: { text: '已取消', tone: 'over', picture: 'cancelorder', isUnpaid: false, isPayable: false, isInShop: false, isSent: false, isOver: true },
+}
+const ask = asking(dealStates, 'dealState')
+export const isUnpaid = ask(({ isUnpaid }) => isUnpaid)
+export const isPayable = ask(({ isPayable }) => isPayable)
+export const isInShop = ask(({ isInShop }) => isInShop)
+export const isSent = ask(({ isSent }) => isSent)
+export const isReceived = ask(({ isSent, isOver }) => isSent && isOver)
+export const isGivenUp = ask(({ isSent, isOver }) => !isSent && isOver)
+
 type PayState = 'WAIT_PAYMENT' | 'FINISH_PAYMENT'
 /** In WeChat, or with the pharmacist. */
 export type PayMethod = 'ONLINE_PAYMENT' | 'OFFLINE_PAYMENT'
 export type RefundState = 'WAIT_AUDIT' | 'AUDITED' | 'REJECTED' | 'SUCCESS' | 'FAIL' | 'CANCELLED'
+
+/** `isDue`: the money is still to come. What failed is paid again. */
+export const refundStates: Record<RefundState, { text: string; isDue: boolean }> = {
+  WAIT_AUDIT: { text: '退款待审核', isDue: true },
+  AUDITED: { text: '退款中', isDue: true },
+  REJECTED: { text: '退款已驳回', isDue: false },
+  SUCCESS: { text: '退款成功', isDue: false },
+  FAIL: { text: '退款失败', isDue: true },
+  CANCELLED: { text: '', isDue: false },
+}
 
 export interface ReserveOrder extends Partial<Omit<MailAddress, 'id' | 'defaultFlag'>> {
   id: string
@@ -79,6 +116,34 @@ export interface ReserveLine extends Omit<ShopDrugLine, 'shopName'> {
 
 /** A row of a list, with one of its drugs. */
 export type OrderRow = ReserveOrder & Pick<CatalogDrug, 'drugName' | 'drugFactory' | 'drugImgUrl' | 'spec' | 'otcType' | 'price'> & { drugNum: number }
+
+/** The money is there, or was until it went back. */
+export const isPaid = ({ payState, payOrderDate }: ReserveOrder) => payState === 'FINISH_PAYMENT' || !!payOrderDate
+
+/** The shop sends it only once somebody has told who takes the drugs. */
+export const lacksPrescription = (order: ReserveOrder) => isInShop(order) && !!order.otcFlag && !order.prescriptionFlag
+
+/** The server's word on what the buyer may do. */
+export const showCodes = { pay: 0, payPharmacist: 9, paid: 1, prescribed: 7, lacksPrescription: 6, refund: 4, shipped: 2 } as const
+
+/** How far the partner hospital's prescription is; nothing without an inquiry. */
+export function inquiryOf({ divuduInquiryStatus: status = '' }: Pick<ReserveOrder, 'divuduInquiryStatus'>) {
+  const stages: Record<string, 'missing' | 'issued' | 'failed' | undefined> = { 0: 'missing', 5: 'issued', 99: 'failed' }
+  return status === '' ? undefined : (stages[status] ?? 'running')
+}
+
+/** Nobody has asked the partner hospital yet: afterwards it refuses to be asked again. */
+export const canInquire = (order: Pick<ReserveOrder, 'divuduInquiryStatus'>) => [undefined, 'missing'].includes(inquiryOf(order))
+
+/** It waits for its buyer to say who takes the drugs; with `inquiry` on, to the partner hospital, which may already be at it. */
+export const lacksUser = (order: ReserveOrder, inquiry?: boolean) => lacksPrescription(order) && (!inquiry || canInquire(order))
+
+const refundReasons = ['价格没有优势', '发货缓慢,等待时间过长', '药品不全', '买错了', '暂时不需要', '其他'].map((text, code) => ({ code: String(code), text }))
+const SLOW = '1'
+/** The reason that wants the buyer's own words. */
+export const OTHER_REASON = '5'
+/** Why an order is given up. An unpaid one can't be late. */
+export const reasonsFor = (order: Pick<ReserveOrder, 'dealState'>) => refundReasons.filter(({ code }) => code !== SLOW || !isUnpaid(order))
 
 export interface ReserveOrderDetail {
   reserveOrderMst: ReserveOrder

@@ -1,4 +1,4 @@
-import type { OrderState } from '@/common/orders'
+import { asking, type OrderState, type StateTable } from '@/common/orders'
 import type { Flag } from '@/common/records'
 import type { DeliveryOrder } from '@/features/delivery/records'
 import type { DrugRecord } from '@/features/prescription/basket'
@@ -74,32 +74,44 @@ export interface StockingOrder {
 export type DataFrom = '1' | '2' | '3'
 export const creators: Record<DataFrom, string> = { 1: '医生', 2: '配送', 3: '厂家' }
 
-const sellStates: Record<SellFlag, OrderState> = {
-  INIT: { text: '待确认', tone: 'due' },
-  DEAL: { text: '已确认', tone: 'running' },
-  SELLED: { text: '已销售', tone: 'done' },
-  CANCEL: { text: '已取消', tone: 'over' },
+/** `isConfirmed`: the shop has registered what the patient gets. */
+const sellStates: StateTable<SellFlag, 'isConfirmed' | 'isOver'> = {
+  INIT: { text: '待确认', tone: 'due', isConfirmed: false, isOver: false },
+  DEAL: { text: '已确认', tone: 'running', isConfirmed: true, isOver: false },
+  SELLED: { text: '已销售', tone: 'done', isConfirmed: true, isOver: true },
+  CANCEL: { text: '已取消', tone: 'over', isConfirmed: false, isOver: true },
 }
-export const sellState = (flag = ''): OrderState => sellStates[flag.toUpperCase() as SellFlag] ?? { text: flag && '未知', tone: 'over' }
-
 /** Some servers write flags in small letters. */
-export const stands = ({ sellFlag = '' }: { sellFlag?: string }, flag: SellFlag) => sellFlag.toUpperCase() === flag
+const flagIn = (flag = '') => flag.toUpperCase() as SellFlag
+export const sellState = (flag = ''): OrderState => sellStates[flagIn(flag)] ?? { text: flag && '未知', tone: 'over' }
+
+const askStrictly = asking(sellStates, 'sellFlag')
+function ask(holds: Parameters<typeof askStrictly>[0]) {
+  const isSo = askStrictly(holds)
+  return Object.assign(({ sellFlag }: { sellFlag?: string }) => isSo({ sellFlag: flagIn(sellFlag) }), { states: isSo.states })
+}
+export const isNew = ask(({ isConfirmed, isOver }) => !isConfirmed && !isOver)
+export const isConfirmed = ask(({ isConfirmed, isOver }) => isConfirmed && !isOver)
+export const isSold = ask(({ isConfirmed, isOver }) => isConfirmed && isOver)
+export const isCancelled = ask(({ isConfirmed, isOver }) => !isConfirmed && isOver)
+/** Somebody wants the drugs, or has them. */
+export const isWanted = ask(({ isConfirmed, isOver }) => isConfirmed || !isOver)
 
 const prescTexts: Record<PrescFlag, string> = { INIT: '待开方', DEAL: '已开方', CANCEL: '处方已取消' }
 /** Whether the drugs are prescribed yet, as long as anybody wants them. */
-export const prescText = (order: StockingOrder) => (stands(order, 'CANCEL') ? '' : (prescTexts[order.prescFlag?.toUpperCase() as PrescFlag] ?? ''))
+export const prescText = (order: StockingOrder) => (isWanted(order) ? (prescTexts[order.prescFlag?.toUpperCase() as PrescFlag] ?? '') : '')
 
 export const namesOf = ({ dtl }: StockingOrder) => (dtl ?? []).map(({ drugName }) => drugName).join()
 
 /** The tabs of the list, each with the flags that it asks for. Doctors have those without `staff`. */
 export const stockingTabs: { label: string; includeSellFlags?: SellFlag[]; includePrescFlags?: PrescFlag[]; staff?: true }[] = [
   { label: '全部' },
-  { label: '待确认', includeSellFlags: ['INIT'] },
-  { label: '已确认', includeSellFlags: ['DEAL'] },
-  { label: '已销售', includeSellFlags: ['SELLED'] },
-  { label: '已取消', includeSellFlags: ['CANCEL'] },
-  { label: '待开方', includeSellFlags: ['INIT', 'DEAL', 'SELLED'], includePrescFlags: ['INIT'], staff: true },
-  { label: '已开方', includeSellFlags: ['INIT', 'DEAL', 'SELLED'], includePrescFlags: ['DEAL'], staff: true },
+  { label: '待确认', includeSellFlags: isNew.states },
+  { label: '已确认', includeSellFlags: isConfirmed.states },
+  { label: '已销售', includeSellFlags: isSold.states },
+  { label: '已取消', includeSellFlags: isCancelled.states },
+  { label: '待开方', includeSellFlags: isWanted.states, includePrescFlags: ['INIT'], staff: true },
+  { label: '已开方', includeSellFlags: isWanted.states, includePrescFlags: ['DEAL'], staff: true },
 ]
 
 /** The doctor under whom an order is filed. */

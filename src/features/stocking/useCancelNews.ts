@@ -2,14 +2,14 @@ import { useNews } from '@/components/useNews'
 import { alert } from '@/platform/notices'
 import { usePage } from '@/platform/page'
 import { getPickingDetail } from './api'
-import { stands } from './records'
+import { isCancelled } from './records'
 
 /** Whoever prepares the drugs of an order learns at once that nobody wants them any more. */
 export function useCancelNews(id: string) {
   const page = usePage()
   useNews('CMD_STOCKING', async () => {
     const order = await getPickingDetail({ id }).catch(() => null)
-    if (!order || !stands(order, 'CANCEL')) return
+    if (!order || !isCancelled(order)) return
     await alert(order.cancelRemarks ?? '', { title: '备货单已取消' })
     await page.backTo('/pages/stocking/detail')
   })

@@ -1,15 +1,16 @@
 import { sumOf } from '@/common/money'
-import { openSteps, type StepRules, type Tone } from '@/common/orders'
-import { lacksUser, refundOf } from '@/features/shopOrders/codes'
-import type { ReserveOrder } from '@/features/shopOrders/records'
-import { orderOf, type WishOrder, type WishSide, type WishState } from './records'
+import { openSteps, type StepRules } from '@/common/orders'
+import { refundOf } from '@/features/shopOrders/codes'
+import { isGivenUp as isOrderGivenUp, lacksUser, type ReserveOrder } from '@/features/shopOrders/records'
+import { isNew, isUnpaid, isUnsold, orderOf, type WishOrder, type WishSide } from './records'
 
 // How a wish stands, what its answer costs, and what can be done.
 
-export const tones: Record<WishState, Tone> = { NORMAL: 'due', WAIT_PAY: 'due', WAIT_CONFIRM: 'due', FINISH: 'done', CANCELLED: 'over' }
-
 /** The order that answers it was cancelled, or its money is asked back. */
-export const isGivenUp = (wish: WishOrder) => orderOf(wish)?.dealState === 'CANCELLED'
+export function isGivenUp(wish: WishOrder) {
+  const order = orderOf(wish)
+  return !!order && isOrderGivenUp(order)
+}
 
 /** Drugs and freight together. */
 export const totalOf = ({ drugTotalAmt, postage }: ReserveOrder) => (drugTotalAmt === undefined ? undefined : sumOf(drugTotalAmt, postage || 0))
@@ -19,7 +20,9 @@ export type WishStep = '取消愿望单' | '咨询药师' | '查看详情' | '�
 /** With `inquiry` on, the partner hospital prescribes. */
 type Seen = WishOrder & { inquiry?: boolean }
 
-const stands = (state: WishState) => (wish: WishOrder) => wish.dealState === state && !isGivenUp(wish)
+/** As long as the order that answers it stands, too. */
+const still = (stands: (wish: WishOrder) => boolean) => (wish: WishOrder) => stands(wish) && !isGivenUp(wish)
+export const awaitsMoney = still(isUnpaid)
 const hasRefund = (wish: WishOrder) => {
   const order = orderOf(wish)
   return order && refundOf(order)
@@ -32,17 +35,17 @@ const lacksWords = (wish: Seen) => {
 /** The pharmacist learns here that the customer has paid outside of the app. */
 const isPaidOutside = (wish: WishOrder) => {
   const order = orderOf(wish)
-  return stands('WAIT_PAY')(wish) && order?.payMethod === 'OFFLINE_PAYMENT' && (order.userConfirmFlag === '1' || wish.dataEntrance === 'AGENT_NORMAL')
+  return awaitsMoney(wish) && order?.payMethod === 'OFFLINE_PAYMENT' && (order.userConfirmFlag === '1' || wish.dataEntrance === 'AGENT_NORMAL')
 }
 
 const steps: Record<'list' | 'page', Record<WishSide, StepRules<Seen, WishStep>>> = {
   list: {
-    customer: { 取消愿望单: stands('NORMAL'), 咨询药师: true, 查看详情: true, 去支付: stands('WAIT_PAY'), 完善信息: lacksWords },
+    customer: { 取消愿望单: still(isNew), 咨询药师: true, 查看详情: true, 去支付: awaitsMoney, 完善信息: lacksWords },
     pharmacist: { 联系TA: true, 查看详情: true },
   },
   page: {
-    customer: { 咨询药师: true, 去支付: stands('WAIT_PAY'), 退款明细: hasRefund },
-    pharmacist: { 联系TA: true, 去响应: stands('NORMAL'), 用户已支付: isPaidOutside, 销售确认: stands('WAIT_CONFIRM'), 退款详情: hasRefund },
+    customer: { 咨询药师: true, 去支付: awaitsMoney, 退款明细: hasRefund },
+    pharmacist: { 联系TA: true, 去响应: still(isNew), 用户已支付: isPaidOutside, 销售确认: still(isUnsold), 退款详情: hasRefund },
   },
 }
 

@@ -1,3 +1,4 @@
+import { asking, type StateTable } from '@/common/orders'
 import type { WishDrugLine } from '@/features/shop/records'
 import type { PayMethod, ReserveOrder } from '@/features/shopOrders/records'
 
@@ -8,6 +9,22 @@ export type WishSide = 'customer' | 'pharmacist'
 
 /** Not answered yet; answered with an order that is to be paid; paid but not sold yet; done; given up. */
 export type WishState = 'NORMAL' | 'WAIT_PAY' | 'WAIT_CONFIRM' | 'FINISH' | 'CANCELLED'
+/** `isAnswered`: the pharmacist has answered. `isSettled`: no money is asked for, any more or ever. */
+export const wishStates: StateTable<WishState, 'isAnswered' | 'isSettled' | 'isOver'> = {
+  NORMAL: { text: '未响应', tone: 'due', isAnswered: false, isSettled: false, isOver: false },
+  WAIT_PAY: { text: '待支付', tone: 'due', isAnswered: true, isSettled: false, isOver: false },
+  WAIT_CONFIRM: { text: '待销售确认', tone: 'due', isAnswered: true, isSettled: true, isOver: false },
+  FINISH: { text: '已响应', tone: 'done', isAnswered: true, isSettled: true, isOver: true },
+  CANCELLED: { text: '已取消', tone: 'over', isAnswered: false, isSettled: true, isOver: true },
+}
+const ask = asking(wishStates, 'dealState')
+/** Waits for a pharmacist's answer. */
+export const isNew = ask(({ isAnswered, isOver }) => !isAnswered && !isOver)
+/** Its answer waits for the customer's money. */
+export const isUnpaid = ask(({ isAnswered, isSettled }) => isAnswered && !isSettled)
+/** Paid for, and not sold yet. */
+export const isUnsold = ask(({ isSettled, isOver }) => isSettled && !isOver)
+
 /** The first two answer with an order, to be sold now or later; all others of the dictionary with words alone. */
 export type ResponseState = 'COMMON_SALE' | 'DELAY_SALE' | (string & {})
 export const isSale = (state?: ResponseState) => state === 'COMMON_SALE' || state === 'DELAY_SALE'
@@ -49,7 +66,7 @@ export function objectionToAnswer(
   { dealState, responseDate, dealUserId, dealUserName }: Pick<WishOrder, 'dealState' | 'responseDate' | 'dealUserId' | 'dealUserName'>,
   pharmacistId: string,
 ) {
-  if (dealState === 'NORMAL') return ''
+  if (isNew({ dealState })) return ''
   if (!responseDate) return '用户已取消该愿望单'
   return dealUserId === pharmacistId ? '该愿望单已响应' : `该愿望单已由${dealUserName}响应`
 }
