@@ -38,6 +38,8 @@ interface Form {
   picks?: Name[]
   /** With a password in it, or a code: nothing of it is kept, and nobody asks. */
   isSecret?: true
+  /** A tap beside it leaves it open. */
+  steady?: true
   /** It outlives its page: nobody asks before a step back. */
   stays?: true
   /** Whom or what it is about: where that is chosen, and two of them. */
@@ -256,7 +258,7 @@ const forms: Partial<Record<keyof typeof accounts, Form[]>> = {
     },
     { title: '取消订单', at: consultations, by: ['取消接诊'], field: '其他原因' },
     { title: '开药', at: 'pages/doctorIM/drugRedmind/prescribeDrugs', field: '诊断', about: { at: /就诊人/, one: /^王秀兰/, other: /^刘芳/ } },
-    { title: '用法用量', at: oftenUsed, by: [/^糖尿病/, '去开药', /用法用量/], field: '备注' },
+    { title: '用法用量', at: oftenUsed, by: [/^糖尿病/, '去开药', /用法用量/], field: '备注', steady: true },
     { title: '常用建议', at: 'pages/doctorIM/me/drugRemind_often/detail', field: '诊断' },
     {
       title: '添加常用建议',
@@ -419,7 +421,9 @@ describe.concurrent.each(Object.keys(forms) as (keyof typeof forms)[])('%s', who
     } else {
       await answer(page, '继续编辑')
       await stands(written)
-      await (isSheet ? page.locator('.custom-popup').click({ position: { x: 5, y: 5 } }) : page.goBack())
+      if (isSheet) await page.locator('.custom-popup').click({ position: { x: 5, y: 5 } })
+      if (form.steady) await stands(written)
+      if (!isSheet || form.steady) await page.goBack()
       await answer(page, '放弃')
       await isGone()
       await openAgain()
