@@ -31,7 +31,7 @@ test('a drug is ordered once, for the freight of the address and the number that
   expect(await buy.isDisabled()).toBe(true)
   await seen(page).getByText('请求失败，点此重试').click()
   await expect.poll(() => sums(page)).toContain('合计：¥39.60')
-  await seen(page).getByRole('spinbutton').fill('70')
+  await seen(page).getByRole('spinbutton').fill('5')
   await seen(page).getByRole('spinbutton').blur()
   await expect.poll(() => sums(page)).toEqual(['送货邮寄', '¥84.00', '¥6.00', '合计：¥90.00'])
 

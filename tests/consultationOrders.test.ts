@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { addIhospSvcOrder, type ServiceOrder } from '@/features/consultations/api'
-import { answer, arrivesAt, ask, expectErrors, fetchHere, openPage, outside, phoneOf, seen, tap, useApp } from './app'
+import { addIhospSvcOrder, queryPatientIhospOrderList, type ServiceOrder } from '@/features/consultations/api'
+import { answer, arrivesAt, ask, expectErrors, fetchHere, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -120,4 +120,22 @@ test('a patient who is about to pay reads why the doctor has declined', async ()
   await patient.getByRole('alertdialog').getByText('医生取消了接诊：病情不属于擅长领域').waitFor()
   await answer(patient, '确认')
   await arrivesAt(patient, '咨询订单')
+})
+
+test('a service that is asked for again, now for somebody else, is ordered once', async () => {
+  const page = await phoneOf('patient')
+  const unpaid = async () =>
+    (await ask(page, queryPatientIhospOrderList, { buyerUserId: '1001', pageNo: 1, pageSize: 0 }))
+      .dataList!.filter(({ orderStatus }) => orderStatus === 'ORDER_SUBMIT')
+      .map(({ userName }) => userName)
+  const before = await unpaid()
+  await openPage(page, 'pages/patientIM/IM/patient/list?doctorId=2001&doctorSrvId=svc-2001-2&scene=UNKNOWN')
+  await loseAnswer(page, /addIhospSvcOrder/)
+  await tap(page, /王秀兰.*手机号/)
+  await page.getByText('请求失败').waitFor()
+  await expectErrors(/ERR_FAILED/)
+  expect(await unpaid()).toEqual(['王秀兰', ...before])
+  await tap(page, /王小明.*手机号/)
+  await arrivesAt(page, '提交订单')
+  expect(await unpaid()).toEqual(['王小明', ...before])
 })

@@ -2,6 +2,7 @@ import type { Locator, Page } from 'playwright-core'
 import { describe, test } from 'vitest'
 import { queryNormalSvcDiagDrugNameList } from '@/features/advice/api'
 import { queryMailAddressList } from '@/features/addresses/api'
+import { queryDiagDrugOrderList } from '@/features/advisedDrugs/api'
 import { getOrderInfo, queryPatientIhospOrderList, queryUserPatientHrList } from '@/features/consultations/api'
 import { queryDoctorUserGrpAndNumList } from '@/features/contacts/api'
 import { queryRequireList as queryRequirements } from '@/features/finder/api'
@@ -9,6 +10,7 @@ import { getConversationList } from '@/features/messages/api'
 import { queryDoctorSendList, queryMyDynamicList } from '@/features/outreach/api'
 import { queryUserPatientInfoList } from '@/features/persons/api'
 import { queryNotifyAppraiseList, queryUserDrugNotifySetList } from '@/features/plans/api'
+import { queryOrderListOfUser } from '@/features/shopOrders/api'
 import { queryPickingListDoctorClient } from '@/features/stocking/api'
 import { queryRequireList, wishOrder } from '@/features/wishes/api'
 import { orderOf } from '@/features/wishes/records'
@@ -36,6 +38,8 @@ interface Form {
   picks?: Name[]
   /** With a password in it, or a code: nothing of it is kept, and nobody asks. */
   isSecret?: true
+  /** A tap beside it leaves it open. */
+  steady?: true
   /** It outlives its page: nobody asks before a step back. */
   stays?: true
   /** Whom or what it is about: where that is chosen, and two of them. */
@@ -43,7 +47,17 @@ interface Form {
   /** Others write the same record; `besides` is another field of it. */
   shared?: { button: Name; besides?: Name }
   /** It makes something new, where `found` finds what the field said. */
-  makes?: { rest?: Step[]; button: Name; sure?: string; to: RegExp; found: (page: Page) => Promise<(string | number | null | undefined)[]> }
+  makes?: {
+    rest?: Step[]
+    /** Where nothing is typed: what is chosen first, and what in its place, under the words that the thing has of it. */
+    choices?: Record<string, Step[]>
+    button: Name
+    sure?: string
+    /** It asks for the money at once. */
+    pays?: true
+    to: RegExp
+    found: (page: Page) => Promise<(string | number | null | undefined)[]>
+  }
 }
 
 const whole = { pageNo: 1, pageSize: 100 }
@@ -51,6 +65,9 @@ const wishes = {
   to: /submitRequireOrderByPatient/,
   found: async (page: Page) => (await ask(page, queryRequireList, { ...whole, cloudUserId: '', dealState: 'NORMAL' })).dataList!.map(({ reqDesc }) => reqDesc),
 }
+
+/** The row of the address that an order goes to. */
+const addressed = /路\d+号/
 
 const stocking = 'pages/stocking/index'
 const groups = 'pages/doctorIM/me/patient/group/manage'
@@ -177,6 +194,33 @@ const forms: Partial<Record<keyof typeof accounts, Form[]>> = {
     { title: '修改密码', at: 'pages/me/components/findPassword', field: '请输入11位手机号', isSecret: true },
     { title: '注销账号', at: 'pages/me/components/destroyConfirm', field: '验证码', isSecret: true },
     { title: '处方信息', at: 'pages/online-shop/patient/order/list?tabIndex=2', by: ['完善信息'], field: '诊断' },
+    {
+      title: '订单确认',
+      at: 'pages/online-shop/patient/order/index?id=g16',
+      field: '数量',
+      makes: {
+        button: '立即支付',
+        pays: true,
+        to: /reserve\/checkout/,
+        found: async page => (await ask(page, queryOrderListOfUser, { current: 1, size: 50, dealState: 'WAIT_PAY' })).records!.map(({ drugNum }) => drugNum),
+      },
+    },
+    {
+      title: '确认预约单的配送方式',
+      at: 'pages/patientIM/drugRemind/remind?doctorId=2001',
+      field: /^配送方式/,
+      picks: ['到店取药', '确定'],
+      makes: {
+        rest: [/^配送方式/, '确定'],
+        choices: { 建国路66号: [addressed, /建国路66号/], 人民路128号3幢502室: [addressed, /人民路128号/] },
+        pays: true,
+        button: '提交续方',
+        to: /saveDiagDrugOrderByPatient/,
+        found: async page => (await ask(page, queryDiagDrugOrderList, { ...whole, orderStatusStr: 'DIAG_DRUG_ORDER_SUBMIT' })).dataList!.map(({ addressDetail }) => addressDetail),
+      },
+    },
+    { title: '填写预约单', at: 'pages/patientIM/drugRemind/index', by: ['用药建议', '预约药品'], field: /^配送方式/, picks: ['到店取药', '确定'] },
+    { title: '预约信息确认', at: 'pages/online-shop/patient/demand/index?tabIndex=1', by: ['去支付'], field: addressed, picks: [/建国路66号/] },
   ],
   doctor: [
     {
@@ -214,7 +258,7 @@ const forms: Partial<Record<keyof typeof accounts, Form[]>> = {
     },
     { title: '取消订单', at: consultations, by: ['取消接诊'], field: '其他原因' },
     { title: '开药', at: 'pages/doctorIM/drugRedmind/prescribeDrugs', field: '诊断', about: { at: /就诊人/, one: /^王秀兰/, other: /^刘芳/ } },
-    { title: '用法用量', at: oftenUsed, by: [/^糖尿病/, '去开药', /用法用量/], field: '备注' },
+    { title: '用法用量', at: oftenUsed, by: [/^糖尿病/, '去开药', /用法用量/], field: '备注', steady: true },
     { title: '常用建议', at: 'pages/doctorIM/me/drugRemind_often/detail', field: '诊断' },
     {
       title: '添加常用建议',
@@ -272,11 +316,11 @@ const forms: Partial<Record<keyof typeof accounts, Form[]>> = {
       field: '备注',
       about: { at: /关联用户/, one: /王秀兰/, other: /阿强/, end: '确认' },
       makes: {
-        rest: [/关联用户/, /王秀兰/, '确认', '添加', '二甲双胍片', '确认', { '售价(元)': '12.5', 取药人: '王秀兰' }, /销售门店/, /滨江店/, '门店自提', /自提门店/, /中山店/],
+        rest: [/关联用户/, /阿强/, '确认', '添加', '二甲双胍片', '确认', { '售价(元)': '12.5', 取药人: '王秀兰' }, /销售门店/, /滨江店/, '门店自提', /自提门店/, /中山店/],
         button: '确认',
         to: /submit\/doctor/,
         found: async page =>
-          (await ask(page, wishOrder, { ...whole, dealUserId: '2101', cloudUserId: '1001', keyword: '', dealStates: 'FINISH' })).dataList!.map(wish => orderOf(wish)?.remarks),
+          (await ask(page, wishOrder, { ...whole, dealUserId: '2101', cloudUserId: '', keyword: '', dealStates: 'FINISH' })).dataList!.map(wish => orderOf(wish)?.remarks),
       },
     },
     { title: '响应情况', at: 'pages/online-shop/doctor/demand/index', by: ['查看详情', '去响应'], field: '暂时缺货' },
@@ -377,7 +421,9 @@ describe.concurrent.each(Object.keys(forms) as (keyof typeof forms)[])('%s', who
     } else {
       await answer(page, '继续编辑')
       await stands(written)
-      await (isSheet ? page.locator('.custom-popup').click({ position: { x: 5, y: 5 } }) : page.goBack())
+      if (isSheet) await page.locator('.custom-popup').click({ position: { x: 5, y: 5 } })
+      if (form.steady) await stands(written)
+      if (!isSheet || form.steady) await page.goBack()
       await answer(page, '放弃')
       await isGone()
       await openAgain()
@@ -427,10 +473,11 @@ describe.concurrent.each(Object.keys(forms) as (keyof typeof forms)[])('%s', who
 
   let number = 10
   test.sequential.for(of('makes'))('$title makes one thing of a lost answer and a correction', async ({ makes, ...form }, { expect }) => {
-    const { rest, button, sure, to, found } = makes!
+    const { rest, choices, button, sure, pays, to, found } = makes!
     const page = await takePhone()
     const field = fieldOf(page, form)
-    const [first, corrected] = [String(++number), String(++number)]
+    const [first, corrected] = choices ? Object.keys(choices) : [String(++number), String(++number)]
+    const say = (words: string) => (choices ? take(page, choices[words]) : field.fill(words))
     const made = async () => (await found(page)).map(String).filter(words => [first, corrected].includes(words))
     async function send() {
       await tap(page, button)
@@ -438,17 +485,23 @@ describe.concurrent.each(Object.keys(forms) as (keyof typeof forms)[])('%s', who
     }
     async function isTaken() {
       const [answered] = await Promise.all([page.waitForResponse(to), send()])
-      return !(await answered.json()).resultCode
+      const isRefused = !!(await answered.json()).resultCode
+      if (pays && !isRefused)
+        await page
+          .getByRole('dialog', { name: /微信支付/ })
+          .getByRole('button', { name: '取消', exact: true })
+          .click()
+      return !isRefused
     }
     await open(page, form)
     await take(page, rest)
-    await field.fill(first)
+    await say(first)
     await tapAround(field)
     await loseAnswer(page, to)
     await Promise.all([page.waitForEvent('requestfailed', request => to.test(request.url())), send()])
     expect(await made()).toEqual([first])
     if (!(await page.locator('.custom-popup').count())) await page.reload()
-    await field.fill(corrected)
+    await say(corrected)
     if (await isTaken()) {
       expect(await made()).toEqual([corrected])
     } else {

@@ -100,3 +100,32 @@ test('an identity number is one, however it is typed, and a wrong one is neither
   const { dataList } = await ask(shop, queryPatientInfoExactList, { keyword: '110101 19590908 004x', pageNo: 1, pageSize: 10, ignoreNoCardFlag: '1' })
   expect(dataList!.map(({ userName }) => userName)).toContain('孙立')
 })
+
+test('a count that can’t be meant is sent as no other, wherever it is typed', async () => {
+  const page = await phoneOf('patient')
+  const count = () => seen(page).getByRole('spinbutton').first()
+  async function refuses(button: string, typed: string, word: RegExp) {
+    await count().fill(typed)
+    await tap(page, button)
+    await page.getByText(word).waitFor()
+    expect(await count().inputValue()).toBe(typed)
+  }
+  await openPage(page, 'pages/online-shop/patient/order/index?id=g16')
+  await seen(page).getByText('合计：¥').first().waitFor()
+  for (const [typed, word] of [
+    ['1000', /数量不能大于/],
+    ['2.5', /数量只能填写整数/],
+    ['2盒', /数量只能填写整数/],
+    ['1/2', /数量只能填写整数/],
+  ] as const)
+    await refuses('立即支付', typed, word)
+  // A step counts on from what held until then.
+  await tap(page, '增加数量')
+  expect(await count().inputValue()).toBe('2')
+
+  // A cart has no form around it.
+  await openPage(page, 'pages/online-medicine/demand/index')
+  await seen(page).getByRole('checkbox', { name: /^选择/ }).first().click()
+  await refuses('提交（1）', '1000', /数量不能大于999/)
+  await arrivesAt(page, '愿望清单')
+})

@@ -193,3 +193,28 @@ test('a doctor posts an article that is published on the way, and is asked befor
   await answer(doctor, '发送')
   await doctor.getByText('发送成功').waitFor()
 })
+
+test('a message keeps its own recipients while its doctor looks at a former one', async () => {
+  const doctor = await phoneOf('doctor')
+  await openPage(doctor, 'pages/doctorIM/message/send')
+  const recipients = seen(doctor).getByRole('button', { name: /^发送到/ })
+  await recipients.click()
+  await choosePatient(doctor, '侯芳', /从通讯录选择/)
+  // Who goes back has chosen, too.
+  await doctor.goBack()
+  await recipients.getByText('1人：侯芳').waitFor()
+  await bar(doctor, '历史')
+  await seen(doctor)
+    .getByRole('button', { name: /已发送/ })
+    .last()
+    .click()
+  await bar(doctor, '重新编辑')
+  await arrivesAt(doctor, '编辑消息')
+  await recipients.waitFor()
+  expect(await recipients.innerText()).not.toContain('侯芳')
+  for (const title of ['消息详情', '历史群发', '消息群发']) {
+    await doctor.goBack()
+    await arrivesAt(doctor, title)
+  }
+  expect(await recipients.innerText()).toContain('1人：侯芳')
+})

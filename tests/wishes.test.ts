@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { makeUpOrderPrescription, queryOrderListOfUser } from '@/features/shopOrders/api'
-import { daikexiadan, queryRequireList, type AgentOrder } from '@/features/wishes/api'
+import { type AgentOrder, daikexiadan, getRequireInfo, queryRequireList } from '@/features/wishes/api'
+import { orderOf } from '@/features/wishes/records'
 import { answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, openPhone, outside, phoneOf, seen, signIn, tap, useApp } from './app'
 
 useApp()
@@ -318,4 +319,46 @@ test('a wish whose order was paid and given up reads so on both phones, wherever
   await wishesOn(customer).filter({ hasText: '板蓝根' }).getByText('退款失败').waitFor()
   await tap(customer, '咨询药师')
   await seen(customer).locator('.card-frame', { hasText: '板蓝根' }).getByText('退款失败').waitFor()
+})
+
+test('a parcel goes to the address that was chosen last, and to no third one, whatever became of the payments', async () => {
+  const [page, pharmacist] = [await phoneOf('patient'), await phoneOf('pharmacist')]
+  const offer = {
+    deliveryType: 'DELIVERY_MAIL',
+    payMethod: 'ONLINE_PAYMENT',
+    receiveUserName: '王秀兰',
+    receivePhone: '13900000000',
+    provinceCode: '330000',
+    provinceName: '浙江省',
+    areaCode: '330106',
+    areaName: '西湖区',
+    addressDetail: '滨江路9号',
+    postage: '5',
+    dtlList: [{ dimDrugId: 'g33', drugNum: 1, sellPrice: '40.00', shopId: 's1' }],
+  }
+  await ask(pharmacist, daikexiadan, { cloudUserId: '1001', ...offer } as unknown as AgentOrder)
+  const [{ id }] = (await ask(page, queryRequireList, { cloudUserId: '', dealState: 'FINISH', pageNo: 1, pageSize: 1 })).dataList!
+  await openPage(page, `pages/online-shop/patient/demand/editor?id=${id}`)
+  const breakOff = async () => {
+    await tap(page, '去支付')
+    await page
+      .getByRole('dialog', { name: /微信支付/ })
+      .getByRole('button', { name: '取消', exact: true })
+      .click()
+    await page.getByText('支付未完成').last().waitFor()
+    return orderOf(await ask(page, getRequireInfo, { id }))
+  }
+  expect(await breakOff()).toMatchObject({ areaName: '西湖区', receivePhone: '13900000000' })
+  for (const [other, place] of [
+    [/建国路66号/, { receiveUserName: '王小明', provinceName: '北京市', areaName: '朝阳区', addressDetail: '建国路66号', receivePhone: '13800000001' }],
+    [/人民路128号/, { receiveUserName: '王秀兰', provinceName: '江苏省', areaName: '江阴市', addressDetail: '人民路128号3幢502室' }],
+    [/建国路66号/, { receiveUserName: '王小明', provinceName: '北京市', areaName: '朝阳区', addressDetail: '建国路66号' }],
+  ] as const) {
+    await tap(page, /路\d+号/)
+    await arrivesAt(page, '地址管理')
+    await tap(page, other)
+    await arrivesAt(page, '预约信息确认')
+    await seen(page).getByText(other).waitFor()
+    expect(await breakOff()).toMatchObject(place)
+  }
 })

@@ -4,9 +4,24 @@ import { adviceStates, lacksUser, payMethods, refundOf, type DrugAdviceOrder } f
 import '../seeds/addresses'
 import '../seeds/doctors'
 import { personOf } from '../tables/people'
+import { once } from '../wiring/once'
 import { sendCommand } from '../wiring/push'
 import { addressesOf } from './addresses'
-import { adviceOrderFor, advisedDrugs, bookAdvice, cancelAdvice, changeShop, completeUser, issueAdvice, pickupOf, receive, sell, type Booking, type DrugUser } from './advisedDrugs'
+import {
+  adviceOrderFor,
+  advisedDrugs,
+  bookAdvice,
+  bookPackage,
+  cancelAdvice,
+  changeShop,
+  completeUser,
+  issueAdvice,
+  pickupOf,
+  receive,
+  sell,
+  type Booking,
+  type DrugUser,
+} from './advisedDrugs'
 import { drugOf } from './catalogue'
 import { isPaid, settlePayment } from './payments'
 import { routeOf } from './routes'
@@ -161,4 +176,22 @@ test('an order is its patient’s and its doctor’s matter alone; the doctor ta
   expect(() => cancelAdvice(doctor, adviceOrderFor(doctor, order.id))).toThrow('患者已预约')
   cancelAdvice(buyer, order, reason)
   expect([order.orderStatus, pickupOf(order).prescStatus]).toEqual(['DIAG_DRUG_ORDER_CLOSE', 'CANCEL'])
+})
+
+test('a corrected booking leaves one order with one payment, unless a shop prepares it already', async () => {
+  const template = { doctorId: doctor.id, diagnosisName: '2型糖尿病', svcFee: 0, lines: order.dtList }
+  const corrected = (act: (choice: Booking) => { payMstId?: string }) => {
+    const requestKey = crypto.randomUUID()
+    return (choice: Booking) => once({ address: 'book', userId: buyer.id }, { requestKey, ...choice }, async () => act(choice))
+  }
+  for (const book of [corrected(choice => bookAdvice(buyer, order, choice)), corrected(choice => bookPackage(buyer, template, choice))]) {
+    const first = await book(byMail)
+    const known = advisedDrugs.of(buyer).length
+    const { payMstId } = await book({ ...byMail, assignShopId: 's3' })
+    expect(advisedDrugs.of(buyer)).toHaveLength(known)
+    expect([settlePayment(first.payMstId), settlePayment(payMstId)]).toEqual([false, true])
+  }
+  const book = corrected(choice => bookPackage(buyer, template, choice))
+  await book(atShop)
+  await expect(book(byMail)).rejects.toThrow('已经提交成功')
 })

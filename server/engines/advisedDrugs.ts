@@ -26,6 +26,7 @@ import { newId } from '../tables/ids'
 import { everybody, personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
+import { answeredWhile } from '../wiring/once'
 import { sendCommand } from '../wiring/push'
 import { freightTo, ownAddress } from './addresses'
 import { statusOf } from './advice/drugs'
@@ -210,6 +211,10 @@ export function bookAdvice(caller: Person, order: DrugAdviceOrder, booking: Book
   }
   const until = toDate(order.orderPayExpTime!).getTime()
   order.orderPayId = openPayment({ payerId: caller.id, title: order.diagnosisName, amount: order.orderMoney, until, paid: () => pay(order) })
+  answeredWhile(
+    () => order.orderPayId,
+    () => recount(order),
+  )
   return { payMstId: order.orderPayId }
 }
 
@@ -218,7 +223,8 @@ export function bookPackage(caller: Person, template: Omit<NewAdvice, 'buyerUser
   const order = draft({ ...template, buyerUserId: caller.id })
   if (order.dtList.some(isStopped)) refuse('药品中有停用的药品，暂时不能下单')
   const payment = bookAdvice(caller, order, booking)
-  advisedDrugs.add(order)
+  // Until it is paid no pharmacy prepares it.
+  advisedDrugs.add(order, !payment.payMstId)
   return { orderId: order.id, ...payment }
 }
 

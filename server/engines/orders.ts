@@ -57,9 +57,14 @@ export class OrderKind<Order extends { id: string }, Field extends keyof Order, 
   /** While nobody but its buyer knows of an order, a corrected one takes its place. */
   add(order: Order, isKnown = true) {
     this.all.unshift(order)
-    answeredWhile(() => order[this.field], isKnown ? undefined : () => this.all.splice(this.all.indexOf(order), 1))
+    answeredWhile(() => order[this.field], isKnown ? undefined : () => this.remove(order))
     this.show(order)
     return order
+  }
+
+  private remove(order: Order) {
+    this.all.splice(this.all.indexOf(order), 1)
+    this.show(order)
   }
 
   /** The orders that concern somebody, in one of these roles or in any. */

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import '../seeds/people'
 import { personOf } from '../tables/people'
+import { once } from '../wiring/once'
 import { endPayment, isPaid, openPayment, payParams, settlePayment } from './payments'
 
 vi.hoisted(() => vi.useFakeTimers({ now: new Date('2026-03-05T09:00+08:00') }))
@@ -22,4 +23,14 @@ test.each([
   // The money may come whatever the app was told, and more than once.
   expect([settlePayment(id), settlePayment(id)]).toEqual([!refusal, false])
   expect([isPaid(payer, id), paid.mock.calls.length]).toEqual([!refusal, refusal ? 0 : 1])
+})
+
+test('nobody pays for what a correction has replaced, and what is paid is replaced by none', async () => {
+  const place = (amount: number) =>
+    once({ address: 'place', userId: payer.id }, { requestKey: 'k', amount } as object, async () =>
+      openPayment({ payerId: payer.id, title: '在线购药', amount, until: Date.now() + MINUTE, paid: () => {} }),
+    )
+  const [first, corrected] = [await place(63), await place(32)]
+  expect([settlePayment(first), settlePayment(corrected)]).toEqual([false, true])
+  await expect(place(40)).rejects.toThrow('已经提交成功')
 })

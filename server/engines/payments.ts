@@ -4,6 +4,7 @@ import { personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { filled, record } from '../wiring/fields'
+import { answeredWhile } from '../wiring/once'
 import { receiveOutside } from '../wiring/outside'
 
 // What users pay, for orders of every kind. The payment app reports what was paid; an order learns it here alone.
@@ -24,10 +25,15 @@ interface Payment {
 
 const payments: Payment[] = []
 
-/** Opens a payment and answers its id. `paid` runs once, as soon as the money is there. */
-export function openPayment(payment: Pick<Payment, 'payerId' | 'title' | 'amount' | 'until' | 'paid'>) {
+/** Opens a payment and answers its id. `paid` runs once, as soon as the money is there. Nobody can pay for what a corrected request takes back. */
+export function openPayment(content: Pick<Payment, 'payerId' | 'title' | 'amount' | 'until' | 'paid'>) {
   const id = `pay${newId()}`
-  payments.unshift({ ...payment, id, state: 'OPEN', prepayId: `wx${newId()}`, sign: crypto.randomUUID() })
+  const payment: Payment = { ...content, id, state: 'OPEN', prepayId: `wx${newId()}`, sign: crypto.randomUUID() }
+  payments.unshift(payment)
+  answeredWhile(
+    () => payment.state,
+    () => endPayment(id),
+  )
   return id
 }
 

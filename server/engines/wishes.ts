@@ -116,7 +116,11 @@ export function changeReceiver(customer: Person, id: string, receiver: Receiver)
   if (order.userConfirmFlag === '1') refuse('已确认订单无法修改！')
   if (!receiver.receiveUserName || !receiver.receivePhone) refuse('请先填写姓名/电话')
   if (order.deliveryType === 'DELIVERY_MAIL' && !receiver.addressDetail) refuse('请先填写地址')
-  Object.assign(order, order.deliveryType === 'DELIVERY_MAIL' ? receiver : { receiveUserName: receiver.receiveUserName, receivePhone: receiver.receivePhone })
+  // Nothing of the former address stays.
+  Object.assign(
+    order,
+    order.deliveryType === 'DELIVERY_MAIL' ? { areaInitCode: undefined, ...receiver } : { receiveUserName: receiver.receiveUserName, receivePhone: receiver.receivePhone },
+  )
 }
 
 export function confirm(customer: Person, id: string) {

@@ -37,6 +37,8 @@ export function addHealthRecord({ recordList, ...content }: NewRecord): HealthRe
   return added
 }
 
+export const removeHealthRecord = (record: HealthRecord) => void healthRecords.splice(healthRecords.indexOf(record), 1)
+
 // --- whose business they are ------------------------------------------------------------------------
 
 const sharesOrder = (caller: Person, order?: StoredOrder) => !!order && (order.buyerUserId === caller.id || hasTreated(caller, order))

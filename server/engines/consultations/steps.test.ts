@@ -2,15 +2,18 @@ import { afterEach, expect, test, vi } from 'vitest'
 import '../../seeds/consultations'
 import '../../seeds/persons'
 import { personOf } from '../../tables/people'
+import { once } from '../../wiring/once'
 import { messagesOfOrder } from '../chats'
 import { knownTo } from '../health'
 import { isPaid, payParams, settlePayment } from '../payments'
 import { ownPerson, savePerson } from '../persons'
+import { healthRecords } from './healthRecords'
 import { addConsultOrder, consultations, serviceOf } from './orders'
 import { acceptOrder, cancelOrder, finishOrder, leaveConsultations, placeOrder, writeCaseRecord } from './steps'
 
 const [patient, doctor] = ['1001', '2001'].map(id => personOf(id)!)
 const LIMITED = 'svc-2001-5'
+const FREE = 'svc-2001-4'
 const place = () => consultations.find(patient, placeOrder(patient, { doctorSrvId: LIMITED, userPatientId: 'up1', patientSaid: '', recordList: [] }).orderId)
 const paidOrder = () => addConsultOrder({ buyerUserId: patient.id, serviceId: 'svc-2001-1', patientId: 'up1', orderStatus: 'ORDER_PAID' })
 
@@ -28,6 +31,25 @@ test('an order that nobody pays closes with its time: it cost nothing, and its p
   expect(order).toMatchObject({ orderStatus: 'ORDER_CLOSE', realPayMoney: 0, cancelReason: '超时未支付' })
   expect(serviceOf(LIMITED).usedLimitNum).toBe(sold)
   expect(() => payParams(patient, order.orderPayId!)).toThrow('支付时间到期')
+})
+
+test('a corrected application takes the place of the first, in what was sold and handed in, too; a free one has reached its doctor', async () => {
+  const apply = (doctorSrvId: string, patientSaid: string) =>
+    once({ address: 'apply', userId: patient.id }, { requestKey: doctorSrvId, patientSaid } as object, async () =>
+      placeOrder(patient, { doctorSrvId, userPatientId: 'up2', patientSaid, recordList: [{ recordType: 'EXAM', fileIdList: [] }] }),
+    )
+  const [sold, known] = [serviceOf(LIMITED).usedLimitNum!, healthRecords.length]
+  const first = await apply(LIMITED, '头痛')
+  const { orderId, payMstId } = await apply(LIMITED, '头痛三天')
+  expect([serviceOf(LIMITED).usedLimitNum, healthRecords.length]).toEqual([sold + 1, known + 1])
+  expect(settlePayment(first.payMstId)).toBe(false)
+  expect(() => consultations.find(patient, first.orderId)).toThrow('不存在')
+  cancelOrder(patient, consultations.find(patient, orderId), { cancelReason: 'BUYER_CANCEL_01' }, '')
+  expect(settlePayment(payMstId)).toBe(false)
+
+  const free = await apply(FREE, '头痛')
+  await expect(apply(FREE, '头痛三天')).rejects.toThrow('已经提交成功')
+  expect(messagesOfOrder(patient.id, consultations.find(patient, free.orderId))).not.toHaveLength(0)
 })
 
 test('an account holds one place of a limited service until it has paid', () => {

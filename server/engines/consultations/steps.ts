@@ -9,14 +9,15 @@ import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
 import { doctorServices, drugServices, serviceTeams } from '../../tables/services'
 import { refuse } from '../../wiring/answer'
+import { answeredWhile } from '../../wiring/once'
 import { rewrite } from '../../wiring/versions'
 import { addMessage, chatOfOrder, endRequests, openGroup } from '../chats'
 import { followHealth, knownBy, write } from '../health'
 import { notify, type News } from '../notify'
 import { endPayment, openPayment } from '../payments'
 import { ownPerson } from '../persons'
-import { addHealthRecord, saveHealthRecord } from './healthRecords'
-import { addConsultOrder, bindToDoctors, consultations, isOpen, isOver, serviceOf, show, treats, type StoredOrder } from './orders'
+import { addHealthRecord, removeHealthRecord, saveHealthRecord } from './healthRecords'
+import { addConsultOrder, bindToDoctors, consultations, isOpen, isOver, serviceOf, show, type StoredOrder, treats } from './orders'
 
 // The way of a consultation: placed, paid, taken on by the doctor, over. Each step stands in the chat of both sides and in
 // the patient's message centre.
@@ -64,8 +65,15 @@ export function placeOrder(caller: Person, { doctorSrvId, userPatientId, patient
   if (isLimited(service) && own.some(isUnpaid)) refuse('您有待支付的同一服务订单，请先支付或取消，请勿重复提交')
 
   const order = addConsultOrder({ buyerUserId: caller.id, serviceId: doctorSrvId, patientId, patientSaid, orderStatus: 'ORDER_SUBMIT' })
-  if (recordList.length) order.patientHrRecord = addHealthRecord({ ihospUserPatientId: patientId, orderId: order.id, patientSaid, recordList })
+  const record = recordList.length ? addHealthRecord({ ihospUserPatientId: patientId, orderId: order.id, patientSaid, recordList }) : undefined
+  order.patientHrRecord = record
   sell(order, 1)
+  function makeRoom() {
+    sell(order, -1)
+    if (record) removeHealthRecord(record)
+  }
+  // What costs nothing reaches its doctor at once, and can't be corrected any more.
+  answeredWhile(() => order.orderStatus, order.realPayMoney ? makeRoom : undefined)
   if (!order.realPayMoney) {
     begin(order)
     return { isPay: '0', orderId: order.id, groupId: order.orderSvcDetail.groupId }

@@ -1,7 +1,7 @@
-import { computed, watch } from 'vue'
+import { computed, watch, type ComputedRef } from 'vue'
 import { rowsOf } from '@/common/records'
-import { useLoad } from '@/components/useLoad'
-import { onShow, useChoice, useDraft } from '@/platform/page'
+import { useLoad, type Loaded } from '@/components/useLoad'
+import { onShow, useChoice } from '@/platform/page'
 import { useUser } from '@/store/user'
 import { queryMailAddressList } from './api'
 import type { MailAddress } from './records'
@@ -9,10 +9,21 @@ import type { MailAddress } from './records'
 /** So many addresses are asked for; most users have fewer. */
 const MOST = 10
 
-/** Where an order is to go: the address that the user chooses for it, until then the default one, else the first. */
-export function useDeliveryAddress() {
+/** What an order says of where it goes, in its form's words. */
+export interface Addressed {
+  /** Nothing until the user has chosen. An address is one value: nobody puts another together from two. */
+  address?: MailAddress
+}
+
+export interface DeliveryAddress {
+  address: ComputedRef<MailAddress | undefined>
+  addresses: Loaded<MailAddress[]>
+  choose: () => unknown
+}
+
+/** Where an order is to go: the address that the user chooses for it, until then the one that it has, the default one, else the first. */
+export function useDeliveryAddress(form: { words: Addressed }, own: () => MailAddress | undefined = () => undefined): DeliveryAddress {
   const { userId: cloudUserId } = useUser()
-  const chosen = useDraft<MailAddress | undefined>('address', undefined)
   const addresses = useLoad(async () => rowsOf(await queryMailAddressList({ cloudUserId, pageNo: 1, pageSize: MOST })))
   onShow(addresses.reload)
 
@@ -21,13 +32,13 @@ export function useDeliveryAddress() {
   watch(
     () => addresses.data,
     (known = []) => {
-      if (known.length < MOST && !sameAs(chosen.value)) chosen.value = undefined
+      if (known.length < MOST && !sameAs(form.words.address)) form.words.address = undefined
     },
   )
 
   return {
-    address: computed(() => sameAs(chosen.value) ?? chosen.value ?? addresses.data?.find(({ defaultFlag }) => defaultFlag === '1') ?? addresses.data?.[0]),
+    address: computed(() => sameAs(form.words.address) ?? form.words.address ?? own() ?? addresses.data?.find(({ defaultFlag }) => defaultFlag === '1') ?? addresses.data?.[0]),
     addresses,
-    choose: useChoice('/pages/online-shop/address/index', address => (chosen.value = address)),
+    choose: useChoice('/pages/online-shop/address/index', chosen => void (form.words.address = chosen)),
   }
 }

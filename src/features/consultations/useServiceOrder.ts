@@ -1,7 +1,8 @@
+import { computed } from 'vue'
 import { $simpleToast } from '@/common/ui'
 import { showOpenOrder } from '@/components/showOpenOrder'
+import { useForm } from '@/components/useForm'
 import { useReturnToChat } from '@/components/useReturnToChat'
-import { useSubmit } from '@/components/useSubmit'
 import type { DoctorService } from '@/features/doctors/records'
 import type { UserPatient } from '@/features/persons/records'
 import { openChat, replaceByChat } from '@/platform/chat'
@@ -40,7 +41,7 @@ interface Seller {
   stays?: boolean
 }
 
-/** What a page that sells a service does with it: the order, then the payment or the chat with the doctor. */
+/** What a form that sells a service does with it: the order, then the payment or the chat with the doctor. */
 export function useServiceOrder({ done = '图文咨询申请已经提交，请耐心等待医生接诊', stays }: Seller = {}) {
   const page = usePage()
   const { from, leave } = useReturnToChat()
@@ -57,7 +58,7 @@ export function useServiceOrder({ done = '图文咨询申请已经提交，请�
   }
 
   /** `extra` is what the page adds or says otherwise. Answers whether the order stands. */
-  async function place(service: SoldService, person: UserPatient, extra: Partial<ServiceOrder> = {}) {
+  return async (service: SoldService, person: UserPatient, extra: Partial<ServiceOrder> = {}) => {
     const placed = await send({ ...applicationOf(service, person), ...extra })
     if (!placed) return false
     // Usually the order takes its page's place: nobody comes back to a form that was sent.
@@ -70,7 +71,16 @@ export function useServiceOrder({ done = '图文咨询申请已经提交，请�
     await (from === 'board' ? leave() : show({ userId: placed.groupId ?? service.doctorId, userRole: 'NORMAL', orderId: placed.orderId }))
     return true
   }
+}
 
-  /** A second tap while the order is on its way places no second one. A form calls `place` by itself. */
-  return Object.assign(useSubmit(place, { busyText: '提交中...' }), { place })
+/** The same for a page where one tap says all. Tried again, also for somebody else, it means one order. */
+export function useServicePurchase(seller?: Seller) {
+  const place = useServiceOrder(seller)
+  let wanted: Parameters<typeof place>
+  const form = useForm({ name: 'purchase', start: () => ({}), send: () => place(...wanted), busyText: '提交中...' })
+  function order(...service: typeof wanted) {
+    wanted = service
+    return form.submit()
+  }
+  return { order, isOrdering: computed(() => form.busy) }
 }

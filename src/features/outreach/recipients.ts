@@ -1,9 +1,8 @@
-import { defineStore } from 'pinia'
 import { rowsOf } from '@/common/records'
 import { contactService } from '@/features/contacts/contactService'
 import type { Recipient, RecipientGroup, Scope } from './records'
 
-/** Whom a doctor's next message or post reaches. */
+/** Whom a doctor's message or post reaches; each has its own, in its form's words. */
 export interface Recipients {
   /** Nothing until the user has chosen. */
   scope?: Scope
@@ -11,17 +10,8 @@ export interface Recipients {
   groups: RecipientGroup[]
 }
 
-/** What was chosen last for each doctor, by the user id: an assistant writes for several. */
-const useChosen = defineStore('recipients', { of: 'person', kept: true, state: () => ({ of: {} as Record<string, Recipients> }) })
-
-export function useRecipients(doctorId: string) {
-  const { of } = useChosen()
-  of[doctorId] ??= { people: [], groups: [] }
-  return of[doctorId]
-}
-
 /** A new message or post is for nobody until somebody is chosen, whoever got the last one. */
-export const chooseAnew = (doctorId: string, chosen: Partial<Recipients> = {}) => Object.assign(useRecipients(doctorId), { scope: undefined, people: [], groups: [] }, chosen)
+export const nobody = (): Recipients => ({ people: [], groups: [] })
 
 /** The doctor's groups that have members, or some of them. */
 export async function groupsOf(doctorId: string, ids?: string[]): Promise<RecipientGroup[]> {
@@ -36,8 +26,7 @@ export async function groupsOf(doctorId: string, ids?: string[]): Promise<Recipi
 }
 
 /** Who belongs to the chosen groups may have changed since they were chosen. */
-export async function renewGroups(doctorId: string) {
-  const recipients = useRecipients(doctorId)
+export async function renewGroups(recipients: Recipients, doctorId: string) {
   const chosen = recipients.groups
   if (!chosen.length) return
   const groups = await groupsOf(
