@@ -83,6 +83,12 @@ test('what a doctor advises in a consultation stands in the patient’s chat at 
   await cards(patient).last().getByText('¥120.90').waitFor()
   expect(await cards(patient).count()).toBe(before + 1)
   await cards(patient).last().getByText('待预约').waitFor()
+
+  // What can't be opened says so.
+  await patient.route('**/judgeImDiagDrugDtlPage', route => route.abort())
+  await cards(patient).last().getByRole('button', { name: '查看详情' }).click()
+  await said(patient, '请求失败')
+  await patient.unroute('**/judgeImDiagDrugDtlPage')
   await expectErrors(/net::ERR/)
 
   const [order] = await issued(patient, '伴高血压')
