@@ -215,7 +215,7 @@ test('a question that comes too late stays with its writer, who reads why and as
   await ask(doctor, beginOrderSvc, { orderId })
   await patient.getByRole('button', { name: '消息' }).click()
   await conversation(patient, '林晓雯').click()
-  await head(patient).getByText('进行中').waitFor()
+  await seen(patient).getByRole('button', { name: '上传病历' }).waitFor()
   await patient.context().setOffline(true)
   await write(patient, '还要吃多久')
   await ask(doctor, finishOrder, { orderMstId: orderId })
