@@ -69,7 +69,7 @@ export async function start(show: () => Promise<void>) {
   )
   await show()
   // Chat messages that were on their way when the app ended.
-  if (waitingIn<{ items: unknown[] }>('outgoing')?.items.length) void loadPatiently(() => import('./features/chat/outgoing')).then(({ useOutgoing }) => useOutgoing().resume())
+  if (waitingIn<{ items: unknown[] }>('outgoing')?.items.length) void loadPatiently(() => import('./features/chat/outgoing')).then(({ resume }) => resume())
   // Consultations whose outcome a shop still waits for.
   if (Object.keys(waitingIn<{ tasks: object }>('awaited')?.tasks ?? {}).length)
     void loadPatiently(() => import('./features/counter/awaited')).then(({ useAwaited }) => useAwaited().start())

@@ -83,6 +83,12 @@ test('what a doctor advises in a consultation stands in the patient’s chat at 
   await cards(patient).last().getByText('¥120.90').waitFor()
   expect(await cards(patient).count()).toBe(before + 1)
   await cards(patient).last().getByText('待预约').waitFor()
+
+  // What can't be opened says so.
+  await patient.route('**/judgeImDiagDrugDtlPage', route => route.abort())
+  await cards(patient).last().getByRole('button', { name: '查看详情' }).click()
+  await said(patient, '请求失败')
+  await patient.unroute('**/judgeImDiagDrugDtlPage')
   await expectErrors(/net::ERR/)
 
   const [order] = await issued(patient, '伴高血压')
@@ -217,7 +223,7 @@ test('a patient asks once for the drugs of a former order, changed, and the doct
   await openPage(patient, 'pages/patientIM/drugRemind/remindhistory?doctorId=2001')
   await tap(patient, '编辑')
   await tap(patient, '请添加药品')
-  await tap(patient, '增加格列美脲片数量')
+  await tap(patient, '增加左甲状腺素钠片数量')
   await tap(patient, '完成')
   await seen(patient).getByRole('button', { name: '提交续方' }).dblclick()
   await arrivesAt(patient, '王秀兰向陈志远医生申请用药（2）')
@@ -229,15 +235,19 @@ test('a patient asks once for the drugs of a former order, changed, and the doct
 
   await conversation(doctor, '王秀兰的用药申请').click()
   const request = seen(doctor).locator('.card-frame', { hasText: '申请续方' })
-  await request.getByRole('button', { name: '确认' }).click()
-  // Nobody has said yet how the new one is taken.
-  await doctor.getByRole('alertdialog').getByText('请先完善格列美脲片的用法用量').waitFor()
-  await answer(doctor)
+  // How the former drug is taken stands there; the new one no doctor has advised, whatever its leaflet says.
+  await request.getByText('饭后口服，一次1片，每日两次').waitFor()
+  await request.getByText('左甲状腺素钠片 患者新增').waitFor()
+  expect(await request.getByRole('button').allInnerTexts()).toEqual(['修改'])
   await request.getByRole('button', { name: '修改' }).click()
-  await rowOf(doctor, '格列美脲片')
+  await tap(doctor, '提交')
+  await said(doctor, '请先完善用法用量')
+  await rowOf(doctor, '左甲状腺素钠片')
     .getByRole('button', { name: /用法用量/ })
     .click()
   await (await setUsage(doctor)).getByRole('button', { name: '提交' }).click()
   await tap(doctor, '提交')
-  await cards(doctor).last().getByText('¥130.10').waitFor()
+  await cards(doctor).last().getByText('口服，一次1片，每日一次').waitFor()
+  await patient.goBack()
+  await cards(patient).last().getByText('口服，一次1片，每日一次').waitFor()
 })

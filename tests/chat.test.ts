@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { addIhospSvcOrder, cancelOrder, getOrderInfo, type ServiceOrder } from '@/features/consultations/api'
+import { addIhospSvcOrder, beginOrderSvc, cancelOrder, finishOrder, getOrderInfo, type ServiceOrder } from '@/features/consultations/api'
 import { accounts, answer, arrivesAt, ask, backAt, expectErrors, fetchHere, openPage, openPhone, outside, phoneOf, seen, signIn, tap, useApp } from './app'
 
 useApp()
@@ -175,6 +175,63 @@ test('a message on its way is sent after a reload, wherever the app opens', asyn
   await expect.poll(() => pictures(doctor)).toBe(before + 1)
   await reopen(patient, '2001')
   await expect.poll(() => bubbles(patient).getByText('刚量的血压，132/84').count()).toBe(1)
+})
+
+test('what is written without a network waits in the list, and arrives once and in its order, wherever its writer is by then', async () => {
+  const [customer, pharmacist] = [await phoneOf('patient'), await phoneOf('pharmacist')]
+  await seen(pharmacist).getByRole('button', { name: '药事服务' }).click()
+  await seen(pharmacist)
+    .getByRole('button', { name: /王秀兰/ })
+    .click()
+  await customer.getByRole('button', { name: '消息' }).click()
+  const board = seen(customer).getByRole('button', { name: '药事服务' })
+  await board.click()
+  await bubbles(customer).getByText('试纸明天到货').waitFor()
+  await customer.context().setOffline(true)
+  await write(customer, '试纸还有吗')
+  await write(customer, '要两盒')
+  await expect.poll(() => bubbles(customer).getByRole('button', { name: '点击重发' }).count()).toBe(2)
+  await customer.goBack()
+  await board.getByText('[未发送] 要两盒').waitFor()
+  await answer(customer)
+  await customer.getByRole('button', { name: '我的' }).click()
+  await customer.context().setOffline(false)
+  await bubbles(pharmacist).getByText('要两盒').waitFor()
+  expect(
+    await bubbles(pharmacist)
+      .getByText(/^(试纸还有吗|要两盒)$/)
+      .allInnerTexts(),
+  ).toEqual(['试纸还有吗', '要两盒'])
+  await customer.locator('.tab-bar').getByRole('button', { name: '消息' }).click()
+  await board.getByText('要两盒').waitFor()
+  expect(await board.innerText()).not.toContain('未发送')
+  await expectErrors(/ERR_INTERNET_DISCONNECTED|WebSocket/)
+})
+
+test('a question that comes too late stays with its writer, who reads why and asks again in the next consultation', async () => {
+  const [patient, doctor] = [await phoneOf('patient'), await phoneOf('doctorWithoutSeal')]
+  const { orderId } = await order(patient, 'up1', 'svc-2002-1')
+  await outside('已支付')
+  await ask(doctor, beginOrderSvc, { orderId })
+  await patient.getByRole('button', { name: '消息' }).click()
+  await conversation(patient, '林晓雯').click()
+  await seen(patient).getByRole('button', { name: '上传病历' }).waitFor()
+  await patient.context().setOffline(true)
+  await write(patient, '还要吃多久')
+  await ask(doctor, finishOrder, { orderMstId: orderId })
+  await patient.goBack()
+  await conversation(patient, '林晓雯').getByText('[未发送] 还要吃多久').waitFor()
+  await patient.context().setOffline(false)
+  await conversation(patient, '林晓雯').getByText('已完成').waitFor()
+  await conversation(patient, '林晓雯').click()
+  await bubbles(patient).getByText('会话已结束').waitFor()
+  const next = await order(patient, 'up1', 'svc-2002-1')
+  await outside('已支付')
+  await ask(doctor, beginOrderSvc, { orderId: next.orderId })
+  await tap(patient, '点击重发')
+  await conversation(doctor, '王秀兰').getByText('还要吃多久').waitFor()
+  await ask(doctor, finishOrder, { orderMstId: next.orderId })
+  await expectErrors(/ERR_INTERNET_DISCONNECTED|WebSocket/)
 })
 
 test('a chat whose user is no longer signed in leads to the log-in and back, and so does a picture', async () => {
@@ -369,6 +426,19 @@ test('an assistant who takes on a consultation finds all that was said, and hear
     .waitFor()
   expect((await ask(doctor, getOrderInfo, { id: orderId })).orderStatus).toBe('ORDER_PROCESSING')
   await patient.unroute('**/getSinglePatientLatestImTemp')
+
+  // One that the chat rests on is missed, and asked for again.
+  await doctor.route('**/queryPatientIhospOrderNotFinish', route => route.abort())
+  await conversation(doctor, '王秀兰').click()
+  const retry = seen(doctor).getByRole('button', { name: '咨询状态获取失败，点此重试' })
+  await retry.waitFor()
+  expect(await seen(doctor).getByRole('button', { name: '用药建议', exact: true }).count()).toBe(0)
+  await doctor.unroute('**/queryPatientIhospOrderNotFinish')
+  await retry.click()
+  await retry.waitFor({ state: 'detached' })
+  await head(doctor)
+    .getByText(/进行中/)
+    .waitFor()
   await expectErrors(/net::ERR/)
 })
 

@@ -47,6 +47,22 @@ test('a patient sets the time of a dose, and comes back to where the keyboard wa
   await expect.poll(() => held(page)).toMatch(/^用药时间/)
 })
 
+test('a chat that is answered moves to the top, and the keyboard with it', async () => {
+  const page = await phoneOf('doctor')
+  const names = () => page.locator('.conversation-row strong').allInnerTexts()
+  await expect.poll(async () => (await names()).length).toBeGreaterThan(1)
+  const last = (await names()).at(-1)!
+  await work(page, new RegExp(last))
+  await opens(page, last)
+  await work(page, /^消息$/, '')
+  await page.keyboard.type('好的')
+  await page.keyboard.press('Enter')
+  await seen(page).getByRole('log').getByText('好的', { exact: true }).waitFor()
+  await page.goBack()
+  await expect.poll(async () => (await names())[0]).toBe(last)
+  await expect.poll(() => held(page)).toMatch(new RegExp(`^${last}.*好的$`))
+})
+
 test('a doctor says how an advised drug is taken', async () => {
   const page = await phoneOf('doctor')
   await page.locator('.conversation-row', { hasText: '王秀兰' }).waitFor()

@@ -23,6 +23,8 @@ export interface LeaveMsgGroup {
 }
 
 export interface LeaveMsgSummary {
+  /** Whose boards these are, where it isn't all of them. */
+  service?: BoardService
   unReadNum: number
   list: LeaveMsgGroup[]
   /** The latest unread message. */
@@ -61,8 +63,7 @@ export const useMessages = defineStore('messages', {
     /** The boards of pharmacists, or those of the internet hospital's doctors. */
     ofService:
       ({ boards }) =>
-      (service: BoardService) =>
-        summaryOf(boards.filter(({ serviceType = 'DRUGSE' }) => serviceType === service)),
+      (service: BoardService): LeaveMsgSummary => ({ service, ...summaryOf(boards.filter(({ serviceType = 'DRUGSE' }) => serviceType === service)) }),
     leaveMsg: ({ boards }) => summaryOf(boards),
     unread(): number {
       return this.leaveMsg.unReadNum + this.unreadChats

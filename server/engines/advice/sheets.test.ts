@@ -62,6 +62,20 @@ test('a request that its doctor left open ends with the consultation: whoever as
   renewAdvice(doctor, open)
 })
 
+test('what a patient adds to a renewal was never advised them: no tap makes it an advice, only the doctor’s own word on how it is taken', () => {
+  for (const order of consultations.of(patient, 'patient')) if (order.orderStatus === 'ORDER_PROCESSING') finishOrder(order)
+  // Its leaflet knows how it is usually taken.
+  const levothyroxine = { drugId: 'g06', drugNum: 1, dosage: 1, drugMethod: '口服', dosageUnit: '片', frequency: '每日一次' }
+  askForDrugs(patient, doctor.id, 'up1', { diagnosisName: '2型糖尿病', lines: [{ drugId: 'g01', drugNum: 2 }, levothyroxine] })
+  const [{ id, dtlList }] = drugAdvice
+  expect(dtlList.map(({ dosage }) => dosage)).toEqual([1, undefined])
+  const given = advisedDrugs.all.length
+  expect(() => renewAdvice(doctor, id)).toThrow('请先完善左甲状腺素钠片的用法用量')
+  expect(advisedDrugs.all).toHaveLength(given)
+  renewAdvice(doctor, id, { ...advice, lines: [metformin, { ...levothyroxine, dosage: 0.5 }] })
+  expect(advisedDrugs.all[0].dtList.map(({ dosage }) => dosage)).toEqual([1, 0.5])
+})
+
 test('all doctors of a team read what became of their advice, and nobody else does', () => {
   const order = addConsultOrder({ buyerUserId: patient.id, serviceId: 'svc-2001-7', patientId: 'up1', orderStatus: 'ORDER_PROCESSING' })
   const { id } = order

@@ -15,7 +15,7 @@ import { actsFor, addConsultOrder, consultations, refuseNoDoctor, runningOrderOf
 import { handOver } from '../consultations/steps'
 import { flagOf } from '../marks'
 import { advisable, ownPerson } from '../persons'
-import { doctorDrug, statusOf } from './drugs'
+import { statusOf } from './drugs'
 
 // The drugs that doctors advise: each sheet, the newest first, becomes an order that the patient may book.
 
@@ -171,14 +171,17 @@ export interface WantedDrugs {
   lines: Pick<AdvisedDrug, 'drugId' | 'drugNum'>[]
 }
 
-/** The fee and the usage stay as the doctor had them, whatever a request says; how other drugs are taken stands in their leaflets. */
+/**
+ * The fee and the usage stay as the doctor had them, whatever a request says. A drug that the doctor never advised this patient has no
+ * usage: nobody can confirm it before the doctor has said how it is taken.
+ */
 function asBefore(caller: Person, doctorId: string, personId: string, { diagnosisName, lines }: WantedDrugs): Advice {
   const finished = advisedDrugs.of(caller, 'buyer').filter(order => isReceived(order) && order.doctorId === doctorId && order.ihospUserPatientId === personId)
   const former = finished.find(order => order.diagnosisName === diagnosisName) ?? refuse('没有找到原来的用药建议')
   const advised = [former, ...finished].flatMap(({ dtList }) => dtList)
-  const usageOf = (drugId: string) => advised.find(line => line.drugId === drugId) ?? doctorDrug(drugOf(drugId))
+  const usageOf = (drugId: string) => advised.find(line => line.drugId === drugId)
   const { svcFee, normalSvcDiagDrugId } = former
-  return { diagnosisName, svcFee, normalSvcDiagDrugId, lines: lines.map(({ drugId, drugNum }) => ({ ...usageOf(drugId), drugNum })) }
+  return { diagnosisName, svcFee, normalSvcDiagDrugId, lines: lines.map(({ drugId, drugNum }) => ({ ...usageOf(drugId), drugId, drugNum })) }
 }
 
 /**

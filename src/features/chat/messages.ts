@@ -2,7 +2,7 @@ import { inject, type InjectionKey } from 'vue'
 import type { ConsultOrder } from '@/features/consultations/records'
 import type { CardType, MessageBody } from '@/platform/chat/records'
 import type { Opener } from '@/platform/opener'
-import type { Outgoing } from './outgoing'
+import type { Outgoing } from '@/store/outgoing'
 
 export interface Sender {
   userId: string

@@ -1,4 +1,3 @@
-import { defineStore } from 'pinia'
 import { emit, on } from '@/common/bus'
 import { now } from '@/common/clock'
 import { messageOf, RequestError } from '@/common/request'
@@ -6,12 +5,17 @@ import { upload } from '@/components/upload'
 import { sendMessage, SignedOut } from '@/platform/chat/client'
 import type { MessageBody } from '@/platform/chat/records'
 import { downloadFile } from '@/platform/http'
+import { networkType, onNetworkChange } from '@/platform/network'
 import { pause } from '@/platform/pause'
-import { dropFile, keepFile, keptFile } from '@/platform/storage'
-import { UserError } from '@/platform/userError'
-import { addLeaveMsg, type LeaveMsgType, type NewLeaveMessage } from '@/store/boardApi'
+import { keepFile, keptFile } from '@/platform/storage'
+import { Refusal, UserError } from '@/platform/userError'
+import { addLeaveMsg, type LeaveMsgType } from '@/store/boardApi'
+import { useOutgoing, type Outgoing, type Receiver } from '@/store/outgoing'
 import { useUser } from '@/store/user'
-import { write, type WrittenTask } from './written'
+import { write } from './written'
+
+// Brings messages on their way. No reload loses one, none is sent twice, and those for one receiver arrive in the order in which they
+// were written.
 
 declare module '@/common/bus' {
   interface AppEvents {
@@ -20,24 +24,12 @@ declare module '@/common/bus' {
   }
 }
 
-/** A chat, a written consultation, or one side of a leave-message board. */
-export type Receiver =
-  | { chatId: string; /** The consultation that it was written for. */ orderId?: string }
-  | WrittenTask
-  | Pick<NewLeaveMessage, 'fromUserId' | 'toUserId' | 'doctorId' | 'ihospDoctorId' | 'serviceType'>
-
-/** A message that the other side doesn't have yet. */
-export interface Outgoing {
-  key: string
-  /** The signed-in user who wrote it. */
-  sender: string
-  receiver: Receiver
-  time: number
-  /** Until a picture is uploaded its address leads to this phone's memory. */
-  body: MessageBody
-  /** Why it could not be sent. */
-  failure?: string
+export function nameOf(receiver: Receiver) {
+  if ('chatId' in receiver) return receiver.chatId
+  return 'way' in receiver ? `${receiver.way} ${receiver.consultationId}` : `${receiver.toUserId} ${receiver.doctorId}`
 }
+
+// --- one message ------------------------------------------------------------------------------------
 
 /** How a message travels to a board. */
 function noteOf({ type, content }: MessageBody): { msgType: LeaveMsgType; msgJson: string } {
@@ -46,21 +38,9 @@ function noteOf({ type, content }: MessageBody): { msgType: LeaveMsgType; msgJso
   return { msgType: type as LeaveMsgType, msgJson: JSON.stringify({ templateType: type, ...content }) }
 }
 
-/** One at a time, so that they arrive in the order in which they were chosen or written. */
-function inOrder() {
-  let last: Promise<unknown> = Promise.resolve()
-  return <Result>(take: () => Promise<Result>) => {
-    const taken = last.then(take)
-    last = taken.catch(() => {})
-    return taken
-  }
-}
-const uploads = inOrder()
-const notes = inOrder()
-
 function deliver({ receiver, sender, key, body }: Outgoing): Promise<unknown> {
   if ('chatId' in receiver) return sendMessage({ ...receiver, key, body })
-  return 'way' in receiver ? write(receiver, sender, key, body) : notes(() => addLeaveMsg({ ...receiver, key, ...noteOf(body) }))
+  return 'way' in receiver ? write(receiver, sender, key, body) : addLeaveMsg({ ...receiver, key, ...noteOf(body) })
 }
 
 /** What the file server calls a picture. */
@@ -69,12 +49,25 @@ const pictureName = (receiver: Receiver) => ('chatId' in receiver ? '聊天图�
 /** The picture of a message, as long as only this phone has it. */
 const ownPicture = ({ body }: Outgoing) => (body.type === 'IMAGE' && body.content.url.startsWith('blob:') ? body.content : undefined)
 
-async function uploadPicture(address: string, fileDesc: string) {
-  const picture = await downloadFile(address).catch(() => {
-    throw new UserError('图片已失效，请重新选择')
+async function uploadPicture(item: Outgoing) {
+  const picture = ownPicture(item)
+  if (!picture) return
+  const file = await downloadFile(picture.url).catch(() => {
+    throw new Refusal('图片已失效，请重新选择')
   })
-  return upload(new File([picture], 'picture.jpg', { type: picture.type }), fileDesc)
+  const { realAccessUrl } = await upload(new File([file], 'picture.jpg', { type: file.type }), pictureName(item.receiver))
+  URL.revokeObjectURL(picture.url)
+  picture.url = realAccessUrl
 }
+
+async function recallPicture(item: Outgoing) {
+  const picture = ownPicture(item)
+  const file = picture && (await keptFile(item.key).catch(() => undefined))
+  if (file) picture.url = URL.createObjectURL(file)
+}
+let recalled: Promise<unknown> | undefined
+/** A reload empties the phone's memory, not its storage. */
+const recallPictures = () => (recalled ??= Promise.all(useOutgoing().items.map(recallPicture)))
 
 /** Whoever leaves or reloads the app ends its requests, which is no failure. */
 let leaving = false
@@ -83,68 +76,97 @@ for (const event of ['pagehide', 'pageshow']) addEventListener(event, () => (lea
 /** Who only has to sign in again has the message sent then. */
 const isSignedOut = (error: unknown) => error instanceof SignedOut || (error instanceof RequestError && error.isSessionEnd)
 
-const sending = new Set<string>()
+/** To ask again changes nothing. */
+const isRefusal = (error: unknown) => !(error instanceof UserError) || error instanceof Refusal || (error instanceof RequestError && error.isRefusal)
 
-/**
- * The messages on their way. They lie on the phone until the server has them: no reload loses one, and none is sent twice.
- * They wait for their writer, who may have to sign in again; anybody else on the phone ends them.
- */
-export const useOutgoing = defineStore('outgoing', {
-  of: 'person',
-  kept: true,
-  state: () => ({ items: [] as Outgoing[] }),
-  actions: {
-    /** What was on its way is sent again; what had failed waits until its writer says so. */
-    async resume() {
-      const { userId } = useUser()
-      if (!userId) return
-      this.items.filter(({ sender }) => sender !== userId).forEach(this.discard)
-      for (const item of this.items.filter(({ key }) => !sending.has(key))) {
-        const picture = ownPicture(item)
-        const file = picture && (await keptFile(item.key).catch(() => undefined))
-        if (file) picture.url = URL.createObjectURL(file)
-        if (!item.failure) void this.send(item)
-      }
-    },
+/** Answers whether it is the turn of those behind it. */
+async function send(item: Outgoing) {
+  try {
+    await uploadPicture(item)
+    // Somebody else may have signed in meanwhile.
+    if (useUser().userId !== item.sender) return false
+    await deliver(item)
+    emit('messageSent', item)
+    useOutgoing().discard(item)
+    return true
+  } catch (error) {
+    // The app hears that it is left only after its requests have ended.
+    await pause(0)
+    if (leaving || isSignedOut(error)) return false
+    Object.assign(item, { failure: messageOf(error, '发送失败'), isRefused: isRefusal(error) })
+    // A picture too large for a poor network holds up no words.
+    return item.isRefused || (!!ownPicture(item) && networkType() !== 'none')
+  }
+}
 
-    /** Takes a message over, with the file of its picture. What is seen as on its way has been kept. */
-    async add(receiver: Receiver, body: MessageBody, file?: File) {
-      const key = crypto.randomUUID()
-      if (file) await keepFile(key, file).catch(() => {})
-      this.items.push({ key, sender: useUser().userId, receiver, time: now().getTime(), body })
-      void this.send(this.items.at(-1)!)
-    },
+// --- their order ------------------------------------------------------------------------------------
 
-    async send(item: Outgoing) {
-      if (sending.has(item.key)) return
-      sending.add(item.key)
-      item.failure = undefined
-      try {
-        const picture = ownPicture(item)
-        if (picture) {
-          const { realAccessUrl } = await uploads(() => uploadPicture(picture.url, pictureName(item.receiver)))
-          URL.revokeObjectURL(picture.url)
-          picture.url = realAccessUrl
-        }
-        // Somebody else may have signed in meanwhile.
-        if (useUser().userId !== item.sender) return
-        await deliver(item)
-        emit('messageSent', item)
-        this.discard(item)
-      } catch (error) {
-        // The app hears that it is left only after its requests have ended.
-        await pause(0)
-        if (!leaving && !isSignedOut(error)) item.failure = messageOf(error, '发送失败')
-      } finally {
-        sending.delete(item.key)
-      }
-    },
+const [FIRST_PAUSE, LONGEST_PAUSE] = [15_000, 600_000]
+let wait = FIRST_PAUSE
+let timer: ReturnType<typeof setTimeout> | undefined
 
-    discard({ key, body }: Outgoing) {
-      this.items = this.items.filter(item => item.key !== key)
-      if (body.type === 'IMAGE') dropFile(key).catch(() => {})
-    },
-  },
-})
+/** The network tells when it is back; a server that gave no answer doesn't. */
+function tryLater() {
+  if (networkType() === 'none') return
+  timer ??= setTimeout(() => {
+    timer = undefined
+    wait = Math.min(wait * 2, LONGEST_PAUSE)
+    resume()
+  }, wait)
+}
 
-on('signedIn', () => void useOutgoing().resume())
+const isWaiting = ({ failure, isRefused }: Outgoing) => !!failure && !isRefused
+
+/** Whom something is being sent to. */
+const served = new Set<string>()
+
+/** Sends what one receiver is to get, one after the other, beginning with what found no way before. */
+async function serve(name: string) {
+  if (served.has(name)) return
+  served.add(name)
+  await recallPictures()
+  const itsOwn = () => useOutgoing().own.filter(({ receiver }) => nameOf(receiver) === name)
+  const next = () => itsOwn().find(({ failure }) => !failure)
+  for (const item of itsOwn().filter(isWaiting)) item.failure = undefined
+  for (let item = next(); item; item = next()) {
+    if (await send(item)) continue
+    for (const other of itsOwn()) other.failure ??= item.failure
+    break
+  }
+  served.delete(name)
+  if (itsOwn().some(isWaiting)) tryLater()
+}
+
+/** Sends all that has found no way yet. What was refused waits until its writer says so. */
+export function resume() {
+  const { userId } = useUser()
+  if (!userId) return
+  const outgoing = useOutgoing()
+  // Anybody else on the phone ends what its former user wrote.
+  outgoing.items.filter(({ sender }) => sender !== userId).forEach(outgoing.discard)
+  for (const name of new Set(outgoing.items.map(({ receiver }) => nameOf(receiver)))) void serve(name)
+}
+
+function resumeSoon() {
+  wait = FIRST_PAUSE
+  resume()
+}
+on('signedIn', resumeSoon)
+on('pushRestored', resumeSoon)
+onNetworkChange(connected => connected && resumeSoon())
+
+// --- what users do ----------------------------------------------------------------------------------
+
+/** Takes a message over, with the file of its picture. What is seen as on its way has been kept. */
+export async function add(receiver: Receiver, body: MessageBody, file?: File) {
+  const key = crypto.randomUUID()
+  if (file) await keepFile(key, file).catch(() => {})
+  useOutgoing().items.push({ key, sender: useUser().userId, receiver, time: now().getTime(), body })
+  void serve(nameOf(receiver))
+}
+
+/** Its writer wants it sent now, and with it what was written before. */
+export function sendAgain(item: Outgoing) {
+  Object.assign(item, { failure: undefined, isRefused: false })
+  resumeSoon()
+}

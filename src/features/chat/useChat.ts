@@ -8,10 +8,10 @@ import type { ChatMessage } from '@/platform/chat/records'
 import { onShow, usePage } from '@/platform/page'
 import { untilAnswered } from '@/platform/patience'
 import { useMessages } from '@/store/messages'
+import type { Outgoing } from '@/store/outgoing'
 import { useUser } from '@/store/user'
 import { getChatInfo } from './api'
 import { merged, wordingOf, type ShownMessage } from './messages'
-import type { Outgoing } from './outgoing'
 import type { ChatInfo } from './records'
 import { useOutbox } from './useOutbox'
 
@@ -53,7 +53,11 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
 
   const readInfo = async () => void (info.value = await getChatInfo({ chatId }))
   /** Without its members a chat has neither its order nor its tools. */
-  const describe = () => untilAnswered(readInfo, () => true, 3)
+  const isUnknown = ref(false)
+  async function describe() {
+    await untilAnswered(readInfo, () => true, 3)
+    isUnknown.value = !info.value
+  }
 
   async function load() {
     try {
@@ -112,6 +116,8 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
 
   return {
     info,
+    isUnknown,
+    load,
     more,
     older,
     outbox,

@@ -5,8 +5,8 @@ import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { whenSeen } from '@/components/whenSeen'
 import { onShow } from '@/platform/page'
+import type { Outgoing, Receiver } from '@/store/outgoing'
 import { merged, wordingOf, type Sender, type ShownMessage } from './messages'
-import type { Outgoing, Receiver } from './outgoing'
 import { useOutbox } from './useOutbox'
 
 interface Options<Row> {

@@ -1,29 +1,27 @@
-import { computed, shallowRef } from 'vue'
+import { computed, watch } from 'vue'
 import { useEvent } from '@/common/bus'
-import { newest } from '@/common/newest'
+import { useStanding } from '@/components/useStanding'
 import { getCommunicationById, getPrescRep } from '@/features/counter/api'
 import { useAwaited } from '@/features/counter/awaited'
 import { isUnderWay, standingOf, type Standing } from '@/features/prescription/records'
-import { onShow } from '@/platform/page'
 
-/** How a written consultation stands, beside what is said in it. Nothing where the server doesn't tell. `follow` reads it again. */
+/** How a written consultation stands, beside what is said in it. Nothing where the server doesn't tell. */
 export function useOutcome(id: string, side: 'shop' | 'doctor' = 'shop') {
-  const outcome = shallowRef<{ standing?: Standing; reason?: string }>({})
-  const ask = newest()
-
-  async function follow() {
-    const isNews = ask()
-    const [task, presc] = await Promise.all([getCommunicationById({ id }), getPrescRep({ id })]).catch(() => [])
-    if (!task || !isNews()) return
-    const standing = standingOf({ ...task, ...presc })
-    outcome.value = { standing, reason: presc?.pharmacistAuthRemarks }
-    if (standing && side === 'shop') useAwaited().know(id, standing)
-  }
-  onShow(follow)
-  useEvent('pushRestored', follow)
+  const outcome = useStanding(
+    async () => {
+      const [task, presc] = await Promise.all([getCommunicationById({ id }), getPrescRep({ id })])
+      return { standing: task ? standingOf({ ...task, ...presc }) : undefined, reason: presc?.pharmacistAuthRemarks }
+    },
+    reload => useEvent('pushRestored', reload),
+  )
+  const standing = computed(() => outcome.data?.standing)
+  watch(
+    () => outcome.data,
+    () => standing.value && side === 'shop' && useAwaited().know(id, standing.value),
+  )
 
   const news = computed(() => {
-    const { standing, reason } = outcome.value
+    const reason = outcome.data?.reason
     const isDoctor = side === 'doctor'
     const texts: Partial<Record<Standing, string>> = {
       waiting: isDoctor ? '' : '正在等待医生接诊',
@@ -31,8 +29,8 @@ export function useOutcome(id: string, side: 'shop' | 'doctor' = 'shop') {
       refused: `药师审核未通过${reason ? `：${reason}` : ''}。请${isDoctor ? '' : '等待医生'}修改处方`,
       ended: '该问诊已结束',
     }
-    return standing && texts[standing]
+    return standing.value && texts[standing.value]
   })
 
-  return { standing: computed(() => outcome.value.standing), isOver: computed(() => !!outcome.value.standing && !isUnderWay(outcome.value.standing)), news, follow }
+  return { standing, isOver: computed(() => !!standing.value && !isUnderWay(standing.value)), news, outcome }
 }

@@ -1,14 +1,8 @@
 import { MessageType } from '@/common/push'
 import { $getFileByValue } from '@/common/ui'
 import type { MessageBody } from '@/platform/chat/records'
+import type { WrittenTask } from '@/store/outgoing'
 import { sendDoctorMsg, sendMsg, sendMsgToDoctor } from './api'
-
-/** A written consultation, and on which way this side writes: as the shop or the doctor, or from the shop to the partner hospital. */
-export interface WrittenTask {
-  consultationId: string
-  way: 'shop' | 'doctor' | 'partner'
-  reciveUserId?: string
-}
 
 /** Sends a text or a picture. */
 export function write({ consultationId, way, reciveUserId }: WrittenTask, sender: string, key: string, { type, content }: MessageBody) {

@@ -9,6 +9,7 @@ import type { ConsultOrder } from '@/features/consultations/records'
 import { openChat } from '@/platform/chat'
 import { modal } from '@/platform/notices'
 import { onShow, usePage } from '@/platform/page'
+import { isForChat, useOutgoing } from '@/store/outgoing'
 import { useTxIm } from '@/store/txIm'
 import { delConversation, getConversationList } from './api'
 import type { ImConversation } from './records'
@@ -20,6 +21,7 @@ const doctorsOf = ({ orderSvcDetail: service }: ConsultOrder) => service && [...
 export function useConversations() {
   const txIm = useTxIm()
   const page = usePage()
+  const outgoing = useOutgoing()
   const list = useLoad(async () => (await getConversationList({})) ?? [], { report: false, keep: 'conversations' })
 
   const load = async () => void (txIm.isLogin && (await list.reload()))
@@ -29,8 +31,12 @@ export function useConversations() {
   useEvent('TIMChat_ChatGlobalMessageEvent', hear)
   useEvent('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType }) => templateType === 'CMD_MESSAGES_READ' && hear())
 
-  const remove = useSubmit(async ({ conversationID }: ImConversation) => {
-    await delConversation({ conversationID })
+  /** What the user has written there and couldn't send yet. */
+  const unsentIn = ({ userID }: ImConversation) => outgoing.own.filter(({ receiver }) => isForChat(userID)(receiver))
+
+  const remove = useSubmit(async (conversation: ImConversation) => {
+    await delConversation({ conversationID: conversation.conversationID })
+    unsentIn(conversation).forEach(outgoing.discard)
     await load()
   })
 
@@ -39,7 +45,7 @@ export function useConversations() {
     const order = orderId ? await getOrderInfo({ id: orderId }) : undefined
     if (!page.visible) return
     if (order) conversation.orderStatus = order.orderStatus
-    if (/^ORDER_(FINISH|CLOSE)$/.test(conversation.orderStatus ?? '')) return void askAboutEnded(conversation)
+    if (/^ORDER_(FINISH|CLOSE)$/.test(conversation.orderStatus ?? '') && !unsentIn(conversation).length) return void askAboutEnded(conversation)
     await openChat({ userId, userName, userRole: 'NORMAL', orderId, memberList: order && doctorsOf(order) })
   })
 

@@ -1,6 +1,6 @@
 import { formatAddress } from '../address'
 import { openSocket, type Socket, type SocketState } from '../socket'
-import { NO_ANSWER, UserError } from '../userError'
+import { NO_ANSWER, Refusal, UserError } from '../userError'
 import type { ChatEvent, ChatServer, ChatSignature, MessageQuery, NewMessage } from './records'
 
 // What carries the chat: signing in, sending, reading back, and what arrives by itself. Another provider's client takes this
@@ -28,7 +28,7 @@ export function userLogin({ userId, sig }: ChatSignature, { onEvent, onState }: 
     onMessage(message) {
       if (!('answer' in message)) return onEvent(message)
       const { answer, error, data } = message
-      calls.get(answer)?.end(error === undefined ? undefined : new UserError(error), data)
+      calls.get(answer)?.end(error === undefined ? undefined : new Refusal(error), data)
     },
     onState(state) {
       if (state === 'open') calls.forEach(({ frame }) => socket?.send(frame))
