@@ -81,7 +81,7 @@ interface State {
   tasks: DeskTask[]
   /** What was taken on this phone. */
   begun: DeskTask[]
-  /** Those of the calls that the person has seen. */
+  /** Those of the calls that the person has seen; see `useCallers`. */
   heard: string[]
 }
 
@@ -113,6 +113,8 @@ async function endTalk(task: DeskTask) {
 const isForDesk = ({ cmd }: CmdMessage) => useUser().role === 'DOCTOR' && String(cmd).startsWith(useUser().isPharmacist ? '3' : '2')
 /** A pharmacist has refused a prescription: its doctor has to mend it. */
 const isRefusal = ({ cmd, content }: CmdMessage) => Number(cmd) === MessageType.doctor_pharmacistFinishAccept && String(content.flag) === '0'
+
+const notices = { begin: '您有一个新的患者等待接诊', review: '您有一张新的处方等待审核', mend: '有处方未通过审核，请到工作台修改' }
 
 let started = false
 
@@ -159,11 +161,14 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
       const isTurn = (turn: Turn) => this.tasks.find(task => isVideo(task) && this.turnOf(task) === turn)
       return isTurn('goOn') ?? isTurn('mend')
     },
-    /** The reminder rings for those whom the person hasn't seen yet, unless something is in hand. */
+    /** Those whom the person hasn't seen yet. */
+    unseen(): DeskTask[] {
+      return this.calls.filter(({ id }) => !this.heard.includes(id))
+    },
+    /** The reminder rings for them, unless something is in hand. */
     reminder(): boolean {
-      const isNew = ({ id }: DeskTask) => !this.heard.includes(id)
-      const isBusy = this.inHand && (this.turnOf(this.inHand) === 'goOn' || !isNew(this.inHand))
-      return this.isOnline && !isBusy && this.calls.some(isNew)
+      const { inHand, unseen } = this
+      return this.isOnline && !!unseen.length && (!inHand || unseen.includes(inHand))
     },
   },
   actions: {
@@ -178,15 +183,17 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
         if (!isForDesk(message)) return
         void follow()
         if (!isRefusal(message) || openPages().some(({ query }) => String(query.taskId) === String(message.content.cid))) return
-        void localNotice('有处方未通过审核，请到工作台修改')
-        $simpleToast('有处方未通过审核，请到工作台修改', 'bottom', 4000)
+        void localNotice(notices.mend)
+        $simpleToast(notices.mend, 'bottom', 4000)
       })
       let silence: (() => void) | undefined
       watch(
         () => this.reminder,
         rings => {
           silence = rings ? playSound('/static/audio/reminder.mp3', { loop: true }) : void silence?.()
-          if (rings && document.hidden) void localNotice('您有一个新的患者等待接诊')
+          if (!rings || !document.hidden) return
+          const isRefused = this.turnOf(this.unseen[0]) === 'mend'
+          void localNotice(isRefused ? notices.mend : useUser().isPharmacist ? notices.review : notices.begin)
         },
       )
     },
@@ -219,8 +226,8 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
     },
 
     /** The person sees who calls, or one of them: the reminder has done its work. */
-    see(id?: string) {
-      this.heard = id ? [...this.heard, id] : this.calls.map(task => task.id)
+    see(seen?: string) {
+      this.heard.push(...this.unseen.map(({ id }) => id).filter(id => !seen || id === seen))
     },
 
     /** Whoever is on duty must not read that they aren't, only because an answer was lost. */

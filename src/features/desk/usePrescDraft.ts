@@ -15,11 +15,11 @@ import { faultOf, isOver, standingOf, type PrescDrugLine, type PrescRecord, type
 import { confirm, loading } from '@/platform/notices'
 import { usePage } from '@/platform/page'
 import { UserError } from '@/platform/userError'
-import { useDiagnoseDoctor } from '@/store/diagnoseDoctor'
 import { useRecordDraft } from '@/store/drafts'
 import { sealPdf } from '@/store/seal'
 import { useUser } from '@/store/user'
 import { createPdfByPresc } from './api'
+import { useCallers } from './useCallers'
 
 /** How far the prescription is, in the words of its button. */
 const steps = {
@@ -74,6 +74,8 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
   const isReviewing = computed(() => step.value === 'reviewing')
   const isRefused = computed(() => step.value === 'refused')
   const nobodyReviews = useReviewers(() => (isReviewing.value ? task.value?.shopId : undefined))
+
+  useCallers(taskId)
 
   const ask = newest()
 
@@ -165,7 +167,6 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
   }
 
   function refused(reason = '') {
-    useDiagnoseDoctor().see(taskId)
     refusal.value = reason
     step.value = 'refused'
   }
