@@ -97,6 +97,11 @@ test('a refused prescription reads so on every phone until it is mended and pass
   await ask(pharmacist, duties.pharmacist.goOn, { id: '2101', appId: 'APP' })
   await openPage(pharmacist, 'pages/mvrxPh/main')
   await tap(pharmacist, '开始审方')
+  // What a pharmacist has opened stands on the doctor's other phone as before.
+  const otherPhone = await openPhone('doctor2')
+  await signIn(otherPhone, accounts.doctor)
+  await openPage(otherPhone, 'pages/mvrxDoctor/main')
+  await seen(otherPhone).getByRole('button', { name: '审核中' }).waitFor()
   await tap(pharmacist, '审核不通过')
   await pharmacist.keyboard.type('剂量过大')
   await pharmacist.getByRole('dialog').getByRole('button', { name: '确定' }).click()
@@ -124,9 +129,6 @@ test('a refused prescription reads so on every phone until it is mended and pass
   await look(patient, 'patient-refused')
 
   // The doctor mends it on another phone, where it stands as it was handed in.
-  const otherPhone = await openPhone('doctor2')
-  await signIn(otherPhone, accounts.doctor)
-  await openPage(otherPhone, 'pages/mvrxDoctor/main')
   await seen(otherPhone)
     .getByText(/药师审核未通过：剂量过大/)
     .waitFor()
