@@ -15,6 +15,7 @@ import { faultOf, isOver, standingOf, type PrescDrugLine, type PrescRecord, type
 import { confirm, loading } from '@/platform/notices'
 import { usePage } from '@/platform/page'
 import { UserError } from '@/platform/userError'
+import { prescDraft } from '@/store/diagnoseDoctor'
 import { useRecordDraft } from '@/store/drafts'
 import { sealPdf } from '@/store/seal'
 import { useUser } from '@/store/user'
@@ -57,7 +58,7 @@ const named = <T>(failure: string, request: Promise<T>) =>
 /** A doctor's prescription for one consultation, from the shop's wishes to the pharmacist's verdict. */
 export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, onEnded }: Options) {
   const page = usePage()
-  const { draft, end } = useRecordDraft(`presc ${taskId}`)
+  const { draft, end } = useRecordDraft(prescDraft(taskId))
   const drugs = draft<PrescDrugLine[]>('drugs', [])
   const texts = draft<PrescTexts>('texts', { diagnosisName: '' })
   /** What it says of the patient's health unless the doctor has changed it. */
