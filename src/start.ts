@@ -42,6 +42,10 @@ export async function start(show: () => Promise<void>) {
     followMessages()
     void useTxIm().initTxSig(who)
   })
+  // Consultations whose outcome a shop still waits for.
+  on('signedIn', async () => {
+    if (Object.keys(waitingIn<{ tasks: object }>('awaited')?.tasks ?? {}).length) (await loadPatiently(() => import('./features/counter/awaited'))).useAwaited().catchUp()
+  })
   on('signedIn', followUser)
   on('sessionEnded', renewSession)
   forDoctors(
@@ -70,9 +74,6 @@ export async function start(show: () => Promise<void>) {
   await show()
   // Chat messages that were on their way when the app ended.
   if (waitingIn<{ items: unknown[] }>('outgoing')?.items.length) void loadPatiently(() => import('./features/chat/outgoing')).then(({ resume }) => resume())
-  // Consultations whose outcome a shop still waits for.
-  if (Object.keys(waitingIn<{ tasks: object }>('awaited')?.tasks ?? {}).length)
-    void loadPatiently(() => import('./features/counter/awaited')).then(({ useAwaited }) => useAwaited().start())
   document.addEventListener('visibilitychange', () => document.visibilityState === 'visible' && comeToFront())
   await comeToFront()
   void $getTerminalId()

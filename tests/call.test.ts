@@ -89,11 +89,15 @@ test('both sides see each other, and a phone that reloads comes back into the ca
   }
   expect(await stateOf(id)).toBe('SUCCESS')
 
+  // What the doctor has drafted of the prescription goes with the consultation.
+  const isKept = () => doctor.evaluate(draft => JSON.stringify(localStorage).includes(draft), `presc ${id}`)
+  expect(await isKept()).toBe(true)
   await shop.getByRole('button', { name: '挂断' }).last().click()
   await shop.getByText('是否取消问诊').waitFor()
   await answer(shop, '取消问诊')
   await seen(doctor).getByText('待问诊').waitFor()
   expect(await stateOf(id)).toBe('CONNECTED_OFF')
+  await expect.poll(isKept).toBe(false)
   for (const page of [shop, doctor]) await expect.poll(() => page.getByRole('region', { name: '视频问诊' }).count()).toBe(0)
 })
 

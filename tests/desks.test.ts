@@ -133,3 +133,65 @@ test('a partner’s prescription is as it was when its review ends in vain', asy
       .count(),
   ).toBe(0)
 })
+
+/** Whether the reminder is heard on a phone; call it before it first may be. */
+async function listenTo(page: Page) {
+  await page.evaluate(() => {
+    const { play } = HTMLAudioElement.prototype
+    HTMLAudioElement.prototype.play = function () {
+      Object.assign(window, { speaker: this })
+      return play.call(this)
+    }
+  })
+  const sound = () => page.evaluate(() => (window as { speaker?: HTMLAudioElement }).speaker?.getAttribute('src') ?? '')
+  return { rings: () => expect.poll(sound).toContain('reminder'), isSilent: () => expect.poll(sound).toBe('') }
+}
+
+test('the reminder rings for whoever calls until the phone is touched, whatever shows there by itself', async () => {
+  const [shop, otherShop, doctor, pharmacist] = [await phoneOf('shop'), await phoneOf('manager'), await phoneOf('secondDoctor'), await phoneOf('pharmacist')]
+  await ask(doctor, duties.doctor.goOn, { id: '2005', appId: 'APP' })
+  await ask(pharmacist, duties.pharmacist.goOn, { id: '2101', appId: 'APP' })
+  const [doctorsBell, pharmacistsBell] = [await listenTo(doctor), await listenTo(pharmacist)]
+  await openPage(doctor, 'pages/mvrxDoctor/main')
+  await openPage(pharmacist, 'pages/mvrxPh/main')
+  const asks = (page: Page, patient: string) => ask(page, txAddDoctorPrescApp, { ...request(patient), doctorId: '2005' })
+  const begin = async (patient: string) => {
+    await row(doctor, patient).getByRole('button').click()
+    await doctor.getByRole('region', { name: '视频问诊' }).waitFor()
+    await doctorsBell.isSilent()
+  }
+
+  // The verdict on the first prescription brings back the desk, and nobody is there to see who waits.
+  const first = await asks(shop, '王秀兰')
+  await doctorsBell.rings()
+  await begin('王秀兰')
+  await submit(doctor, first)
+  await pharmacistsBell.rings()
+  const second = await asks(otherShop, '钱福生')
+  await doctorsBell.rings()
+  await doctor.waitForTimeout(3000)
+  await ask(pharmacist, getPharmacistTaskIdForId, { id: first })
+  await ask(pharmacist, pharmacistSubmitForDoctorReduce, { taskId: first, prescId: `p${first}`, pharmacistAuthStatus: '1', dataList: sealed('PHARMACIST_SUBMIT_PRESC') })
+  await arrivesAt(doctor, '视频接诊')
+  await does(doctor, '钱福生', '开始问诊')
+  await doctorsBell.rings()
+
+  // So it is with a refusal, and with the prescription that is mended.
+  await begin('钱福生')
+  await submit(doctor, second)
+  await row(pharmacist, '钱福生').getByRole('button').click()
+  await tap(pharmacist, '审核不通过')
+  await pharmacist.getByPlaceholder('请输入审核理由').fill('剂量过大')
+  await pharmacist.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await pharmacistsBell.isSilent()
+  await doctorsBell.rings()
+  await doctor.getByRole('button', { name: '开方' }).click()
+  await seen(doctor).getByText('药师审核未通过：剂量过大').waitFor()
+  await doctorsBell.isSilent()
+  await submit(doctor, second)
+  await pharmacistsBell.rings()
+  await seen(pharmacist).getByText('诊断信息').click()
+  await pharmacistsBell.isSilent()
+  await tap(pharmacist, '审核通过并签名')
+  await arrivesAt(doctor, '视频接诊')
+})

@@ -1,7 +1,10 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { shopCancelInterrogationConnected } from '@/features/counter/api'
+import { doctorSubmitPresc, getPharmacistTaskIdForId, pharmacistSubmitForDoctorReduce } from '@/features/desk/api'
 import { getLastPdf, queryRequestUserCommunicationInfoList, submitPrescPharmacistAuthApp } from '@/features/prescRecords/api'
+import type { PrescFile, RemotePresc } from '@/features/prescription/records'
+import { duties } from '@/store/diagnoseDoctor'
 import { answer, arrivesAt, ask, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
@@ -270,4 +273,69 @@ test('an earlier visit that the shop writes down reaches the doctor', async () =
   await seen(shop).getByText('正在等待医生接诊').waitFor()
   await seen(doctor).getByRole('article').filter({ hasText: '周德全' }).getByRole('button').click()
   await doctor.getByText('糖尿病足').first().waitFor()
+})
+
+test('a customer scans the code of a shop, consults its doctor there, and asks the same one again', async () => {
+  const [shop, customer, doctor, pharmacist] = [await phoneOf('manager'), await phoneOf('patient'), await phoneOf('doctor'), await phoneOf('pharmacist')]
+  await ask(doctor, duties.doctor.goOn, { id: '2001', appId: 'APP' })
+  await ask(pharmacist, duties.pharmacist.goOn, { id: '2101', appId: 'APP' })
+  await openPage(doctor, 'pages/mvrxDoctor/main')
+  await openPage(shop, 'pages/remotePresc/doctor')
+  await seen(shop).getByText('在线视频问诊').waitFor()
+  await tap(shop, '更多')
+  await shop.getByRole('button', { name: '门店二维码' }).click()
+  const code = await shop.getByRole('img', { name: '二维码' }).screenshot()
+
+  await tap(customer, '扫一扫')
+  const scanned = customer.waitForEvent('filechooser')
+  await tap(customer, '相册')
+  await (await scanned).setFiles({ name: 'code.png', mimeType: 'image/png', buffer: code })
+  await arrivesAt(customer, '远程问诊中心')
+  await seen(customer).getByText('在线视频问诊').click()
+  await tap(customer, '问医生：陈志远')
+  await seen(customer).getByText('我的就诊人 1 人').waitFor()
+  await seen(customer).getByText('王秀兰').click()
+  await customer.getByRole('button', { name: '确认', exact: true }).click()
+  await tap(customer, '药品清单')
+  await customer.getByPlaceholder('请输入药品名称').fill('二甲双胍')
+  await tap(customer, '搜索')
+  await tap(customer, '选择二甲双胍片')
+  await tap(customer, '完成')
+  await tap(customer, '下一步')
+  await seen(customer)
+    .getByPlaceholder(/简要描述病情/)
+    .fill('复诊')
+  await tap(customer, '2型糖尿病')
+  // The customer's own visits are there to choose from.
+  await seen(customer).getByText('选择历史处方').click()
+  await seen(customer)
+    .getByRole('radio', { name: /2型糖尿病/ })
+    .first()
+    .click()
+  await tap(customer, '完成')
+  await tap(customer, '下一步')
+  const waits = seen(doctor).getByRole('article').filter({ hasText: '王秀兰' }).getByRole('button', { name: '开始问诊' })
+  await waits.click()
+  await customer.getByRole('region', { name: '视频问诊' }).waitFor()
+
+  const { dataList: tasks } = await ask(customer, queryRequestUserCommunicationInfoList, { keyword: '', pageNo: 1, pageSize: 1 })
+  const taskId = tasks![0].communicationId!
+  const sealed = (fileType: PrescFile['fileType']) => [{ base64: Buffer.from('%PDF-1.7').toString('base64'), fileType }]
+  const line = { dimDrugId: 'g01', drugName: '二甲双胍片', drugNum: 1, drugMethod: '口服', dosage: '1', dosageUnit: '片', frequency: '每日两次' }
+  const presc = { taskId, diagnosisName: '糖尿病', dtlList: [line], prescCode: 'C1', dataList: sealed('DOCTOR_SUBMIT_PRESC') }
+  await ask(doctor, doctorSubmitPresc, presc as unknown as RemotePresc)
+  await ask(pharmacist, getPharmacistTaskIdForId, { id: taskId })
+  await ask(pharmacist, pharmacistSubmitForDoctorReduce, { taskId, prescId: `p${taskId}`, pharmacistAuthStatus: '1', dataList: sealed('PHARMACIST_SUBMIT_PRESC') })
+  await arrivesAt(customer, '评价')
+  await tap(customer, '完成')
+  await arrivesAt(customer, '远程问诊中心')
+
+  await openPage(customer, 'pages/remotePresc/presc/index')
+  await seen(customer)
+    .getByRole('button', { name: /陈志远.*审核通过/ })
+    .first()
+    .click()
+  await tap(customer, '一键复诊')
+  await seen(customer).getByText('正在等待医生接诊').waitFor()
+  await waits.waitFor()
 })

@@ -25,7 +25,7 @@ import {
   type ServiceOrder,
 } from '@/features/consultations/api'
 import { editMailAddress, queryMailAddressList } from '@/features/addresses/api'
-import { applyInquiry, getCommunicationById, getPrescRep, queryPatientInfoExactList, txAddDoctorPrescApp, type NewTask } from '@/features/counter/api'
+import { applyInquiry, createPatientInfo, getCommunicationById, getPrescRep, queryPatientInfoExactList, txAddDoctorPrescApp, type NewTask } from '@/features/counter/api'
 import * as contacts from '@/features/contacts/api'
 import { saveImTempSessionDoctor } from '@/features/contacts/sessionApi'
 import { updateIhospDoctorSvcShowFlag } from '@/features/doctors/api'
@@ -519,8 +519,21 @@ test('nobody learns of others, or acts on what is theirs, by naming ids in a req
   const visit = { patientId: 'cp2', chDate: '2026-12-01 00:00:00', hospitalName: '澄江市人民医院', diagnosisName: '高血压', dtlList: [] }
   await send(addPatientCashHistoryInfo as Endpoint<object, null>, visit, clerk)
   const [{ id: uploaded }] = (await send(queryPatientCashHistoryList, { patientId: 'cp2' }, manager)).data!
-  await expect(send(delPatientCashHistoryInfo, { id: uploaded }, manager)).rejects.toThrow('只能删除本门店上传的记录')
+  await expect(send(delPatientCashHistoryInfo, { id: uploaded }, manager)).rejects.toThrow('该记录由他人上传，不能删除')
   await send(delPatientCashHistoryInfo, { id: uploaded }, clerk)
+
+  // Who enters somebody's identity number under their own reads nothing of what that person was treated for.
+  const patientIdcard = '11010119680412002X'
+  const visitsUnder = async (patientPhone: string, session: string) => {
+    const { data } = await send(queryPatientInfoExactList, { keyword: patientPhone, pageNo: 1, pageSize: 9, ignoreNoCardFlag: '1' }, session)
+    const { id: patientId } = data.dataList!.find(({ idCard }) => idCard === patientIdcard)!
+    return (await send(queryPatientCashHistoryList, { patientId }, session)).data!.length
+  }
+  const newcomer = await signIn(accounts.newcomer)
+  await send(createPatientInfo, { patientName: '王秀兰', patientPhone: accounts.newcomer, patientIdcard }, newcomer)
+  expect(await visitsUnder(accounts.patient, patient)).toBeGreaterThan(0)
+  expect(await visitsUnder(accounts.newcomer, clerk)).toBeGreaterThan(0)
+  expect(await visitsUnder(accounts.newcomer, newcomer)).toBe(0)
 })
 
 test('a doctor who acts as a patient finds those whom they consult, and none who consult them', async () => {

@@ -1,9 +1,11 @@
 import { PDFDocument } from '@cantoo/pdf-lib'
 import { readFileSync } from 'node:fs'
+import type { ConsultPatient } from '@/features/counter/records'
 import type { PastVisit } from '@/features/prescRecords/records'
 import type { PrescRecord } from '@/features/prescription/records'
 import { USUAL_PLACES } from '@/platform/seal/records'
 import { drawSeal } from '@/platform/seal/stamp'
+import { newId } from '../tables/ids'
 import { partnerPrescs, pastVisits } from '../tables/prescRecords'
 import { personOf, signatureOf, type Person } from '../tables/people'
 import { counterPatients } from '../tables/persons'
@@ -27,11 +29,11 @@ export const doctorOf = ({ doctorId, prescId, kind, stage }: Task) => {
 /** A doctor of the partner hospital, or of a partner's system, wrote it. */
 export const isPartners = ({ kind }: Task) => kind === 'inquiry' || kind === 'partnerPresc'
 
-/** Its people, its patient, and whoever works in its shop. */
-const concerns = ({ id, mobilePhone, shopId }: Person, task: Task) =>
-  [task.requestCloudUserId, task.doctorId, task.pharmacistId, ...task.reviews.map(({ pharmacistId }) => pharmacistId)].includes(id) ||
-  task.patientPhone === mobilePhone ||
-  (!!shopId && task.shopId === shopId)
+/** Those who asked for it or take the drugs: its requester, its patient, and whoever works in its shop. */
+const isForThem = ({ id, mobilePhone, shopId }: Person, task: Task) => task.requestCloudUserId === id || task.patientPhone === mobilePhone || (!!shopId && task.shopId === shopId)
+/** And those who prescribed or reviewed it. */
+const concerns = (person: Person, task: Task) =>
+  isForThem(person, task) || [task.doctorId, task.pharmacistId, ...task.reviews.map(({ pharmacistId }) => pharmacistId)].includes(person.id)
 
 /** Who gave the verdict that stands, and when; nothing while nobody has. */
 export function reviewTold(task: Task) {
@@ -91,7 +93,8 @@ export async function filesOf(task: Task) {
 
 const isValid = ({ stage }: Task) => ['passed', 'finished'].includes(stage)
 /** A valid prescription leads back to its doctor, as long as that is there. */
-export const mayAskAgain = (caller: Person, task: Task) => isValid(task) && !!task.doctorId && !personOf(task.doctorId)?.isClosed && task.requestCloudUserId === caller.id
+export const mayAskAgain = (caller: Person, task: Task) =>
+  isValid(task) && !!task.doctorId && task.doctorId !== caller.id && !personOf(task.doctorId)?.isClosed && isForThem(caller, task)
 
 export async function prescRecordOf(caller: Person, task: Task): Promise<PrescRecord> {
   const { shopName, address, telephone } = shops.find(({ id }) => id === task.shopId)!
@@ -115,22 +118,30 @@ export async function prescRecordOf(caller: Person, task: Task): Promise<PrescRe
   }
 }
 
-// Earlier visits, for whoever stands at a counter: only the staff of a shop look them up, and hand one to a doctor.
+// Earlier visits, for whoever stands at a counter: one of them goes with a request, and is read by its doctor.
 
-/** What the platform itself knows of somebody: the consultations that ended with a valid prescription, in whichever shop. */
-function consultationsOf(patientId: string): PastVisit[] {
-  const idCard = counterPatients.find(({ id }) => id === patientId)?.idCard
-  const own = allTasks().filter(task => isValid(task) && !isForPharmacist(task) && (task.patientId === patientId || (idCard && task.patientIdcard === idCard)))
+/** Whoever works in a shop may look for anybody who stands in it; others see the persons under their own number. */
+export const mayLookFor = ({ shopId, mobilePhone }: Person, patient?: { mobilePhone?: string }) => !!shopId || patient?.mobilePhone === mobilePhone
+
+function patientFor(caller: Person, id: string): Partial<ConsultPatient> {
+  const patient = counterPatients.find(patient => patient.id === id)
+  return mayLookFor(caller, patient) ? { ...patient, id } : refuse('您无权查看就诊记录')
+}
+
+/** What the platform itself knows of somebody: the consultations that ended with a valid prescription, in whichever shop. An identity number alone tells nobody else of them. */
+function consultationsOf(caller: Person, { id, idCard }: Partial<ConsultPatient>): PastVisit[] {
+  const isAbout = (task: Task) => task.patientId === id || (idCard && task.patientIdcard === idCard)
+  const own = allTasks().filter(task => isValid(task) && !isForPharmacist(task) && isAbout(task) && (caller.shopId || concerns(caller, task)))
   return own.flatMap(task => {
     const { prescDate = task.createDate, diagnosisName } = task.presc ?? {}
     return diagnosisName ? [{ id: task.id, dataSource: 'MVRX', chDate: prescDate, hospitalName: doctorOf(task).hospitalName, diagnosisName }] : []
   })
 }
 
-export function visitsFor({ shopId }: Person, patientId: string): PastVisit[] {
-  if (!shopId) refuse('您无权查看就诊记录')
-  const uploaded = pastVisits.filter(visit => visit.patientId === patientId).map(({ shopId: _, patientId: _patient, ...visit }) => visit)
-  return [...uploaded, ...consultationsOf(patientId)].toSorted((one, other) => (other.chDate ?? '').localeCompare(one.chDate ?? ''))
+export function visitsFor(caller: Person, patientId: string): PastVisit[] {
+  const patient = patientFor(caller, patientId)
+  const uploaded = pastVisits.filter(visit => visit.patientId === patientId).map(({ owner: _, patientId: _patient, ...visit }) => visit)
+  return [...uploaded, ...consultationsOf(caller, patient)].toSorted((one, other) => (other.chDate ?? '').localeCompare(one.chDate ?? ''))
 }
 
 /** The one that goes with a request, as its doctor reads it. */
@@ -139,9 +150,16 @@ export function visitFor(caller: Person, patientId: string, id: string) {
   return visit && { ...visit, chDtlList: visit.dtlList ?? [] }
 }
 
-/** A shop takes back what it has uploaded itself. */
-export function removeVisit({ shopId }: Person, id: string) {
-  const place = pastVisits.findIndex(visit => visit.id === id && visit.dataSource === 'OUT' && visit.shopId === shopId)
-  if (place < 0) refuse('只能删除本门店上传的记录')
+/** What the staff of a shop upload is their colleagues', too. */
+const ownerOf = ({ id, shopId }: Person) => shopId || id
+
+export function addVisit(caller: Person, { patientId, ...visit }: Omit<PastVisit, 'id' | 'dataSource'> & { patientId: string }) {
+  patientFor(caller, patientId)
+  pastVisits.unshift({ id: `ch${newId()}`, dataSource: 'OUT', owner: ownerOf(caller), patientId, ...visit })
+}
+
+export function removeVisit(caller: Person, id: string) {
+  const place = pastVisits.findIndex(visit => visit.id === id && visit.owner === ownerOf(caller))
+  if (place < 0) refuse('该记录由他人上传，不能删除')
   pastVisits.splice(place, 1)
 }

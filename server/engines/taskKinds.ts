@@ -37,6 +37,7 @@ const OPEN = stages.filter(stage => readings[stage].isOpen)
 export const isOpen = (stage: Stage) => OPEN.includes(stage)
 /** Somebody is at it: what ends it now breaks it off. */
 const BEGUN = OPEN.slice(1)
+export const hasBegun = (stage: Stage) => BEGUN.includes(stage)
 
 /** Who takes part in a task. */
 export type Side = 'shop' | 'doctor' | 'pharmacist'

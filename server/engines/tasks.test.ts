@@ -21,6 +21,7 @@ import {
   submitPresc,
   takeReview,
   taskFor,
+  tasksOfDoctor,
   waitingForDoctor,
   waitingForPharmacist,
   type TaskRequest,
@@ -78,6 +79,7 @@ test('a prescription is refused, mended, passed, and then nothing can undo it', 
   expect(heard(shop.id)).toContain(140)
   takeReview(pharmacist, id)
   expect(() => takeReview(colleague, id)).toThrow('该处方正由其他药师审核')
+  expect(tasksOfDoctor(doctor.id)).toHaveLength(1)
   expect(() => submitPresc(doctor, presc(id))).toThrow('处方正在审核中')
   expect(() => review(pharmacist, id, { passed: false })).toThrow('请输入不通过原因')
   pushed.length = 0

@@ -14,7 +14,7 @@ import { answeredWhile } from '../wiring/once'
 import { followReach, isInReach, push } from '../wiring/push'
 import { isGone } from '../wiring/sockets'
 import * as health from './health'
-import { isOpen, kindOf, obstacles, readings, taskKinds, type KindName, type Side, type Stage, type StepName } from './taskKinds'
+import { hasBegun, isOpen, type KindName, kindOf, obstacles, readings, type Side, type Stage, type StepName, taskKinds } from './taskKinds'
 
 // The remote consultation, from the shop's request to the reviewed prescription. Every step that a task's table does not allow is
 // refused, and only the people of a task may take one.
@@ -120,7 +120,7 @@ const tasksAt = (doctorId: string, ...stages: Stage[]) => allTasks().filter(task
 export const waitingForDoctor = (doctorId: string) => tasksAt(doctorId, 'waiting').filter(task => kindOf(task).inRoom)
 /** The doctor's list: what is under way comes first, to be found again on another phone. A written one needs nobody while it is reviewed. */
 export const tasksOfDoctor = (doctorId: string) => [
-  ...tasksAt(doctorId, 'refused', 'talking', 'reviewing').filter(task => kindOf(task).inRoom || task.stage !== 'reviewing'),
+  ...allTasks().filter(task => task.doctorId === doctorId && hasBegun(task.stage) && (kindOf(task).inRoom || !isInReview(task))),
   ...waitingForDoctor(doctorId),
   ...tasksAt(doctorId, 'waiting').filter(task => !kindOf(task).inRoom),
 ]
@@ -187,19 +187,9 @@ followReach(userId => {
   if (!isInReach(userId)) setTimeout(() => isInReach(userId) || endDuties(userId), GRACE).unref()
 })
 
-/** The shops see who is on duty, and doctors whether anybody reviews what they prescribed. */
+/** Whoever chooses an adviser sees who is on duty; and whoever waits for a review, whether anybody is. */
 function tellOfDuty(duty: Duty) {
-  const code = duty === 'DOCTOR' ? codes.doctorListChange : codes.pharmacistListChange
-  const shopStaff = everybody()
-    .filter(({ roles }) => roles.some(({ id }) => id === 'SENDER'))
-    .map(({ id }) => id)
-  const waiting =
-    duty === 'PHARMACIST'
-      ? allTasks()
-          .filter(({ stage }) => stage === 'reviewing')
-          .map(({ doctorId }) => doctorId)
-      : []
-  for (const id of new Set([...shopStaff, ...waiting])) if (id) push(id, code)
+  for (const { id } of everybody()) push(id, duty === 'DOCTOR' ? codes.doctorListChange : codes.pharmacistListChange)
 }
 
 export function goOnDuty(duty: Duty, userId: string, phone = '') {

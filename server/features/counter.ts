@@ -1,5 +1,6 @@
 import { taskHealth } from '@/common/health'
 import { $getIdCardInfo, ageToTell, plainIdCard } from '@/common/identity'
+import { thirdLoinPath } from '@/common/settings'
 import * as api from '@/features/counter/api'
 import type { OnlineDoctor, ShopDisease } from '@/features/counter/records'
 import { queryHospitalDoctorList } from '@/features/desk/api'
@@ -8,7 +9,7 @@ import { knownBy } from '../engines/health'
 import { inquire } from '../engines/inquiries'
 import { flagOf } from '../engines/marks'
 import { learnNumber, recognisePerson } from '../engines/persons'
-import { visitFor } from '../engines/prescRecords'
+import { mayLookFor, visitFor } from '../engines/prescRecords'
 import { checkSigns } from '../engines/prescriptionPdf'
 import * as tasks from '../engines/tasks'
 import { consultDoctorOf, consultDoctors, recordOf } from '../tables/doctors'
@@ -24,10 +25,7 @@ import { shopDrugOf } from './prescription'
 
 // The shop's side of a consultation: what it needs before it asks, and the request itself.
 
-// Patients. Whoever works in a shop may look for anybody who stands in it; others see the persons under their own number.
-
-const worksInShop = (person: Person) => !!person.shopId
-const mayLookFor = (caller: Person, { mobilePhone }: { mobilePhone?: string }) => worksInShop(caller) || mobilePhone === caller.mobilePhone
+// Patients.
 
 answer(api.queryPatientInfoExactList, { keyword: filled, ...paging }, ({ keyword, ...query }, caller) => {
   if (!mayLookFor(caller, { mobilePhone: keyword })) refuse('您只能查看自己的就诊人')
@@ -50,7 +48,7 @@ answer(
     counterPatients.push({ id: `cp${newId()}`, userName: patientName, mobilePhone: patientPhone, idCard: patientIdcard, sex, birthday })
     // What users have told of somebody in their family counts for a consultation in a shop, too.
     const [user, patient] = [personByPhone(patientPhone), { userName: patientName, idCard: patientIdcard }]
-    if (!worksInShop(caller)) learnNumber(caller, undefined, patient)
+    if (!caller.shopId) learnNumber(caller, undefined, patient)
     else if (user) recognisePerson(user, patient)
   },
 )
@@ -63,7 +61,7 @@ const CODE_MINUTES = 30 * 24 * 60
 answer(api.getLeaderDefaultShop, (_, { shopId = '' }) => shopId)
 answer(api.createQRCode, { id: text }, ({ id }) => {
   const payload = { shopId: shopOf(id).id, expTime: Date.now() + CODE_MINUTES * 60_000 }
-  return `https://shop.example/?qrcode=${Buffer.from(JSON.stringify(payload)).toString('base64')}`
+  return `${thirdLoinPath}/pages/remotePresc/doctor?qrcode=${Buffer.from(JSON.stringify(payload)).toString('base64')}`
 })
 answer(api.getShopCanPrescInfo, { id: text }, ({ id }) => {
   shopOf(id)

@@ -1,11 +1,10 @@
 import * as api from '@/features/prescRecords/api'
 import { getMvrxDtlById, queryMvrxByPatientId } from '@/features/prescription/api'
-import { doctorOf, filesOf, mayAskAgain, prescRecordOf, removeVisit, reviewTold, taskOfPresc, visitsFor } from '../engines/prescRecords'
+import { addVisit, doctorOf, filesOf, mayAskAgain, prescRecordOf, removeVisit, reviewTold, taskOfPresc, visitsFor } from '../engines/prescRecords'
 import { isOpen } from '../engines/taskKinds'
 import { allTasks, isForPharmacist, prescFromOf, requestDoctor, requestReview, type Task } from '../engines/tasks'
-import { newId } from '../tables/ids'
 import type { Person } from '../tables/people'
-import { partnerPrescs, pastVisits, type PartnerPresc } from '../tables/prescRecords'
+import { partnerPrescs, type PartnerPresc } from '../tables/prescRecords'
 import { shops } from '../tables/shops'
 import { answer, pageOf, refuse } from '../wiring/answer'
 import { filled, listOf, oneOf, paging, record, text } from '../wiring/fields'
@@ -189,8 +188,5 @@ answer(api.delPatientCashHistoryInfo, { id: text }, ({ id }, caller) => removeVi
 answer(
   api.addPatientCashHistoryInfo,
   { patientId: filled, chDate: filled, hospitalName: filled, diagnosisName: filled, dtlList: listOf(record({ chType: oneOf('CH'), fileUrl: filePath }), 3) },
-  (visit, { shopId }) => {
-    if (!shopId) refuse('您无权上传就诊记录')
-    pastVisits.unshift({ id: `ch${newId()}`, dataSource: 'OUT', shopId, ...visit })
-  },
+  (visit, caller) => addVisit(caller, visit),
 )

@@ -110,7 +110,7 @@ pastVisits.push({
   id: 'ch1',
   patientId: 'cp1',
   dataSource: 'OUT',
-  shopId: 's1',
+  owner: 's1',
   chDate: timeStamp(addDays(new Date(), -70)),
   hospitalName: '澄江市人民医院',
   diagnosisName: '高血压',

@@ -14,5 +14,5 @@ export interface PartnerPresc extends Pick<
 }
 export const partnerPrescs: PartnerPresc[] = []
 
-/** Earlier visits, by the patient's id at the counter, with the shop that uploaded them. */
-export const pastVisits: (PastVisit & { patientId: string; shopId?: string })[] = []
+/** Earlier visits, by the patient's id at the counter, with the shop or the user who uploaded them. */
+export const pastVisits: (PastVisit & { patientId: string; owner: string })[] = []

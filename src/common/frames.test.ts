@@ -21,7 +21,7 @@ class Line {
 vi.stubGlobal('WebSocket', Line)
 vi.stubGlobal('location', { href: 'http://app.example/' })
 vi.stubGlobal('navigator', { userAgent: 'Mozilla/5.0 (Phone; Android 13) Mobile' })
-vi.stubGlobal('document', { body: {} })
+vi.stubGlobal('document', { body: {}, addEventListener() {} })
 for (const name of ['addEventListener', 'removeEventListener', 'innerHeight', 'devicePixelRatio']) vi.stubGlobal(name, () => {})
 vi.stubGlobal('localStorage', { getItem: () => '"T1"' })
 

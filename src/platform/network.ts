@@ -16,3 +16,14 @@ export function onNetworkChange(listener: (connected: boolean) => void) {
     removeEventListener('online', back)
   }
 }
+
+/** Reports each return of the user to the app, whose connections may have died meanwhile; answers how to stop. */
+export function onWake(listener: () => void) {
+  const look = () => document.visibilityState === 'visible' && listener()
+  document.addEventListener('visibilitychange', look)
+  addEventListener('pageshow', look)
+  return () => {
+    document.removeEventListener('visibilitychange', look)
+    removeEventListener('pageshow', look)
+  }
+}

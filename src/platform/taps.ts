@@ -7,6 +7,8 @@ import { isGliding } from './motion'
 const ROW = 400
 /** Nobody means what has been in sight for less. */
 const REACTION = 250
+/** Whoever has touched the phone since then still looks at it, in ms. */
+const AT_HAND = 3000
 /** How far from each other they fall, in px. What is made to be tapped lies further apart. */
 const REACH = 30
 
@@ -30,7 +32,8 @@ interface Tap extends Place {
 }
 let pressed: Tap | undefined
 let tapped: Tap | undefined
-let lastTap = 0
+let lastTap = -Infinity
+export const isAtHand = () => performance.now() - lastTap < AT_HAND
 
 const isPartOf = (control: Element, element: Element) => control.contains(element) || element.contains(control)
 

@@ -17,6 +17,7 @@ import { untilAnswered } from '@/platform/patience'
 import { openPages } from '@/platform/stack'
 import { UserError } from '@/platform/userError'
 import { currentCall } from '@/platform/video'
+import { dropDraft } from './drafts'
 import { isStillHere, useUser } from './user'
 
 type OwnId = { id: string }
@@ -81,12 +82,15 @@ interface State {
   tasks: DeskTask[]
   /** What was taken on this phone. */
   begun: DeskTask[]
-  /** Those of the calls that the person has seen. */
+  /** Those of the calls that the person has seen; see `useCallers`. */
   heard: string[]
 }
 
 /** Whether this person went on duty on this phone, and is so still: also after they had to sign in again. */
 const useDutyHere = defineStore('dutyHere', { of: 'person', kept: true, state: () => ({ isHere: false }) })
+
+/** Under which name the phone keeps what a doctor writes for a task. It goes with the task, whoever ends that. */
+export const prescDraft = (taskId: string) => `presc ${taskId}`
 
 const isVideo = ({ communicationType }: DeskTask) => communicationType !== 'RICHTEXT'
 const isSame = (one: DeskTask) => (other: DeskTask) => other.id === one.id
@@ -113,6 +117,8 @@ async function endTalk(task: DeskTask) {
 const isForDesk = ({ cmd }: CmdMessage) => useUser().role === 'DOCTOR' && String(cmd).startsWith(useUser().isPharmacist ? '3' : '2')
 /** A pharmacist has refused a prescription: its doctor has to mend it. */
 const isRefusal = ({ cmd, content }: CmdMessage) => Number(cmd) === MessageType.doctor_pharmacistFinishAccept && String(content.flag) === '0'
+
+const notices = { begin: '您有一个新的患者等待接诊', review: '您有一张新的处方等待审核', mend: '有处方未通过审核，请到工作台修改' }
 
 let started = false
 
@@ -159,11 +165,14 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
       const isTurn = (turn: Turn) => this.tasks.find(task => isVideo(task) && this.turnOf(task) === turn)
       return isTurn('goOn') ?? isTurn('mend')
     },
-    /** The reminder rings for those whom the person hasn't seen yet, unless something is in hand. */
+    /** Those whom the person hasn't seen yet. */
+    unseen(): DeskTask[] {
+      return this.calls.filter(({ id }) => !this.heard.includes(id))
+    },
+    /** The reminder rings for them, unless something is in hand. */
     reminder(): boolean {
-      const isNew = ({ id }: DeskTask) => !this.heard.includes(id)
-      const isBusy = this.inHand && (this.turnOf(this.inHand) === 'goOn' || !isNew(this.inHand))
-      return this.isOnline && !isBusy && this.calls.some(isNew)
+      const { inHand, unseen } = this
+      return this.isOnline && !!unseen.length && (!inHand || unseen.includes(inHand))
     },
   },
   actions: {
@@ -178,15 +187,17 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
         if (!isForDesk(message)) return
         void follow()
         if (!isRefusal(message) || openPages().some(({ query }) => String(query.taskId) === String(message.content.cid))) return
-        void localNotice('有处方未通过审核，请到工作台修改')
-        $simpleToast('有处方未通过审核，请到工作台修改', 'bottom', 4000)
+        void localNotice(notices.mend)
+        $simpleToast(notices.mend, 'bottom', 4000)
       })
       let silence: (() => void) | undefined
       watch(
         () => this.reminder,
         rings => {
           silence = rings ? playSound('/static/audio/reminder.mp3', { loop: true }) : void silence?.()
-          if (rings && document.hidden) void localNotice('您有一个新的患者等待接诊')
+          if (!rings || !document.hidden) return
+          const isRefused = this.turnOf(this.unseen[0]) === 'mend'
+          void localNotice(isRefused ? notices.mend : useUser().isPharmacist ? notices.review : notices.begin)
         },
       )
     },
@@ -205,6 +216,7 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
       if (!isStillHere(who) || !isNews()) return this.tasks
       const told = untold.filter(task => task && this.turnOf(task)) as DeskTask[]
       this.tasks = [...told, ...listed.filter(row => !told.some(isSame(row)))]
+      for (const over of this.begun.filter(task => !this.tasks.some(isSame(task)))) dropDraft(prescDraft(over.id))
       this.begun = this.begun.filter(task => this.tasks.some(isSame(task)))
       this.heard = this.heard.filter(id => this.calls.some(task => task.id === id))
       return this.tasks
@@ -219,8 +231,8 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
     },
 
     /** The person sees who calls, or one of them: the reminder has done its work. */
-    see(id?: string) {
-      this.heard = id ? [...this.heard, id] : this.calls.map(task => task.id)
+    see(seen?: string) {
+      this.heard.push(...this.unseen.map(({ id }) => id).filter(id => !seen || id === seen))
     },
 
     /** Whoever is on duty must not read that they aren't, only because an answer was lost. */

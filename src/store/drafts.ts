@@ -46,3 +46,6 @@ export function useRecordDraft(record: string) {
     },
   }
 }
+
+/** The record is done with, whichever page is seen. */
+export const dropDraft = (record: string) => void delete useDrafts().records[record]

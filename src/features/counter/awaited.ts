@@ -59,9 +59,16 @@ export const useAwaited = defineStore('awaited', {
     start() {
       if (started) return
       started = true
-      const look = (id: string) => void (last = last.then(() => this.look(id)))
-      on('vzWebScoketUpdate', ({ content: { cid, mvrxCommunicationId = cid } }) => look(String(mvrxCommunicationId)))
-      on('pushRestored', () => Object.keys(this.tasks).forEach(look))
+      on('vzWebScoketUpdate', ({ content: { cid, mvrxCommunicationId = cid } }) => this.lookInTurn(String(mvrxCommunicationId)))
+      on('pushRestored', this.catchUp)
+    },
+    /** The user is back, or the phone was deaf for a while. */
+    catchUp() {
+      this.start()
+      Object.keys(this.tasks).forEach(this.lookInTurn)
+    },
+    lookInTurn(id: string) {
+      last = last.then(() => this.look(id))
     },
     async look(id: string) {
       if (!this.tasks[id] || isShown(id)) return

@@ -13,6 +13,7 @@ import { useDiagnoseDoctor } from '@/store/diagnoseDoctor'
 import { sealPdf } from '@/store/seal'
 import { getPharmacistTaskIdForId, getPhCommunicationById, getPrescInfo, type ReviewBody } from './api'
 import { useDesk } from './taskPage'
+import { useCallers } from './useCallers'
 
 interface Options {
   /** The task as the pharmacist's own address answers it; one with a video room is read where the shop reads it. */
@@ -51,14 +52,18 @@ export function usePharmacistReview(taskId: string, { fetchTask = getPhCommunica
     if (verdictOf(presc.value)) asksReason.value = false
   })
 
-  /** Takes a mended prescription in hand again. */
-  async function resume() {
+  /** A mended prescription comes back by itself. */
+  function resume() {
     refusal = undefined
-    await getPharmacistTaskIdForId({ id: taskId }).catch(() => {})
-    const isRead = await read()
-    if (isRead) useDiagnoseDoctor().take(task.value!)
-    return isRead
+    return read()
   }
+  const desk = useDiagnoseDoctor()
+  /** It is in her hands once she has seen it. A talk with a shop begins at the desk alone. */
+  useCallers(taskId, () => {
+    if (!task.value || task.value.requestType === 'PHARMACIST' || !desk.calls.some(({ id }) => id === taskId)) return
+    desk.take(task.value)
+    getPharmacistTaskIdForId({ id: taskId }).catch(() => read())
+  })
 
   /** The server may have taken a verdict although its answer was lost: then it is done. */
   const send = (body: ReviewBody) =>

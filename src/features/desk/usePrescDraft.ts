@@ -16,11 +16,12 @@ import { faultOf, isOver, standingOf, type PrescDrugLine, type PrescRecord, type
 import { confirm, loading } from '@/platform/notices'
 import { usePage } from '@/platform/page'
 import { UserError } from '@/platform/userError'
-import { useDiagnoseDoctor } from '@/store/diagnoseDoctor'
+import { prescDraft } from '@/store/diagnoseDoctor'
 import { useRecordDraft } from '@/store/drafts'
 import { sealPdf } from '@/store/seal'
 import { useUser } from '@/store/user'
 import { createPdfByPresc } from './api'
+import { useCallers } from './useCallers'
 
 /** How far the prescription is, in the words of its button. */
 const steps = {
@@ -57,7 +58,7 @@ const named = <T>(failure: string, request: Promise<T>) =>
 /** A doctor's prescription for one consultation, from the shop's wishes to the pharmacist's verdict. */
 export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, onEnded }: Options) {
   const page = usePage()
-  const { draft, end } = useRecordDraft(`presc ${taskId}`)
+  const { draft, end } = useRecordDraft(prescDraft(taskId))
   const drugs = draft<PrescDrugLine[]>('drugs', [])
   const texts = draft<PrescTexts>('texts', { diagnosisName: '' })
   /** The shop's wishes stand in it, or what the doctor made of them. */
@@ -73,6 +74,8 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
   const isReviewing = computed(() => step.value === 'reviewing')
   const isRefused = computed(() => step.value === 'refused')
   const nobodyReviews = useReviewers(() => (isReviewing.value ? task.value?.shopId : undefined))
+
+  useCallers(taskId)
 
   const ask = newest()
 
@@ -155,7 +158,6 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
   }
 
   function refused(reason = '') {
-    useDiagnoseDoctor().see(taskId)
     refusal.value = reason
     step.value = 'refused'
   }
