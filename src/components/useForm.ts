@@ -13,9 +13,13 @@ import { useSubmit, type Check } from './useSubmit'
 // All that users fill in rests on this: page or sheet, it keeps what is written, for whom it is about alone; asks before a step back
 // loses it; means the same thing when it is sent again; and meets what colleagues have written meanwhile. See AppForm and FormPopup.
 
-/** How a field is told: its name, and its value in words where that isn't a text. `null` for what nobody reads. */
-type Label<Value> = string | readonly [name: string, text: (value: Value) => string] | null
-export type Labels<Words> = { [Name in keyof Words]-?: Label<Words[Name]> }
+/** How a field is told: its name, and its value in words where that isn't a text. */
+type Label<Value> = string | readonly [name: string, text: (value: Value) => string]
+/**
+ * Each field of a shared record is one answer with a name of its own: two are merged by these. What has no name belongs to the
+ * value that it is a part of, as its unit does to a dose. Only an id has none: nobody reads or writes it.
+ */
+export type Labels<Words> = { [Name in keyof Words]-?: Label<Words[Name]> | (Name extends 'id' | `${string}Id` ? null : never) }
 
 /** A record that others may write, too; see agreed.ts. */
 interface Shared<Words extends object, T extends Versioned> {
@@ -215,7 +219,7 @@ export function useForm<Words extends object, T extends Versioned = never>({
   const newer = computed(() => {
     const { newer, words } = kept.value.open
     if (!newer || !shared) return undefined
-    const told = (Object.entries(shared.labels) as [keyof Words, Label<never>][]).flatMap(([name, label]) => {
+    const told = (Object.entries(shared.labels) as [keyof Words, Label<never> | null][]).flatMap(([name, label]) => {
       if (!label || newer[name] === undefined) return []
       const [title, text] = typeof label === 'string' ? [label, String] : label
       return [{ title, text: text(newer[name] as never) || '（已清空）', isOwn: !isSame(newer[name], words[name]) }]

@@ -54,11 +54,12 @@ export function personOf({ allergies, illnesses, family, liver, kidneys, pregnan
 
 /** How forms tell what others have written of a person meanwhile. */
 export const labelsOf = (sexText: (sex: string) => string) => ({
-  ...{ id: null, age: null, attachId: null, dimPatientId: null },
+  ...{ id: null, attachId: null, dimPatientId: null },
   userName: '姓名',
   idCard: '身份证号',
   sex: ['性别', sexText] as const,
   birthday: '出生日期',
+  age: ['年龄', (age: string) => ageText({ age })] as const,
   contactPhone: '手机号',
   patientRelation: '关系',
   weight: '体重',
