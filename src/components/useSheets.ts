@@ -36,7 +36,7 @@ interface Options<Words> {
 
 /** A page that was opened for another record has sheets of its own. */
 const subjectOf = ({ path, query }: OwnPage) =>
-  [path, ...Object.entries(query).flatMap(([name, value]) => (/id$/i.test(name) ? value : ((value as { id?: string } | null)?.id ?? [])))].join(' ')
+  [path, ...Object.entries(query).flatMap(([name, value]) => (/^id$|Id$/.test(name) ? value : ((value as { id?: string } | null)?.id ?? [])))].join(' ')
 
 export function useSheets<Words extends object>({ start, about, name, keptFor, isSecret }: Options<Words>) {
   const record = keptFor ? useRecordDraft(keptFor) : undefined
