@@ -209,7 +209,11 @@ test('what is written outlives a phone that drops a hidden page, and is shown by
     await page.reload()
     await question.getByText(part).waitFor()
   }
-  await question.getByRole('button', { name: '复制' }).click()
+  const copy = question.getByRole('button', { name: '复制' })
+  await copy.click()
+  await page.getByText('复制失败').waitFor()
+  await page.context().grantPermissions(['clipboard-write'])
+  await copy.click()
   const isKept = () => page.evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage }).includes('字太小了'))
   await expect.poll(isKept).toBe(false)
   await page.reload()

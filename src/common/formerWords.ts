@@ -19,15 +19,21 @@ export function textsIn(kept: unknown, name = ''): string[] {
   return [...new Set(parts.flatMap(([field, value]) => textsIn(value, field)))]
 }
 
+/** Asks until they have been copied, or are wanted no more. Who steps back is asked again another time. */
+async function areDone(texts: string[]): Promise<boolean> {
+  const content = `应用已更新，以下未提交的内容无法放回原处，请复制后重新填写：\n\n${texts.join('\n')}`
+  const answer = await modal({ title: '未提交的内容', content, confirmText: '复制', cancelText: '不再需要', cancelColor: 'var(--danger)' })
+  if (answer === 'confirm') return (await copyText(texts.join('\n'))) || areDone(texts)
+  return answer === 'cancel'
+}
+
 let isAsking = false
 
-/** Shows them to their writer, until these have been copied or are wanted no more. */
+/** Shows them to their writer. */
 export async function showFormerWords() {
   if (isAsking) return
   isAsking = true
   const texts = textsIn(formerWords())
-  const content = `应用已更新，以下未提交的内容无法放回原处，请复制后重新填写：\n\n${texts.join('\n')}`
-  const answer = texts.length ? await modal({ title: '未提交的内容', content, confirmText: '复制', cancelText: '不再需要', cancelColor: 'var(--danger)' }) : 'cancel'
-  if (answer === 'cancel' || (answer === 'confirm' && (await copyText(texts.join('\n'))))) removeStored(FORMER)
+  if (!texts.length || (await areDone(texts))) removeStored(FORMER)
   isAsking = false
 }
