@@ -86,7 +86,7 @@ interface State {
 }
 
 /** Whether this person went on duty on this phone, and is so still: also after they had to sign in again. */
-const useDutyHere = defineStore('dutyHere', { of: 'person', kept: true, state: () => ({ isHere: false }) })
+const useDutyHere = defineStore('dutyHere', { of: 'person', kept: 'state', state: () => ({ isHere: false }) })
 
 const isVideo = ({ communicationType }: DeskTask) => communicationType !== 'RICHTEXT'
 const isSame = (one: DeskTask) => (other: DeskTask) => other.id === one.id

@@ -13,7 +13,7 @@ interface Draft {
 
 const useDrafts = defineStore('drafts', {
   of: 'person',
-  kept: 'words',
+  kept: true,
   state: () => ({ records: {} as Record<string, Draft> }),
   actions: {
     write(record: string, part: string, text: unknown) {

@@ -11,8 +11,8 @@ declare module 'pinia' {
      * signed in again, such as a message that is on its way. Any other is emptied when another person or role acts.
      */
     of?: 'phone' | 'person'
-    /** What a reload loses nothing of: all, or these fields, each under its name on the phone. `words` are what its person has written. */
-    kept?: true | 'words' | Partial<Record<keyof S, string>>
+    /** What a reload loses nothing of: all that its person has written, the app's own `state`, or these fields, each under its name on the phone. */
+    kept?: true | 'state' | Partial<Record<keyof S, string>>
   }
 }
 
@@ -23,12 +23,12 @@ const stores = { role: new Set<Store>(), person: new Set<Store>(), phone: new Se
 const isEmpty = (value: unknown) => !value || (typeof value === 'object' && !Object.keys(value).length)
 
 export const pinia = createPinia().use(({ store, options }) => {
-  const { of = 'role', kept } = options as { of?: keyof typeof stores; kept?: true | 'words' | Record<string, string> }
+  const { of = 'role', kept } = options as { of?: keyof typeof stores; kept?: true | 'state' | Record<string, string> }
   stores[of].add(store)
   if (!kept) return
   if (of === 'person') {
     store.$patch(waitingIn<StateTree>(store.$id) ?? {})
-    store.$subscribe((_, state) => $storage.set(WAITING + store.$id, { shapes: SHAPES, isWritten: kept === 'words', state } satisfies Waiting), { detached: true })
+    store.$subscribe((_, state) => $storage.set(WAITING + store.$id, { shapes: SHAPES, isWritten: kept === true, state } satisfies Waiting), { detached: true })
     return
   }
   const fields = Object.entries(kept)

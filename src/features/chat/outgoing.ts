@@ -91,7 +91,7 @@ const sending = new Set<string>()
  */
 export const useOutgoing = defineStore('outgoing', {
   of: 'person',
-  kept: 'words',
+  kept: true,
   state: () => ({ items: [] as Outgoing[] }),
   actions: {
     /** What was on its way is sent again; what had failed waits until its writer says so. */

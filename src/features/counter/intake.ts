@@ -35,7 +35,7 @@ const keyOf = (shopId: string, patientId = '') => `${shopId} ${patientId}`
 /** What the shop has gathered for each patient. It outlives back steps, reloads and a doctor who cancels. */
 export const useIntakes = defineStore('intakes', {
   of: 'person',
-  kept: 'words',
+  kept: true,
   state: () => ({ open: {} as Record<string, Intake> }),
   actions: {
     of({ shopId, patient }: TaskDraft) {
