@@ -15,6 +15,7 @@ import { everybody, personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { sendCommand } from '../wiring/push'
+import { nextVersion } from '../wiring/versions'
 import { freightTo, ownAddress } from './addresses'
 import { statusOf } from './advice/drugs'
 import { drugOf, hasAll } from './catalogue'
@@ -252,14 +253,15 @@ export type DrugUser = Pick<
 >
 
 /** Tells who takes the drugs. The identity number knows the sex and the age, and what is told of their health counts everywhere. */
-export function completeUser(order: DrugAdviceOrder, { idCard = '', ...user }: DrugUser) {
+export function completeUser(order: DrugAdviceOrder, { idCard = '', ...user }: DrugUser, readVersion?: string) {
+  const version = nextVersion(order, readVersion)
   const [buyer, about, human] = [personOf(order.buyerUserId)!, order.ihospUserPatientId, { ...user, idCard }]
   checkNumber(buyer, about, human)
   advisedDrugs.take('tellUser', order)
   learnNumber(buyer, about, human)
   tellHealth(buyer.id, human, personHealth.read(user))
   const { sex, age } = $getIdCardInfo(idCard)
-  Object.assign(order, human, { sex, age: String(age) }, personHealth.write(knownBy(buyer.id, human)))
+  Object.assign(order, human, version, { sex, age: String(age) }, personHealth.write(knownBy(buyer.id, human)))
 }
 
 /** What is known of the user's health by now stands in an order as long as a pharmacy may read it. */

@@ -1,3 +1,4 @@
+import type { Versioned } from '@/common/agreed'
 import type { Sex } from '@/common/identity'
 import type { Flag } from '@/common/records'
 import type { DeliveryType } from '@/features/addresses/records'
@@ -32,7 +33,7 @@ type DrugUser = Partial<
   >
 > & { sex?: Sex; age?: string }
 
-export interface DrugAdviceOrder extends DrugUser {
+export interface DrugAdviceOrder extends DrugUser, Versioned {
   id: string
   orderStatus: AdviceOrderStatus
   createDate: string
