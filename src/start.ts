@@ -4,8 +4,9 @@ import { pastedText } from '@/platform/device'
 import { loadPatiently } from '@/platform/load'
 import { untilDrawn } from '@/platform/pieces'
 import { fetchTabs, open, startPages } from '@/platform/stack'
+import { formerWords } from '@/platform/storage'
 import { findPage } from './features'
-import { waitingIn } from './store'
+import { takeOver, waitingIn } from './store'
 import { useDicts } from './store/dict'
 import { followOtherTabs } from './store/otherTabs'
 import { $getTerminalId, followUser, renewSession, roleTabs } from './store/session'
@@ -36,6 +37,7 @@ const forDoctors = <T>(part: () => Promise<T>, begin: (loaded: T) => unknown) =>
 
 /** Leads to the first page, which `show` brings onto the screen, then begins what goes on beside the pages. */
 export async function start(show: () => Promise<void>) {
+  takeOver()
   const user = useUser()
   on('signedIn', async who => {
     const [{ followMessages }, { useTxIm }] = await Promise.all([loadPatiently(() => import('./store/messages')), loadPatiently(() => import('./store/txIm'))])
@@ -47,6 +49,7 @@ export async function start(show: () => Promise<void>) {
     if (Object.keys(waitingIn<{ tasks: object }>('awaited')?.tasks ?? {}).length) (await loadPatiently(() => import('./features/counter/awaited'))).useAwaited().catchUp()
   })
   on('signedIn', followUser)
+  on('signedIn', async () => formerWords().length && (await loadPatiently(() => import('./common/formerWords'))).showFormerWords())
   on('sessionEnded', renewSession)
   forDoctors(
     () => import('./store/diagnoseDoctor'),

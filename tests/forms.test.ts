@@ -43,7 +43,7 @@ interface Form {
   /** It outlives its page: nobody asks before a step back. */
   stays?: true
   /** Whom or what it is about: where that is chosen, and two of them. */
-  about?: { at: RegExp; one: RegExp; other: RegExp; end?: Name }
+  about?: { at: RegExp; one: RegExp; other: RegExp; end?: Name; /** Both are part of one thing, and given up with it. */ goes?: true }
   /** Others write the same record; `besides` is another field of it. */
   shared?: { button: Name; besides?: Name }
   /** It makes something new, where `found` finds what the field said. */
@@ -91,7 +91,7 @@ const forms: Partial<Record<keyof typeof accounts, Form[]>> = {
       title: '添加用药计划',
       at: 'pages/drug-remind/add',
       field: '用药剂量',
-      about: { at: /添加药品|厂商/, one: /二甲双胍片/, other: /阿卡波糖片/ },
+      about: { at: /添加药品|厂商/, one: /二甲双胍片/, other: /阿卡波糖片/, goes: true },
       makes: {
         rest: ['添加药品', /阿卡波糖片/, '添加家人', /王秀兰/],
         button: '完成',
@@ -189,7 +189,19 @@ const forms: Partial<Record<keyof typeof accounts, Form[]>> = {
     { title: '取消预约单', at: 'pages/patientIM/drugRemind/index', by: ['取消', '不想要了', '确定'], field: /取消预约单原因/, picks: ['已在别处购药'] },
     { title: '申请退款', at: 'pages/online-shop/patient/order/list?tabIndex=2', by: ['申请退款'], field: /退款原因/, picks: ['买错了'] },
     { title: '完善信息', at: 'pages/patientIM/drugRemind/patientInfo?id=da91', field: '手机号' },
-    { title: '问诊开方', at: 'pages/online-shop/patient/order/medicalRecord?id=1', field: '用药人姓名' },
+    { title: '问诊开方', at: 'pages/online-shop/patient/order/medicalRecord?id=1', field: /身份证/, text: '320101197902260038' },
+    {
+      title: '选择就诊人',
+      at: 'pages/patientIM/IM/patient/patient?id=52001&cloudUserId=2001',
+      by: ['添加就诊人'],
+      field: '姓名',
+      makes: {
+        rest: [{ 身份证号: '110101201503073016', 手机号: '13900001003' }],
+        button: '立即登记',
+        to: /addOrEditUserPatient/,
+        found: async page => (await ask(page, queryUserPatientInfoList, { ...whole, cloudUserId: '1001' })).dataList!.map(({ userName }) => userName),
+      },
+    },
     { title: '为谁咨询', at: 'pages/patientIM/newDoctor/beforeDiagnosis?id=52001', by: ['立即问诊', '添加就诊人'], field: '姓名' },
     { title: '修改密码', at: 'pages/me/components/findPassword', field: '请输入11位手机号', isSecret: true },
     { title: '注销账号', at: 'pages/me/components/destroyConfirm', field: '验证码', isSecret: true },
@@ -448,7 +460,7 @@ describe.concurrent.each(Object.keys(forms) as (keyof typeof forms)[])('%s', who
   })
 
   test.sequential.for(of('about'))('$title begins anew for another, and keeps what was written of the former', async ({ about, ...form }, { expect }) => {
-    const { at, one, other, end } = about!
+    const { at, one, other, end, goes } = about!
     const page = await takePhone()
     const field = fieldOf(page, form)
     async function turnTo(name: RegExp) {
@@ -464,8 +476,14 @@ describe.concurrent.each(Object.keys(forms) as (keyof typeof forms)[])('%s', who
     await page.reload()
     await turnTo(one)
     await expect.poll(() => read(field)).toBe('7')
-    // What is written about the former would be lost, too.
-    await turnTo(other)
+    if (!goes) {
+      // It outlives its page, too.
+      await turnTo(other)
+      await goHome(page)
+      await open(page, form)
+      await turnTo(one)
+      await expect.poll(() => read(field)).toBe('7')
+    }
     await page.goBack()
     await answer(page, '放弃')
     await putDown(page)

@@ -222,7 +222,10 @@ test('the viewer shows each page of a document', async () => {
     [...(await document.save())],
   )
   // Only a page of the app may name the file; it is found again after a reload.
-  await page.addInitScript(pages => sessionStorage.setItem('openPages', JSON.stringify({ owner: '1001 NORMAL', tab: 0, pages })), [{ path: 'phone/document', query: { address } }])
+  await page.addInitScript(
+    pages => sessionStorage.setItem('openPages', JSON.stringify({ shapes: 1, owner: '1001 NORMAL', tab: 0, pages })),
+    [{ path: 'phone/document', query: { address } }],
+  )
   await page.reload()
   const sheets = seen(page).locator('canvas')
   await expect.poll(() => sheets.count()).toBe(2)

@@ -51,6 +51,8 @@ async function askForReview(shop: Page, pharmacist: string) {
     return [...context.getImageData(5, 5, 1, 1).data]
   })
   expect(corner).toEqual([255, 255, 255, 255])
+  await shop.goBack()
+  await answer(shop, '继续编辑')
   await tap(shop, '下一步')
   await seen(shop).getByText('正在等待药师审方').waitFor()
 }

@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { modifyLoginPwd } from '@/features/account/api'
 import { getSmsCheckCode, scences } from '@/features/signin/api'
@@ -187,14 +188,15 @@ test('a sign-in that ended elsewhere says so, and leads back', async () => {
   await seen(page).getByRole('heading', { name: '个人设置' }).waitFor()
 })
 
+async function logInHere(page: Page, mobilePhone: string) {
+  await seen(page).getByPlaceholder('手机号').fill(mobilePhone)
+  await seen(page).getByPlaceholder('密码').fill('123456')
+  await seen(page).getByRole('checkbox').click()
+  await tap(page, '登录')
+}
+
 test('whoever signs in again goes on where a sign-in ended, on each page of the road, and nobody else does', async () => {
   const page = await openPhone('road')
-  const logInHere = async (mobilePhone: string) => {
-    await seen(page).getByPlaceholder('手机号').fill(mobilePhone)
-    await seen(page).getByPlaceholder('密码').fill('123456')
-    await seen(page).getByRole('checkbox').click()
-    await tap(page, '登录')
-  }
   await signIn(page, accounts.patient)
   for (const who of [accounts.patient, accounts.newcomer]) {
     await openPage(page, 'pages/drug-remind/index')
@@ -208,7 +210,7 @@ test('whoever signs in again goes on where a sign-in ended, on each page of the 
     await tap(page, '找回密码')
     await seen(page).getByPlaceholder('请输入11位手机号').waitFor()
     await page.goBack()
-    await logInHere(who)
+    await logInHere(page, who)
     if (who === accounts.newcomer) break
     await seen(page).getByText('钱福生').click()
     await arrivesAt(page, '添加用药计划')
@@ -221,6 +223,25 @@ test('whoever signs in again goes on where a sign-in ended, on each page of the 
   await arrivesAt(page, '首页')
   await openPage(page, 'pages/drug-remind/add')
   expect(await seen(page).getByLabel('用药剂量').inputValue()).toBe('')
+})
+
+test('a form with a picture leads to the log-in where the sign-in has run out, and goes out whole after it', async () => {
+  const page = await phoneOf('patient')
+  await openPage(page, 'pages/online-shop/patient/demand/photo')
+  await seen(page).getByLabel('需求描述').fill('照片上的药')
+  const chooser = page.waitForEvent('filechooser')
+  await tap(page, '添加图片')
+  await page.getByText('从相册选择').click()
+  await (await chooser).setFiles('public/static/imgs/empty.png')
+  const picture = seen(page).getByRole('button', { name: '查看第1张图片' }).locator('img')
+  await picture.waitFor()
+  await page.context().clearCookies()
+  await tap(page, '发送给药师')
+  await logInHere(page, accounts.patient)
+  await arrivesAt(page, '愿望登记')
+  await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
+  await tap(page, '发送给药师')
+  await seen(page).getByText('照片上的药').waitFor()
 })
 
 test('where a sign-in ran out, the other tabs go on too once their user is back', async () => {

@@ -181,3 +181,42 @@ test('who is no longer signed in at the server comes back to the open page after
   await logInAs(accounts.newcomer)
   await arrivesAt(page, '首页')
 })
+
+test('what is written outlives a phone that drops a hidden page, and is shown by a version that keeps it in another shape', async () => {
+  const page = await phoneOf('patient')
+  await openPage(page, 'pages/message/index')
+  await seen(page).locator('.conversation-row', { hasText: '陈志远' }).click()
+  await seen(page).getByLabel('消息', { exact: true }).fill('请问还要服药吗')
+  await openPage(page, 'pages/me/components/feedBack')
+  const field = seen(page).getByLabel('您的宝贵意见')
+  await field.fill('字太小了')
+  // A phone that needs room says no more than that the app is hidden.
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'visibilityState', { value: 'hidden' })
+    document.dispatchEvent(new Event('visibilitychange'))
+    window.addEventListener('pagehide', event => event.stopImmediatePropagation(), true)
+  })
+  await page.reload()
+  await expect.poll(() => field.inputValue()).toBe('字太小了')
+
+  const question = page.getByRole('alertdialog', { name: '未提交的内容' })
+  await page.addInitScript(() => {
+    if (sessionStorage.isUpdated) return
+    for (const place of [sessionStorage, localStorage]) for (const [name, kept] of Object.entries(place)) place[name] = kept.replace(/("shapes\\*":)\d+/, '$10')
+    sessionStorage.isUpdated = 'true'
+  })
+  for (const part of ['字太小了', '请问还要服药吗']) {
+    await page.reload()
+    await question.getByText(part).waitFor()
+  }
+  const copy = question.getByRole('button', { name: '复制' })
+  await copy.click()
+  await page.getByText('复制失败').waitFor()
+  await page.context().grantPermissions(['clipboard-write'])
+  await copy.click()
+  const isKept = () => page.evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage }).includes('字太小了'))
+  await expect.poll(isKept).toBe(false)
+  await page.reload()
+  await arrivesAt(page, '消息')
+  expect(await question.count()).toBe(0)
+})

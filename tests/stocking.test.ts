@@ -51,7 +51,9 @@ test('a doctor writes a stocking order in two goes; the shop registers its deliv
   }
   await write(doctor, { 用量: '0.5' })
   await tap(doctor, '完成')
-  await tap(doctor, '完成')
+  // Who goes back has chosen, too.
+  await arrivesAt(doctor, '选择药品')
+  await doctor.goBack()
   await seen(doctor).getByText('已添加(2)').waitFor()
 
   // The app is closed halfway, and started anew.

@@ -17,7 +17,8 @@ export function saveAddress(caller: Pick<Person, 'id'>, { id, ...content }: Mail
   if (id) rewrite(addressesOf(caller).find(address => address.id === id) ?? refuse('收货地址不存在'), content, readVersion)
   else addNew(addresses, { ...content, id: `addr${newId()}`, cloudUserId: caller.id })
   const saved = id || addresses[0].id
-  if (content.defaultFlag === '1') for (const address of addressesOf(caller)) address.defaultFlag = address.id === saved ? '1' : '0'
+  // Who has one of the others open, as the default that it was, hears of it.
+  if (content.defaultFlag === '1') for (const address of addressesOf(caller)) if (address.id !== saved) rewrite(address, { defaultFlag: '0' })
   return saved
 }
 

@@ -28,6 +28,7 @@ import { refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { answeredWhile } from '../wiring/once'
 import { sendCommand } from '../wiring/push'
+import { nextVersion } from '../wiring/versions'
 import { freightTo, ownAddress } from './addresses'
 import { statusOf } from './advice/drugs'
 import { drugOf, hasAll } from './catalogue'
@@ -269,14 +270,15 @@ export type DrugUser = Pick<
 >
 
 /** Tells who takes the drugs. The identity number knows the sex and the age, and what is told of their health counts everywhere. */
-export function completeUser(order: DrugAdviceOrder, { idCard = '', ...user }: DrugUser) {
+export function completeUser(order: DrugAdviceOrder, { idCard = '', ...user }: DrugUser, readVersion?: string) {
+  const version = nextVersion(order, readVersion)
   const [buyer, about, human] = [personOf(order.buyerUserId)!, order.ihospUserPatientId, { ...user, idCard }]
   checkNumber(buyer, about, human)
   advisedDrugs.take('tellUser', order)
   learnNumber(buyer, about, human)
   tellHealth(buyer.id, human, personHealth.read(user))
   const { sex, age } = $getIdCardInfo(idCard)
-  Object.assign(order, human, { sex, age: String(age) }, personHealth.write(knownBy(buyer.id, human)))
+  Object.assign(order, human, version, { sex, age: String(age) }, personHealth.write(knownBy(buyer.id, human)))
 }
 
 /** What is known of the user's health by now stands in an order as long as a pharmacy may read it. */

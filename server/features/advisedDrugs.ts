@@ -85,6 +85,6 @@ const drugUser = {
   kidneyFun: optional(flag),
   attachId: text,
 }
-answer(api.updateDiagDrugOrderPatient, { diagDrugOrderId: text, ...drugUser }, ({ diagDrugOrderId, ...user }, caller) =>
-  completeUser(adviceOrderFor(caller, diagDrugOrderId, 'tellUser'), user),
+answer(api.updateDiagDrugOrderPatient, { diagDrugOrderId: text, readVersion: text, ...drugUser }, ({ diagDrugOrderId, readVersion, ...user }, caller) =>
+  completeUser(adviceOrderFor(caller, diagDrugOrderId, 'tellUser'), user, readVersion),
 )

@@ -154,7 +154,8 @@ export async function reply(request: IncomingMessage, path: string): Promise<Rep
   const asker = callerOf(request, session)?.id
   const body = await result(async () => {
     const param = await readParam(request, answer, named)
-    checkFiles(param, asker)
+    // Whoever has to sign in first hears of that: their files are theirs again then.
+    if (asker || answer.open) checkFiles(param, asker)
     const done = await once({ address: path, subject: answer.subject, userId: session.userId, phone: session.phone }, param as object, async () => {
       const caller = callerOf(request, session)
       if (!caller && !answer.open) refuse('请先登录', 401)

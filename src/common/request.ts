@@ -39,6 +39,9 @@ export class RequestError extends UserError {
   }
 }
 
+/** Whether the server refused with this code. */
+export const isRefused = (error: unknown, code: string): error is RequestError => error instanceof RequestError && error.code === code
+
 /** The server knows no such record, which is no failure: LoadState says so. */
 export class NoRecord extends UserError {}
 

@@ -1,29 +1,19 @@
-import { computed, ref, watch, type InjectionKey, type Ref } from 'vue'
-import { DONE_BEFORE, FIRST_VERSION, OUTDATED, type Versioned } from '@/common/agreed'
-import { copy, isSame, joined } from '@/common/joined'
+import { watch, type InjectionKey } from 'vue'
+import { DONE_BEFORE, type Versioned } from '@/common/agreed'
+import { copy } from '@/common/joined'
 import { inAttempt } from '@/common/once'
-import { RequestError } from '@/common/request'
+import { isRefused } from '@/common/request'
 import { $simpleToast, alert, confirm } from '@/platform/notices'
-import { beforeUserBack, useDraft, useForgetting } from '@/platform/page'
+import { beforeUserBack } from '@/platform/page'
 import { NO_ANSWER } from '@/platform/userError'
-import { useRecordDraft } from '@/store/drafts'
-import { useLoad, type Loaded } from './useLoad'
+import type { Loaded } from './useLoad'
+import { useShared, type Shared } from './useShared'
+import { useSheets } from './useSheets'
 import { useSubmit, type Check } from './useSubmit'
 
-// All that users fill in rests on this: page or sheet, it keeps what is written, for whom it is about alone; asks before a step back
-// loses it; means the same thing when it is sent again; and meets what colleagues have written meanwhile. See AppForm and FormPopup.
-
-/** How a field is told: its name, and its value in words where that isn't a text. `null` for what nobody reads. */
-type Label<Value> = string | readonly [name: string, text: (value: Value) => string] | null
-export type Labels<Words> = { [Name in keyof Words]-?: Label<Words[Name]> }
-
-/** A record that others may write, too; see agreed.ts. */
-interface Shared<Words extends object, T extends Versioned> {
-  read: () => Promise<T | null | undefined>
-  /** What it says, in the form's fields; of a new one nothing. */
-  wordsOf: (record?: T | null) => Words
-  labels: Labels<Words>
-}
+// All that users fill in rests on this: page or sheet, it keeps what is written, for whom it is about alone (useSheets.ts); asks before
+// a step back loses it; means the same thing when it is sent again; and meets what colleagues have written meanwhile (useShared.ts).
+// See AppForm and FormPopup.
 
 interface Options<Words extends object, T extends Versioned> {
   /** What stands there before the user writes. It is asked anew for everybody and everything that the form is about. */
@@ -52,34 +42,6 @@ interface Options<Words extends object, T extends Versioned> {
   question?: { title?: string; text: string }
 }
 
-/** What is written about one person or thing. */
-interface Sheet<Words> {
-  words: Words
-  /** The same without what the user has written. */
-  begun: Words
-  /** What others have changed in the shared record, to be shown until the next save. */
-  newer?: Partial<Words>
-  /** What went out: its answer may have been lost. */
-  sent: Words[]
-  /** Under which it goes out until it is answered; see once.ts. */
-  attempt: string
-}
-
-interface Kept<Words> {
-  about: string
-  open: Sheet<Words>
-  /** What is written about others, for when they are chosen again. */
-  aside: Record<string, Sheet<Words>>
-  /** The shared record as it was read last. */
-  read?: { version: string; words: Words }
-}
-
-/** What differs from all that is known of it. */
-const changed = <Words extends object>(now: Words, ...known: Words[]) =>
-  Object.fromEntries(Object.entries(now).filter(([name, value]) => !known.some(words => isSame(value, words[name as keyof Words])))) as Partial<Words>
-
-const isRefused = (error: unknown, code: string): error is RequestError => error instanceof RequestError && error.code === code
-
 export function useForm<Words extends object, T extends Versioned = never>({
   shared,
   start = () => shared!.wordsOf(),
@@ -95,100 +57,29 @@ export function useForm<Words extends object, T extends Versioned = never>({
   isSecret,
   question,
 }: Options<Words, T>) {
-  const record = keptFor ? useRecordDraft(keptFor) : undefined
-  const begin = (words = start()): Sheet<Words> => ({ words, begun: copy(words), sent: [], attempt: crypto.randomUUID() })
-  const anew = (): Kept<Words> => ({ about: about() ?? '', open: begin(), aside: {} })
-  const kept = (isSecret ? ref(anew()) : (record?.draft ?? useDraft)(name, anew())) as Ref<Kept<Words>>
-  const dropDraft = record?.end ?? useForgetting(name)
-  function forget() {
-    kept.value = anew()
-    dropDraft()
-  }
-  const isWritten = computed(() => !isSame(kept.value.open.words, kept.value.open.begun))
-
-  /** Somebody else, or something else, is chosen: what was written about the former one stays with them. */
-  function turnTo(next = '') {
-    const { about: former, open, aside } = kept.value
-    if (next === former) return
-    const { [next]: waiting = begin(), ...others } = aside
-    // What is on its way needs no place.
-    const isLeft = !!former && isWritten.value && !run.busy.value
-    kept.value = {
-      ...kept.value,
-      about: next,
-      aside: { ...others, ...(isLeft && { [former]: open }) },
-      open: former ? waiting : { ...waiting, words: joined(open.words, waiting.words, open.begun) },
-    }
-    if (isLeft && next) $simpleToast('已另起一份，换回后仍可看到刚才填写的内容')
-  }
-
-  /** Takes in what is known now; what the user has written stays. */
-  function learn(known: Partial<Words>) {
-    const { open } = kept.value
-    const now = { ...open.begun, ...known }
-    open.words = joined(open.words, now, open.begun)
-    open.begun = copy(now)
-  }
-
-  /** Takes in the shared record as it is now. Answers whether others have written what the user hasn't read yet. */
-  function meet(found?: T | null) {
-    const { open, read } = kept.value
-    const now = shared!.wordsOf(found)
-    const before = read?.words ?? open.begun
-    const theirs = read && changed(now, before, ...open.sent)
-    const isNews = !!theirs && Object.keys(theirs).length > 0
-    if (isNews && isWritten.value) open.newer = theirs
-    Object.assign(open, { words: joined(open.words, now, before), begun: joined(open.begun, now, before) })
-    kept.value.read = { version: found?.version ?? FIRST_VERSION, words: copy(now) }
-    return isNews
-  }
-  const loaded = useLoad(async () => {
-    const found = await shared?.read()
-    if (shared) meet(found)
-    return found ?? null
-  })
-  if (shared) void loaded.reload()
-  /** Until the record is there nothing can be saved: it would be lost. */
-  const isReady = computed(() => !shared || !!kept.value.read)
-
-  async function sendOnce() {
-    const { open } = kept.value
-    const again = () => send(open.words, kept.value.read?.version ?? '')
-    open.sent.push(copy(open.words))
-    try {
-      return await again()
-    } catch (error) {
-      if (!shared || !isRefused(error, OUTDATED) || meet(await shared.read())) throw error
-      // The newer version is the user's own, whose answer was lost.
-      return again()
-    }
-  }
+  const sheets = useSheets({ start, about, name, keptFor, isSecret })
+  const { kept, isWritten } = sheets
+  const { loaded, isReady, newer, save } = useShared(shared, sheets)
 
   let asking = new AbortController()
-  /** It is out: there is nothing to ask any more, and what comes next is another one. */
-  function end(open: Sheet<Words>, sent: Words) {
-    Object.assign(open, { begun: sent, sent: [sent], newer: undefined, attempt: crypto.randomUUID() })
-    if (kept.value.read) kept.value.read.words = copy(sent)
-    asking.abort()
-    if (keptFor) dropDraft()
-  }
-
   let isSent = false
   const run = useSubmit(
     async () => {
-      const { open } = kept.value
+      const { open, about: who } = kept.value
       const sent = copy(open.words)
       isSent = false
       if (sure && !(await sure(open.words))) return
       try {
-        if ((await inAttempt(open.attempt, sendOnce)) === false) return
+        if ((await inAttempt(open.attempt, () => save(send))) === false) return
       } catch (error) {
         if (!isRefused(error, DONE_BEFORE)) throw error
         open.attempt = crypto.randomUUID()
         return void (await alert(error.message, { title: '提示' }))
       }
       isSent = true
-      end(open, sent)
+      sheets.end(open, sent, who)
+      // There is nothing to ask any more.
+      asking.abort()
       if (success) $simpleToast(success)
       await then?.()
     },
@@ -196,32 +87,19 @@ export function useForm<Words extends object, T extends Versioned = never>({
   )
 
   /** Asks before something is lost. Answers whether the user agrees. */
-  async function isGivenUp(isLost = () => isWritten.value) {
-    if (isLost()) {
+  async function isGivenUp() {
+    if (isWritten.value) {
       asking = new AbortController()
       const { title, text } = question ?? { text: '填写的内容还没有提交，确定放弃？' }
-      if (!(await confirm(text, { title, confirmText: '放弃', confirmColor: 'var(--danger)', cancelText: '继续编辑', signal: asking.signal })) && isLost()) return false
+      const answer = confirm(text, { title, confirmText: '放弃', confirmColor: 'var(--danger)', cancelText: '继续编辑', signal: asking.signal })
+      if (!(await answer) && isWritten.value) return false
     }
-    if (keptFor) dropDraft()
+    sheets.giveUp()
     return true
   }
-  const mayLeave = async (isLost?: () => boolean) => isSecret || (keptFor && !question) || isGivenUp(isLost)
-  // With its page goes what is written about others, too.
-  beforeUserBack(() => mayLeave(() => isWritten.value || (!!kept.value.about && Object.keys(kept.value.aside).length > 0)))
-
-  turnTo(about())
-  watch(about, turnTo, { flush: 'sync' })
-
-  const newer = computed(() => {
-    const { newer, words } = kept.value.open
-    if (!newer || !shared) return undefined
-    const told = (Object.entries(shared.labels) as [keyof Words, Label<never>][]).flatMap(([name, label]) => {
-      if (!label || newer[name] === undefined) return []
-      const [title, text] = typeof label === 'string' ? [label, String] : label
-      return [{ title, text: text(newer[name] as never) || '（已清空）', isOwn: !isSame(newer[name], words[name]) }]
-    })
-    return told.length ? told : undefined
-  })
+  const mayLeave = async () => isSecret || (keptFor && !question) || isGivenUp()
+  beforeUserBack(mayLeave)
+  watch(about, () => sheets.turn(run.busy.value), { flush: 'sync' })
 
   return {
     get words() {
@@ -248,21 +126,22 @@ export function useForm<Words extends object, T extends Versioned = never>({
     },
     /** The shared record as it was read last. */
     loaded,
-    learn,
+    learn: sheets.learn,
+    renew: sheets.renew,
     /** Whether its sheet may go, or its page. */
-    mayLeave: () => mayLeave(),
+    mayLeave,
     /** Forgets what is written, if the user agrees. */
     async giveUp() {
       const isAgreed = await isGivenUp()
-      if (isAgreed) forget()
+      if (isAgreed) sheets.forget()
       return isAgreed
     },
     /** Its sheet has gone, and with it what stood there. */
-    close: () => void (keptFor || forget()),
+    close: () => void (keptFor || sheets.forget()),
     /** Answers whether it was sent. */
     submit: async () => (await run()) && isSent,
     /** Begins the next one. */
-    reset: (words?: Words) => void (kept.value.open = begin(words)),
+    reset: sheets.reset,
   }
 }
 

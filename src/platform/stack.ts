@@ -5,6 +5,7 @@ import { load, loadPatiently } from './load'
 import { $simpleToast } from './notices'
 import { askedBy } from './opener'
 import type { PageOptions, TitleButton } from './pages'
+import { leaveWords, SHAPES } from './storage'
 
 type Hook<A extends unknown[] = [], R = void> = (...args: A) => R
 
@@ -394,6 +395,7 @@ const MEMORY = 'openPages'
 const LEFT = 'leftPages'
 
 interface Memory {
+  shapes: number
   owner: string
   tab: number
   pages: { path: string; query: Query }[]
@@ -402,7 +404,7 @@ interface Memory {
 /** The open pages survive a reload of the browser's tab, in its own memory and never in the address. */
 function remember(name = MEMORY) {
   try {
-    const memory: Memory = { owner, tab: tabs.current, pages: stack.map(({ path, query }) => ({ path, query })) }
+    const memory: Memory = { shapes: SHAPES, owner, tab: tabs.current, pages: stack.map(({ path, query }) => ({ path, query })) }
     sessionStorage.setItem(name, JSON.stringify(memory))
   } catch {
     sessionStorage.removeItem(name)
@@ -454,15 +456,21 @@ export async function startPages(pageSource: PageSource, items: TabItem[], welco
     if (!stack.length) await loadTab(tabs.current, tab < 0 ? {} : query, loadPatiently)
     settle()
   })
-  // What a page was opened with may have changed since, such as the consultation that a chat is about.
+  // What a page was opened with may have changed since, such as the consultation that a chat is about. A phone that needs room ends
+  // a page that is hidden without another word.
   addEventListener('pagehide', () => remember())
+  document.addEventListener('visibilitychange', () => document.visibilityState === 'hidden' && remember())
 }
 
-async function restore({ tab, pages }: Memory) {
+const leaveDrafts = ({ query }: Memory['pages'][number]) => query.drafts && leaveWords(query.drafts)
+
+async function restore({ shapes, tab, pages }: Memory) {
   tabs.current = tab
-  for (const { path, query } of pages) {
-    const options = await loadPatiently(() => source.find(path))
+  for (const page of pages) {
+    const { path, query } = page
+    const options = shapes === SHAPES && (await loadPatiently(() => source.find(path)))
     if (options) stack.push(createPage(path, query, options))
+    else leaveDrafts(page)
   }
   const top = stack.at(-1)
   if (top) await loadScreen(top, loadPatiently)

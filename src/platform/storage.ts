@@ -17,10 +17,24 @@ export const closeStorage = () => void (isClosed = true)
 export const setStored = (key: string, value: unknown) => isClosed || localStorage.setItem(key, JSON.stringify(value))
 export const removeStored = (key: string) => isClosed || localStorage.removeItem(key)
 /** Removes all that isn't to stay. */
+export const storedNames = () => Object.keys(localStorage)
 export const clearStored = (stays: (key: string) => boolean) =>
-  Object.keys(localStorage)
+  storedNames()
     .filter(key => !stays(key))
     .forEach(removeStored)
+
+// What users have written waits on the phone until it is sent, also while the app is brought to a newer version. That one may know
+// it under another name or in another shape: what it can't take over is shown to its writer, see common/formerWords.ts.
+
+/** Of all in which users' words are kept. Raise it with every change of a name or a shape there: of a form, a draft, a message. */
+export const SHAPES = 1
+/** What waits for its person, who may have to sign in again, lies under names that begin so. */
+export const WAITING = 'waiting-'
+export const FORMER = `${WAITING}former`
+
+/** What its writer is still to be shown. */
+export const formerWords = () => (getStored(FORMER) || []) as unknown[]
+export const leaveWords = (words: unknown) => void setStored(FORMER, [...formerWords(), words])
 
 // Files are too large for texts and lie beside them, each under its name.
 

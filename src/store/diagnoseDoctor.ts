@@ -87,7 +87,7 @@ interface State {
 }
 
 /** Whether this person went on duty on this phone, and is so still: also after they had to sign in again. */
-const useDutyHere = defineStore('dutyHere', { of: 'person', kept: true, state: () => ({ isHere: false }) })
+const useDutyHere = defineStore('dutyHere', { of: 'person', kept: 'state', state: () => ({ isHere: false }) })
 
 /** Under which name the phone keeps what a doctor writes for a task. It goes with the task, whoever ends that. */
 export const prescDraft = (taskId: string) => `presc ${taskId}`

@@ -25,6 +25,20 @@ const useDrafts = defineStore('drafts', {
   },
 })
 
+/** What is written about one person while another is chosen in its place: it waits for them, also after that page has gone. */
+export function useAside<T>(place: string) {
+  const drafts = useDrafts()
+  const recordOf = (who: string) => `${place} ${who}`
+  return {
+    put: (who: string, sheet: T) => drafts.write(recordOf(who), 'sheet', sheet),
+    take(who: string) {
+      const waiting = drafts.records[recordOf(who)]?.parts.sheet as T | undefined
+      delete drafts.records[recordOf(who)]
+      return waiting
+    },
+  }
+}
+
 /**
  * What the user writes about a record, such as the prescription of a consultation. It stays when its page is left, until it is
  * sent, and goes with the account. `draft` is used like a page's own, see useDraft; `end` forgets all of it.

@@ -1,7 +1,7 @@
 import { createPinia, type PiniaPluginContext, type StateTree } from 'pinia'
 import { $storage } from '@/common/storage'
 import { dropNotices } from '@/platform/device'
-import { dropFiles } from '@/platform/storage'
+import { dropFiles, FORMER, leaveWords, SHAPES, storedNames, WAITING } from '@/platform/storage'
 
 declare module 'pinia' {
   // eslint-disable-next-line @typescript-eslint/no-unused-vars -- the names must be Pinia's
@@ -11,36 +11,51 @@ declare module 'pinia' {
      * signed in again, such as a message that is on its way. Any other is emptied when another person or role acts.
      */
     of?: 'phone' | 'person'
-    /** What a reload loses nothing of: all, or these fields, each under its name on the phone. */
-    kept?: true | Partial<Record<keyof S, string>>
+    /** What a reload loses nothing of: all that its person has written, the app's own `state`, or these fields, each under its name on the phone. */
+    kept?: true | 'state' | Partial<Record<keyof S, string>>
   }
 }
 
 type Store = PiniaPluginContext['store']
 const stores = { role: new Set<Store>(), person: new Set<Store>(), phone: new Set<Store>() }
 
-/** What waits for its person lies on the phone under names that begin so. */
-const WAITING = 'waiting-'
-
 /** Records without a field count as nothing. */
 const isEmpty = (value: unknown) => !value || (typeof value === 'object' && !Object.keys(value).length)
 
 export const pinia = createPinia().use(({ store, options }) => {
-  const { of = 'role', kept } = options as { of?: keyof typeof stores; kept?: true | Record<string, string> }
+  const { of = 'role', kept } = options as { of?: keyof typeof stores; kept?: true | 'state' | Record<string, string> }
   stores[of].add(store)
   if (!kept) return
-  const name = of === 'person' ? WAITING + store.$id : store.$id
-  const fields = kept === true ? undefined : Object.entries(kept)
+  if (of === 'person') {
+    store.$patch(waitingIn<StateTree>(store.$id) ?? {})
+    store.$subscribe((_, state) => $storage.set(WAITING + store.$id, { shapes: SHAPES, isWritten: kept === true, state } satisfies Waiting), { detached: true })
+    return
+  }
+  const fields = Object.entries(kept)
   const read = (key: string) => $storage.getData<unknown>(key)
-  const known = fields ? Object.fromEntries(fields.map(([field, key]) => [field, read(key)]).filter(([, value]) => value !== null)) : read(name)
-  store.$patch((known ?? {}) as StateTree)
+  store.$patch(Object.fromEntries(fields.map(([field, key]) => [field, read(key)]).filter(([, value]) => value !== null)))
   // As JSON a text remains one, though it looks like a number.
   const keep = (key: string, value: unknown) => (isEmpty(value) ? $storage.clear(key) : $storage.set(key, JSON.stringify(value)))
-  store.$subscribe((_, state) => (fields ? fields.forEach(([field, key]) => keep(key, state[field])) : $storage.set(name, state)), { detached: true })
+  store.$subscribe((_, state) => fields.forEach(([field, key]) => keep(key, state[field])), { detached: true })
 })
 
+interface Waiting<State = unknown> {
+  shapes: number
+  isWritten: boolean
+  state: State
+}
 /** What a person's store has kept, also while nobody needs the store itself. */
-export const waitingIn = <State>(id: string) => $storage.getData<State>(WAITING + id)
+export const waitingIn = <State>(id: string) => $storage.getData<Waiting<State>>(WAITING + id)?.state
+
+/** Makes room for this version of the app, before any store is needed: what another one has kept isn't read in its shape. */
+export function takeOver() {
+  for (const name of storedNames().filter(key => key.startsWith(WAITING) && key !== FORMER)) {
+    const { shapes, isWritten, state } = $storage.getData<Partial<Waiting>>(name) ?? {}
+    if (shapes === SHAPES) continue
+    if (isWritten !== false) leaveWords(state)
+    $storage.clear(name)
+  }
+}
 
 /** Another role acts, or nobody: what belongs to the former one goes. */
 export function emptyRole() {

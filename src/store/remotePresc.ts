@@ -6,7 +6,7 @@ import { useUser } from './user'
 /** What the pages of a shop's consultation request share. */
 export const useRemotePresc = defineStore('remotePresc', {
   of: 'person',
-  kept: true,
+  kept: 'state',
   state: () => ({
     /** The shop of a leader, who may consult for any patient. Empty for everybody else. */
     leaderDefaultShop: '',

@@ -1,13 +1,17 @@
 import type { Flag, Region } from '@/common/records'
 import type { Versioned } from '@/common/agreed'
 
+/** A door. */
+export interface Place extends Region {
+  addressDetail: string
+}
+
 /** Where a user wants parcels to go. */
-export interface MailAddress extends Region, Versioned {
+export interface MailAddress extends Place, Versioned {
   id: string
   cloudUserId?: string
   receiveUserName: string
   receivePhone: string
-  addressDetail: string
   defaultFlag?: Flag
 }
 

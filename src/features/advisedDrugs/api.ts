@@ -1,3 +1,4 @@
+import type { Rewriting } from '@/common/agreed'
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { PageQuery, PageResult } from '@/common/records'
@@ -86,7 +87,7 @@ type DrugUserFields =
   | 'kidneyFun'
   | 'attachId'
 /** Saves the whole person: a field that isn't sent is empty. */
-export const updateDiagDrugOrderPatient = postChange<{ diagDrugOrderId: string } & Pick<DrugAdviceOrder, DrugUserFields>, null>(base.updateDiagDrugOrderPatient)
+export const updateDiagDrugOrderPatient = postChange<{ diagDrugOrderId: string } & Rewriting & Pick<DrugAdviceOrder, DrugUserFields>, null>(base.updateDiagDrugOrderPatient)
 
 /** The shops that can fill a prescription, the nearest first. */
 export const queryShopListByPresc = post<{ prescId: string; keyword?: string; shopDistance?: string } & Seen & Partial<PageQuery>, PrescriptionShop[]>(base.queryShopListByPresc)

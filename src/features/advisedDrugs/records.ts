@@ -1,3 +1,4 @@
+import type { Versioned } from '@/common/agreed'
 import type { Sex } from '@/common/identity'
 import { asking, type StateTable } from '@/common/orders'
 import type { Flag } from '@/common/records'
@@ -53,7 +54,7 @@ type DrugUser = Partial<
   >
 > & { sex?: Sex; age?: string }
 
-export interface DrugAdviceOrder extends DrugUser {
+export interface DrugAdviceOrder extends DrugUser, Versioned {
   id: string
   orderStatus: AdviceOrderStatus
   createDate: string

@@ -22,6 +22,10 @@ export function reportGroups(recordList: HealthRecord['recordList'] = []): Repor
   return groups
 }
 
+const countText = (pictures: unknown[]) => `${pictures.length}张`
+/** How forms tell what others have added or taken away. */
+export const reportLabels = Object.fromEntries(reportKinds.map(({ type, title }) => [type, [title, countText]])) as Record<ReportType, [string, typeof countText]>
+
 /** The pictures as they are sent; kinds without any are left out. */
 export const sentReports = (groups: ReportGroups): SentReports[] =>
   reportKinds.filter(({ type }) => groups[type].length).map(({ type }) => ({ recordType: type, fileIdList: groups[type].map(({ attachId }) => attachId) }))

@@ -44,7 +44,7 @@ let last: Promise<unknown> = Promise.resolve()
 
 export const useAwaited = defineStore('awaited', {
   of: 'person',
-  kept: true,
+  kept: 'state',
   /** How each task stood when the user last saw it. */
   state: () => ({ tasks: {} as Record<string, Standing> }),
   actions: {

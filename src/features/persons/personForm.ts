@@ -54,11 +54,13 @@ export function personOf({ allergies, illnesses, family, liver, kidneys, pregnan
 
 /** How forms tell what others have written of a person meanwhile. */
 export const labelsOf = (sexText: (sex: string) => string) => ({
-  ...{ id: null, age: null, attachId: null, dimPatientId: null },
+  ...{ id: null, attachId: null, dimPatientId: null },
   userName: '姓名',
   idCard: '身份证号',
-  sex: ['性别', sexText] as const,
-  birthday: '出生日期',
+  // A number tells these.
+  sex: ['性别', (_: string, person: PersonDraft) => sexText(personOf(person).sex)] as const,
+  birthday: ['出生日期', (birthday: string, { idCard }: PersonDraft) => birthday || (IdentityCodeValid(idCard) ? $getIdCardInfo(idCard).birthday : '')] as const,
+  age: ['年龄', (_: string, person: PersonDraft) => ageText(person)] as const,
   contactPhone: '手机号',
   patientRelation: '关系',
   weight: '体重',

@@ -6,7 +6,7 @@ const MOST_SEARCHES = 10
 /** What the phone keeps for whoever files stocking orders. */
 export const useStocking = defineStore('stocking', {
   of: 'person',
-  kept: true,
+  kept: 'state',
   state: () => ({
     /** What was looked for, the latest first. */
     searches: [] as string[],
