@@ -43,7 +43,11 @@ test('the number that a user leaves a drug at is the one that is wished for', as
 
 test('a cart of more than ten drugs goes to a pharmacy once, with a picture and the receiver as typed, and is answered', async () => {
   const page = await phoneOf('patient')
+  // What can't be had yet is no empty list.
+  await page.route(/queryOrderCartList/, route => route.abort(), { times: 1 })
   await openPage(page, 'pages/online-medicine/demand/index')
+  await tap(page, '重新加载')
+  await expectErrors(/ERR_FAILED/)
   await seen(page).getByRole('checkbox', { name: '全选' }).click()
   const cart = await cartOf(page)
   const size = Object.keys(cart).length

@@ -53,14 +53,12 @@ async function signInHere(page: Page) {
 
 test('each kind of service entry leads where it says', async () => {
   const page = await phoneOf('patient')
-  await service(page, '用药随访').click()
-  await web(page).getByText('手机号：13800000001').waitFor()
-  await leaveWeb(page)
   await service(page, '名医讲堂').click()
-  await web(page).getByText('这里列出全部直播。').waitFor()
+  await web(page).getByText('糖尿病饮食误区大盘点').click()
+  await web(page).getByText('主食要定量').waitFor()
   await leaveWeb(page)
   await service(page, '药师咨询').click()
-  await web(page).getByText('药师将在这里解答您的用药问题。').waitFor()
+  await web(page).getByText('忘了吃药怎么办？').waitFor()
   await leaveWeb(page)
 
   await service(page, '药事热线').click()

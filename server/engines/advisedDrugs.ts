@@ -253,7 +253,7 @@ function prepare(order: DrugAdviceOrder) {
   advisedDrugs.take('book', order)
   order.orderDrugFlag = '0'
   if (order.deliveryType === 'SELF_RAISE') pickups.set(order.prescId!, { prescStatus: 'INIT', prescExtractCode: String(randomInt(1e7, 1e8)) })
-  tell(order, 'PAID', order.payStatus === 'PAY_SUCCESS' ? '已支付，药房正在备货' : '预约成功，请到店支付取药')
+  tell(order, 'PAID', order.payStatus === 'PAY_SUCCESS' ? '已支付，药房正在备货' : `预约成功，请在${order.orderPickExpTime}前到店支付取药`)
 }
 
 /** While no shop has begun to hand the drugs over, another one may do it. */

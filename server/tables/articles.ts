@@ -1,4 +1,4 @@
-import { addDays, formatDate } from '@/common/dates'
+import { addDays, addMinutes, formatDate, timeStamp } from '@/common/dates'
 import { newsCatalogId } from '@/common/settings'
 import type { ArticleCategory, CmsArticle, LiveBroadcast } from '@/features/articles/records'
 
@@ -62,8 +62,8 @@ export const broadcasts: LiveBroadcast[] = [
     broadcastStatus: 'BROADCAST_UNDERWAY',
     broadcastUserInfo: '陈志远-澄江市人民医院-内分泌科',
     broadcastVisitNumber: 1286,
-    broadcastStartDate: day(0, 'yyyy-MM-dd 09:00:00'),
-    broadcastEndDate: day(0, 'yyyy-MM-dd 10:30:00'),
+    broadcastStartDate: timeStamp(addMinutes(new Date(), -20)),
+    broadcastEndDate: timeStamp(addMinutes(new Date(), 70)),
     ...platform,
   },
   {
@@ -100,3 +100,26 @@ export const broadcasts: LiveBroadcast[] = [
     ...platform,
   },
 ]
+
+/** What each of them tells, for whoever can't listen. */
+export const lectures: Record<string, string[]> = {
+  live1: [
+    '误区一：不吃糖，血糖就不会高。米饭、面条和馒头同样会变成葡萄糖，主食要定量。',
+    '误区二：水果一口都不能吃。血糖平稳时，两餐之间可以吃拳头大小的一份。',
+    '误区三：无糖食品可以放开吃。无糖饼干里仍有淀粉和油脂，请看营养成分表。',
+    '误区四：少吃一顿，药也停一顿。请按医生的安排吃饭和用药，避免低血糖。',
+  ],
+  live2: ['天冷时血压为什么更高，早晨出门前该做什么。', '在家测量：固定时间，先静坐五分钟，记下每一次的读数。', '血压高了或低了，都先联系医生，不自己加药、停药。'],
+  live3: [
+    '两种感冒药不要一起吃：成分常常重复，过量会伤肝。',
+    '服用头孢类药物期间和停药后一周内，不喝酒。',
+    '左甲状腺素钠片空腹服用，与钙片、铁剂间隔至少四小时。',
+    '已经在长期用药的人，买新药前先把药名告诉医生或药师。',
+  ],
+  live4: [
+    '每天同一时间起床，周末也不例外。',
+    '躺下二十分钟还睡不着，就起来坐一会儿，困了再上床。',
+    '午后不喝浓茶和咖啡，睡前一小时放下手机。',
+    '安眠药按医嘱服用，不自己加量，也不突然停药。',
+  ],
+}

@@ -30,8 +30,8 @@ export const services = [
   entry('慈善援助', 5, 'pages/normal/charity/index'),
   entry('健康资讯', 9, 'pages/normal/article/index', { loginCheckFlag: '0' }),
   entry('会员中心', 10, 'pages/vip/index'),
-  entry('预约挂号', 6, 'pages/web-view/webindex'),
-  entry('用药随访', 4, 'pages/web-view/follow'),
+  entry('我的处方', 18, 'pages/remotePresc/presc/index'),
+  entry('我的收藏', 11, 'pages/me/collect'),
   entry('名医讲堂', 7, liveSite, { resourceAccessType: 'Web', loginCheckFlag: '0' }),
   entry('药师咨询', 3, '', { resourceAccessType: 'IMYunSuiFang' }),
 ]

@@ -108,7 +108,11 @@ export const useDicts = defineStore('dict', {
       this.onDemand[type] = await ask(group, type)
     },
     async initArgCfg(key: string) {
-      const config = await getByKey({ key }).catch(() => null)
+      const config = await untilAnswered(
+        () => getByKey({ key }),
+        () => true,
+        3,
+      )
       if (config) this.args[key] = config
     },
   },

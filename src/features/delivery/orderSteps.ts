@@ -33,7 +33,7 @@ const steps: Record<DeliveryState, StepRules<DeliveryOrder, DeliveryStep>> = {
 
 /** While somebody else decides whether to take it, it moves for nobody. */
 const canMove = (order: DeliveryOrder) => isOwn(order) && !isOffered(order)
-export const stepsOf = (order: DeliveryOrder, isOffered: boolean): DeliveryStep[] => (isOffered ? ['拒单', '接单'] : canMove(order) ? openSteps(order, steps[order.state]) : [])
+export const stepsOf = (order: DeliveryOrder, isAsked: boolean): DeliveryStep[] => (isAsked ? ['拒单', '接单'] : canMove(order) ? openSteps(order, steps[order.state]) : [])
 
 /** The codes of its packages are gathered before it leaves, its lines change at the patient's door. */
 export const canTrace = (order: DeliveryOrder) => isPacked(order) && isOwn(order)

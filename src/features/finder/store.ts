@@ -34,20 +34,21 @@ export const useOnlineMedicine = defineStore('onlineMedicine', {
         drugs.find(({ drugId }) => drugId === id)?.drugNum ?? 0,
   },
   actions: {
+    async read() {
+      const { who } = useUser()
+      const found = await readCart(who.id)
+      if (!isStillHere(who)) return
+      // What the user is changing is newer than this answer.
+      const isChanging = ({ drugId }: WishCartLine) => sending.has(`${who.id} ${drugId}`)
+      const changing = new Map(this.drugs.filter(isChanging).map(line => [line.drugId, line]))
+      const known = found.flatMap(line => (isChanging(line) ? (changing.get(line.drugId) ?? []) : line))
+      this.drugs = [...[...changing.values()].filter(line => !known.includes(line)), ...known]
+      this.known = true
+    },
+    /** For whoever shows what is known meanwhile. */
     async reload() {
       const { who } = useUser()
-      try {
-        const found = await readCart(who.id)
-        if (!isStillHere(who)) return
-        // What the user is changing is newer than this answer.
-        const isChanging = ({ drugId }: WishCartLine) => sending.has(`${who.id} ${drugId}`)
-        const changing = new Map(this.drugs.filter(isChanging).map(line => [line.drugId, line]))
-        const known = found.flatMap(line => (isChanging(line) ? (changing.get(line.drugId) ?? []) : line))
-        this.drugs = [...[...changing.values()].filter(line => !known.includes(line)), ...known]
-        this.known = true
-      } catch (error) {
-        if (isStillHere(who)) $simpleToast(messageOf(error))
-      }
+      await this.read().catch(error => void (isStillHere(who) && $simpleToast(messageOf(error))))
     },
     /** Shows the new number at once. The last one of several quick taps is the one that the server keeps. */
     async push(drug: CatalogDrug, drugNum: number) {

@@ -1,4 +1,4 @@
-import { RequestError } from '@/common/request'
+import { messageOf, RequestError } from '@/common/request'
 import { thirdLoinPath, weixinQrPrefix } from '@/common/settings'
 import { $navigateTo, $simpleToast, openAddress } from '@/common/ui'
 import { loading } from '@/platform/notices'
@@ -29,10 +29,11 @@ export async function scanQr(askName: AskName) {
 async function followWeixinCode(text: string, askName: AskName) {
   const isHere = whileHere()
   const done = loading('识别中')
-  const scene = await getSceneByQrCodeUrl({ id: text }).catch(() => null)
-  done()
+  const scene = await getSceneByQrCodeUrl({ id: text })
+    .catch((error: unknown) => (error instanceof RequestError && error.isRefusal ? null : messageOf(error)))
+    .finally(done)
   if (!isHere()) return undefined
-  if (!scene) return $simpleToast('二维码不对')
+  if (!scene || typeof scene === 'string') return $simpleToast(scene || '二维码不对')
   if (scene.sceneUseType !== 'DOCTOR_SVC') return bindDoctor(scene, askName)
   saveDoctorSvcScanRecord({ id: scene.refObjId }).catch(() => {})
   return $navigateTo('/pages/patientIM/IM/apply/detail', { id: scene.refObjId, scene: 'SCAN_SVC' })

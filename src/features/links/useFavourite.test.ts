@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { setTransport } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import { notices } from '@/platform/notices'
+import { UserError } from '@/platform/userError'
 import { useUser } from '@/store/user'
 import { useFavourite } from './useFavourite'
 
@@ -15,7 +16,7 @@ const asked: string[] = []
 let fails = false
 setTransport(async ({ address }) => {
   asked.push(address)
-  if (fails) throw new Error('请求失败')
+  if (fails) throw new UserError('请求失败')
   return address === base.checkUserFavor ? false : null
 })
 
@@ -49,7 +50,7 @@ test('what could not be saved is taken back, and nobody signed in saves nothing'
   fails = true
   toggle()
   await vi.advanceTimersByTimeAsync(400)
-  expect(isFavor.value).toBe(false)
+  expect([isFavor.value, notices.toast?.text]).toEqual([false, '请求失败'])
   useUser().setLoginInfo({})
   asked.splice(0)
   toggle()

@@ -1,4 +1,5 @@
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
+import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { useLoad } from '@/components/useLoad'
 import { onShow } from '@/platform/page'
@@ -23,8 +24,9 @@ export function useFavourite(objectId: MaybeRefOrGetter<string | undefined>, fav
     try {
       await (wanted ? addFavor : delFavor)(favorite())
       $simpleToast(wanted ? '已收藏' : '已取消收藏')
-    } catch {
+    } catch (error) {
       mark.put(!wanted)
+      $simpleToast(messageOf(error))
     }
   }
 
