@@ -227,7 +227,7 @@ test('a patient asks once for the drugs of a former order, changed, and the doct
   await patient.getByRole('alertdialog', { name: /提示/ }).getByText('请勿重复提交').waitFor()
   await answer(patient, '取消')
 
-  await conversation(doctor, '王秀兰的用药申请').click()
+  await conversation(doctor, '申请用药').click()
   const request = seen(doctor).locator('.card-frame', { hasText: '申请续方' })
   await request.getByRole('button', { name: '确认' }).click()
   // Nobody has said yet how the new one is taken.
