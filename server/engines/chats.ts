@@ -19,6 +19,8 @@ type StoredMessage = Omit<ChatMessage, 'chatId' | 'fromUserName' | 'fromUserHead
 interface Chat extends Talk {
   groupId: string
   name?: string
+  /** For whom a group meets; colleagues among themselves have none. */
+  patientId?: string
   members: string[]
   messages: StoredMessage[]
   /** The last message that each member has seen, and the last one before the member deleted the conversation. */
@@ -30,13 +32,14 @@ const portraitOf = (userId: string) => consultDoctorOf(userId)?.headImgUrl ?? pe
 
 const chats: Chat[] = []
 
-const newChat = (chat: Pick<Chat, 'pair' | 'name' | 'members'>) => {
+const newChat = (chat: Pick<Chat, 'pair' | 'name' | 'patientId' | 'members'>) => {
   chats.push({ ...chat, groupId: `g${newId()}`, messages: [], seen: {}, deleted: {} })
   return chats.at(-1)!
 }
 
 /** Answers the group's id. */
-export const addGroup = (name: string, members: string[]) => newChat({ name, members: [...new Set(members)] }).groupId
+export const addGroup = (name: string, staff: string[], patientId?: string) =>
+  newChat({ name, patientId, members: [...new Set([...staff, ...(patientId ? [patientId] : [])])] }).groupId
 
 /** Everybody may turn to a doctor; a doctor, or an assistant, to colleagues and to those who came to them. */
 function mayMeet(one: Person, other: Person) {
@@ -69,7 +72,7 @@ export function openGroup({ buyerUserId, orderSvcDetail }: StoredOrder, name: st
   const { doctorId, memberList = [], doctorSvcId, ihospUserPatientId } = orderSvcDetail
   const isAlike = ({ buyerUserId: buyer, orderSvcDetail: former }: StoredOrder) =>
     buyer === buyerUserId && former.doctorSvcId === doctorSvcId && former.ihospUserPatientId === ihospUserPatientId && !!former.groupId
-  const groupId = consultations.all.find(isAlike)?.orderSvcDetail.groupId ?? addGroup(name, [doctorId, ...memberList.map(({ doctorUserId }) => doctorUserId), buyerUserId])
+  const groupId = consultations.all.find(isAlike)?.orderSvcDetail.groupId ?? addGroup(name, [doctorId, ...memberList.map(({ doctorUserId }) => doctorUserId)], buyerUserId)
   return (orderSvcDetail.groupId = groupId)
 }
 
@@ -103,10 +106,9 @@ export function readBy(userId: string, order: StoredOrder): StoredOrder {
     : { ...order, orderSvcDetail: { ...orderSvcDetail, groupId: chatOfOrder(order).groupId } }
 }
 
-/** A doctor is a patient where they consult a colleague. */
-const isPatientIn = ({ members }: Chat, userId: string) =>
-  !personOf(userId)?.ihospDoctorId ||
-  consultations.all.find(({ buyerUserId, orderSvcDetail }) => members.includes(buyerUserId) && members.includes(orderSvcDetail.doctorId))?.buyerUserId === userId
+/** A doctor is a patient where they consult a colleague, and nowhere else. */
+const isPatientIn = (chat: Chat, userId: string) =>
+  !personOf(userId)?.ihospDoctorId || (chat.pair ? consultations.all.find(order => isAbout(chat, order))?.buyerUserId : chat.patientId) === userId
 
 const membersOf = (chat: Chat) =>
   chat.members.map((userId): ChatMember => {
