@@ -205,11 +205,13 @@ export function messagesOf(userId: string, { chatId, before, after }: { chatId: 
   return (after ? found : found.slice(-PAGE)).map(message => shown(chat, userId, message))
 }
 
-/** What was said about an order, and in the temporary sessions before it, which no other record holds. */
+/** What was said about an order, and in the temporary sessions before it, which no other record holds, unless the reader has deleted them. */
 export function messagesOfOrder(userId: string, order: StoredOrder) {
   const chat = chats.find(found => isAbout(found, order))
-  const last = chat?.messages.findLast(({ orderId }) => orderId === order.id)?.id ?? 0
-  return chat?.messages.filter(({ id, orderId }) => (orderId ? orderId === order.id : id < last)).map(message => shown(chat, userId, message)) ?? []
+  if (!chat) return []
+  const last = chat.messages.findLast(({ orderId }) => orderId === order.id)?.id ?? 0
+  const isBefore = ({ id }: StoredMessage) => id < last && id > (chat.deleted[userId] ?? 0)
+  return chat.messages.filter(message => (message.orderId ? message.orderId === order.id : isBefore(message))).map(message => shown(chat, userId, message))
 }
 
 const labels: Partial<Record<MessageBody['type'], string>> = {
