@@ -233,7 +233,7 @@ test('a patient asks once for the drugs of a former order, changed, and the doct
   await patient.getByRole('alertdialog', { name: /提示/ }).getByText('请勿重复提交').waitFor()
   await answer(patient, '取消')
 
-  await conversation(doctor, '王秀兰的用药申请').click()
+  await conversation(doctor, '申请用药').click()
   const request = seen(doctor).locator('.card-frame', { hasText: '申请续方' })
   // How the former drug is taken stands there; the new one no doctor has advised, whatever its leaflet says.
   await request.getByText('饭后口服，一次1片，每日两次').waitFor()

@@ -49,6 +49,12 @@ function boardFor(caller: Person, ownerId: string, customerId: string) {
   return boards.at(-1)!
 }
 
+/** With whom of these owners a customer has spoken last. */
+export function lastPartnerOf(customerId: string, owners: Person[]) {
+  const lastId = ({ id }: Person) => boards.find(board => board.ownerId === id && board.customerId === customerId)?.notes.at(-1)?.id ?? 0
+  return owners.filter(lastId).sort((one, other) => lastId(other) - lastId(one))[0]
+}
+
 /** Takes a message from the customer, or from somebody who answers in the owner's name. */
 export function leaveNote(caller: Person, { fromUserId, toUserId, doctorId, msgType, msgJson, key }: NewLeaveMessage, time = Date.now()) {
   const byCustomer = fromUserId !== doctorId

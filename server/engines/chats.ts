@@ -20,6 +20,8 @@ type StoredMessage = Omit<ChatMessage, 'chatId' | 'fromUserName' | 'fromUserHead
 interface Chat extends Talk {
   groupId: string
   name?: string
+  /** For whom a group meets; colleagues among themselves have none. */
+  patientId?: string
   members: string[]
   messages: StoredMessage[]
   /** The last message that each member has seen, and the last one before the member deleted the conversation. */
@@ -31,13 +33,14 @@ const portraitOf = (userId: string) => consultDoctorOf(userId)?.headImgUrl ?? pe
 
 const chats: Chat[] = []
 
-const newChat = (chat: Pick<Chat, 'pair' | 'name' | 'members'>) => {
+const newChat = (chat: Pick<Chat, 'pair' | 'name' | 'patientId' | 'members'>) => {
   chats.push({ ...chat, groupId: `g${newId()}`, messages: [], seen: {}, deleted: {} })
   return chats.at(-1)!
 }
 
 /** Answers the group's id. */
-export const addGroup = (name: string, members: string[]) => newChat({ name, members: [...new Set(members)] }).groupId
+export const addGroup = (name: string, staff: string[], patientId?: string) =>
+  newChat({ name, patientId, members: [...new Set([...staff, ...(patientId ? [patientId] : [])])] }).groupId
 
 /** Everybody may turn to a doctor; a doctor, or an assistant, to colleagues and to those who came to them. */
 function mayMeet(one: Person, other: Person) {
@@ -70,7 +73,7 @@ export function openGroup({ buyerUserId, orderSvcDetail }: StoredOrder, name: st
   const { doctorId, memberList = [], doctorSvcId, ihospUserPatientId } = orderSvcDetail
   const isAlike = ({ buyerUserId: buyer, orderSvcDetail: former }: StoredOrder) =>
     buyer === buyerUserId && former.doctorSvcId === doctorSvcId && former.ihospUserPatientId === ihospUserPatientId && !!former.groupId
-  const groupId = consultations.all.find(isAlike)?.orderSvcDetail.groupId ?? addGroup(name, [doctorId, ...memberList.map(({ doctorUserId }) => doctorUserId), buyerUserId])
+  const groupId = consultations.all.find(isAlike)?.orderSvcDetail.groupId ?? addGroup(name, [doctorId, ...memberList.map(({ doctorUserId }) => doctorUserId)], buyerUserId)
   return (orderSvcDetail.groupId = groupId)
 }
 
@@ -104,10 +107,9 @@ export function readBy(userId: string, order: StoredOrder): StoredOrder {
     : { ...order, orderSvcDetail: { ...orderSvcDetail, groupId: chatOfOrder(order).groupId } }
 }
 
-/** A doctor is a patient where they consult a colleague. */
-const isPatientIn = ({ members }: Chat, userId: string) =>
-  !personOf(userId)?.ihospDoctorId ||
-  consultations.all.find(({ buyerUserId, orderSvcDetail }) => members.includes(buyerUserId) && members.includes(orderSvcDetail.doctorId))?.buyerUserId === userId
+/** A doctor is a patient where they consult a colleague, and nowhere else. */
+const isPatientIn = (chat: Chat, userId: string) =>
+  !personOf(userId)?.ihospDoctorId || (chat.pair ? consultations.all.find(order => isAbout(chat, order))?.buyerUserId : chat.patientId) === userId
 
 const membersOf = (chat: Chat) =>
   chat.members.map((userId): ChatMember => {
@@ -204,11 +206,13 @@ export function messagesOf(userId: string, { chatId, before, after }: { chatId: 
   return (after ? found : found.slice(-PAGE)).map(message => shown(chat, userId, message))
 }
 
-/** What was said about an order, and in the temporary sessions before it, which no other record holds. */
+/** What was said about an order, and in the temporary sessions before it, which no other record holds, unless the reader has deleted them. */
 export function messagesOfOrder(userId: string, order: StoredOrder) {
   const chat = chats.find(found => isAbout(found, order))
-  const last = chat?.messages.findLast(({ orderId }) => orderId === order.id)?.id ?? 0
-  return chat?.messages.filter(({ id, orderId }) => (orderId ? orderId === order.id : id < last)).map(message => shown(chat, userId, message)) ?? []
+  if (!chat) return []
+  const last = chat.messages.findLast(({ orderId }) => orderId === order.id)?.id ?? 0
+  const isBefore = ({ id }: StoredMessage) => id < last && id > (chat.deleted[userId] ?? 0)
+  return chat.messages.filter(message => (message.orderId ? message.orderId === order.id : isBefore(message))).map(message => shown(chat, userId, message))
 }
 
 const labels: Partial<Record<MessageBody['type'], string>> = {

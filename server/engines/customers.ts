@@ -1,5 +1,6 @@
 import { everybody, personOf, type Person } from '../tables/people'
 import { sendCommandTo } from '../wiring/push'
+import { lastPartnerOf } from './boards'
 
 // Customers of the online shop, and the pharmacists who look after them.
 
@@ -20,8 +21,11 @@ export function answerersOf(customerId: string) {
   return own && own.id !== customerId ? [own] : everybody().filter(person => isPharmacist(person) && person.id !== customerId)
 }
 
-/** To whose board a customer is led. */
-export const answersTo = (customerId: string): Person | undefined => answerersOf(customerId)[0]
+/** To whose board a customer is led: of several pharmacists, to the one who wrote there last. */
+export function answersTo(customerId: string): Person | undefined {
+  const answerers = answerersOf(customerId)
+  return lastPartnerOf(customerId, answerers) ?? answerers[0]
+}
 
 /** The customers of a pharmacist who has left turn to the others. */
 export function leaveCustomers({ id }: Person) {

@@ -82,7 +82,7 @@ function groupOf(assistantUserId: string, { cloudUserId, doctorUserId }: Parties
   const [assistant, patient, doctor] = [assistantUserId, cloudUserId, doctorUserId].map(id => personOf(id))
   if (!assistant || !actsFor(assistant, doctorUserId)) refuse('无法发起会话')
   const groupId = latestGroup(assistantUserId, cloudUserId, doctorUserId)?.groupId
-  return { assistantUserId, groupId: groupId ?? addGroup(`${patient?.userName}与${doctor?.userName}医生的会诊群`, [assistantUserId, doctorUserId, cloudUserId]) }
+  return { assistantUserId, groupId: groupId ?? addGroup(`${patient?.userName}与${doctor?.userName}医生的会诊群`, [assistantUserId, doctorUserId], cloudUserId) }
 }
 
 /** Opens a session, or prolongs the one that still runs: alone with the patient, in an assistant's group, or in a talk that is over. */

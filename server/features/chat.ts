@@ -1,5 +1,6 @@
 import * as api from '@/features/chat/api'
 import { storedRow, type ChatInfo } from '@/features/chat/records'
+import { authorIn } from '@/features/consultations/records'
 import * as session from '@/features/contacts/sessionApi'
 import { delConversation, getConversationList } from '@/features/messages/api'
 import type { MessageBody } from '@/platform/chat/records'
@@ -102,7 +103,7 @@ answer(api.remindHealthRecordUpload, { id: text }, ({ id }, caller) => {
     order,
     caller,
     { type: 'IHOSP_UPLOAD_HEALTH_RECORD', content: { dataId: id } },
-    { msgTitle: '上传病历', msgContent: `${order.doctorName}医生请您上传${order.userName}的病历`, msgUrl },
+    { msgTitle: '上传病历', msgContent: `${personOf(authorIn(order, caller.id))?.userName}医生请您上传${order.userName}的病历`, msgUrl },
   )
 })
 answer(api.confirmBuyDrugService, { id: text }, ({ id }, caller) => renewAdvice(caller, id))

@@ -110,5 +110,5 @@ export async function startTempChatSession({ cloudUserId, doctorUserId }: Partie
   if (role === 'DOCTOR') await reported(startByStaff({ cloudUserId, doctorUserId }))
 }
 
-/** From the chat, once its session is over. Answers the new session. */
-export const reStartTempChatSession = (chat: SessionChat) => reported<TempSession | null | void>(isPatient(chat) ? leaveForServices(chat) : restartByStaff(chat))
+/** From the chat, once its session is over. */
+export const reStartTempChatSession = (chat: SessionChat) => reported<unknown>(isPatient(chat) ? leaveForServices(chat) : restartByStaff(chat))
