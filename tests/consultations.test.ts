@@ -75,8 +75,7 @@ test('a patient describes an illness, pays once, and talks with the doctor who t
   await seen(patient)
     .getByRole('button', { name: /糖尿病全程管理.*进行中/ })
     .waitFor()
-  // Once, and no second time.
-  await seen(patient).getByText('糖尿病全程管理（30天）　¥99.00（已支付）').waitFor()
+  expect(await seen(patient).getByText('糖尿病全程管理（30天）　¥99.00（已支付）').count()).toBe(1)
 
   // The price of a first order is gone.
   await openPage(patient, 'pages/patientIM/IM/apply/detail?id=svc-2001-5')
