@@ -46,6 +46,13 @@ test('a shop follows its inquiry at the partner hospital from the request to the
   await said(shop, '已开方')
   await expect.poll(done).toBe(4)
   await seen(shop).getByText('正在等待药师审核').waitFor()
+  // Who can't be told that a pharmacist is still to read it isn't told that all is done.
+  await shop.route(/getCommunicationById/, route => route.abort())
+  await shop.reload()
+  await seen(shop).getByRole('button', { name: '关闭对话框', exact: true }).waitFor()
+  await shop.unroute(/getCommunicationById/)
+  await tap(shop, '咨询状态获取失败，点此重试')
+  await expectErrors(/net::ERR/)
   await expect(ask(await phoneOf('manager'), getDivuduImChatLog, { outOrderId: id, loginUserId: '3001', prescReqSystem: 'MVRX', pageNo: 1, pageSize: 15 })).rejects.toThrow(
     '您无权查看该问诊',
   )

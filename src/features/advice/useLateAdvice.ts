@@ -3,6 +3,7 @@ import { endAttempts } from '@/common/once'
 import { RequestError } from '@/common/request'
 import { alert, confirm } from '@/platform/notices'
 import { useDraft } from '@/platform/page'
+import { untilAnswered } from '@/platform/patience'
 import { nameOf, termsOf, type AdviceDrugLine } from './records'
 import type { AdviceWords } from './writing'
 
@@ -36,7 +37,11 @@ export function useLateAdvice(words: () => AdviceWords, { patient, given, draft 
   async function begin(id?: string) {
     const isWriting = words().diagnosisName || words().drugs.length
     if (!id || (known.value[id] && isWriting)) return
-    const all = await given(id).catch(() => undefined)
+    const all = await untilAnswered(
+      () => given(id),
+      () => patient() === id,
+      3,
+    )
     if (all) learn(id, all)
   }
   watch(patient, begin, { immediate: true })
@@ -57,7 +62,7 @@ export function useLateAdvice(words: () => AdviceWords, { patient, given, draft 
     async give<Content extends object>(content: Content, send: (content: Content) => Promise<unknown>) {
       const [id = '', text] = [patient(), JSON.stringify(content)]
       const before = known.value[id]
-      const all = (before && (await given(id).catch(() => undefined))) ?? []
+      const all = before ? await given(id) : []
       const late = all.filter(advice => !before.includes(advice.id))
       if (tried.value === text && late.some(isSame)) {
         endAttempts('advice', 'consultations')

@@ -120,21 +120,25 @@ const isWaiting = ({ failure, isRefused }: Outgoing) => !!failure && !isRefused
 /** Whom something is being sent to. */
 const served = new Set<string>()
 
+const unsentFor = (name: string) => useOutgoing().own.filter(({ receiver }) => nameOf(receiver) === name)
+
+async function sendInOrder(name: string) {
+  await recallPictures()
+  for (const item of unsentFor(name).filter(isWaiting)) item.failure = undefined
+  const next = () => unsentFor(name).find(({ failure }) => !failure)
+  for (let item = next(); item; item = next()) {
+    if (await send(item)) continue
+    for (const other of unsentFor(name)) other.failure ??= item.failure
+    return
+  }
+}
+
 /** Sends what one receiver is to get, one after the other, beginning with what found no way before. */
 async function serve(name: string) {
   if (served.has(name)) return
   served.add(name)
-  await recallPictures()
-  const itsOwn = () => useOutgoing().own.filter(({ receiver }) => nameOf(receiver) === name)
-  const next = () => itsOwn().find(({ failure }) => !failure)
-  for (const item of itsOwn().filter(isWaiting)) item.failure = undefined
-  for (let item = next(); item; item = next()) {
-    if (await send(item)) continue
-    for (const other of itsOwn()) other.failure ??= item.failure
-    break
-  }
-  served.delete(name)
-  if (itsOwn().some(isWaiting)) tryLater()
+  await sendInOrder(name).finally(() => served.delete(name))
+  if (unsentFor(name).some(isWaiting)) tryLater()
 }
 
 /** Sends all that has found no way yet. What was refused waits until its writer says so. */
