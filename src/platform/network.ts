@@ -27,3 +27,14 @@ export function onWake(listener: () => void) {
     removeEventListener('pageshow', look)
   }
 }
+
+const mourners = new Set<() => void>()
+
+/** A connection died without a word. The browser may hold others that did, and send requests over them. */
+export const tellOfDeadLine = () => mourners.forEach(hear => hear())
+
+/** Hears of each such death; answers how to stop. */
+export function onDeadLine(listener: () => void) {
+  mourners.add(listener)
+  return () => void mourners.delete(listener)
+}
