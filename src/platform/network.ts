@@ -20,11 +20,12 @@ export function onNetworkChange(listener: (connected: boolean) => void) {
 /** Reports each return of the user to the app, whose connections may have died meanwhile; answers how to stop. */
 export function onWake(listener: () => void) {
   const look = () => document.visibilityState === 'visible' && listener()
+  const wake = ({ persisted }: PageTransitionEvent) => persisted && listener()
   document.addEventListener('visibilitychange', look)
-  addEventListener('pageshow', look)
+  addEventListener('pageshow', wake)
   return () => {
     document.removeEventListener('visibilitychange', look)
-    removeEventListener('pageshow', look)
+    removeEventListener('pageshow', wake)
   }
 }
 
