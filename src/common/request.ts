@@ -133,6 +133,9 @@ export const addressOf = (key: string) => (/^https?:/.test(key) ? key : (key.sta
 const CLOCK = 'clock'
 recallTime($storage.getData<{ ahead: number }>(CLOCK)?.ahead ?? 0)
 
+/** What the servers name so changes nothing. */
+const ONLY_READS = /\/(query|get)\w*$/
+
 async function send<T>(platform: Platform, key: string, param?: unknown, method = 'post'): Promise<T> {
   const asker = caller()
   const envelope = platform.envelope(param, asker.recordId)
@@ -146,6 +149,7 @@ async function send<T>(platform: Platform, key: string, param?: unknown, method 
       // A browser sends no body with a GET, so its envelope travels beside it.
       headers: bodiless && envelope ? { 'X-Envelope': encodeURIComponent(JSON.stringify(envelope)) } : undefined,
       timeout: platform.timeout,
+      onlyReads: ONLY_READS.test(key),
     })
   } catch {
     platform.onOffline?.()

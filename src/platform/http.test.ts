@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { fetchFile, LONGEST_SILENCE } from './http'
+import { fetchFile, http, LONGEST_SILENCE } from './http'
+import { tellOfDeadLine } from './network'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -33,4 +34,36 @@ test('a file may come slowly, but a line that goes silent ends it', async () => 
   const lost = read().catch(({ message }) => message)
   await vi.advanceTimersByTimeAsync(LONGEST_SILENCE + 100)
   expect(await lost).toBe('aborted')
+})
+
+test('what only reads is asked again over another connection once one is found dead', async () => {
+  /** The server never hears of the first ones. */
+  let dead = 2
+  let asked = 0
+  vi.stubGlobal(
+    'fetch',
+    (_: string, { signal }: RequestInit) =>
+      new Promise((resolve, reject) => {
+        signal!.addEventListener('abort', () => reject(new Error('aborted')))
+        if (++asked > dead) resolve(new Response('{"data":1}'))
+      }),
+  )
+  const read = http('/query', { onlyReads: true })
+  const done = http('/save').catch(({ message }) => message)
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(asked).toBe(2)
+  dead = 3
+  tellOfDeadLine()
+  await vi.advanceTimersByTimeAsync(5100)
+  expect((await read).body).toEqual({ data: 1 })
+  await vi.advanceTimersByTimeAsync(35_000)
+  expect([await done, asked]).toEqual(['请求失败', 4])
+
+  // It takes no longer than any other, and a network that is gone is no reason to try.
+  dead = Infinity
+  const lost = http('/query', { onlyReads: true }).catch(({ message }) => message)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(await lost).toBe('请求失败')
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')))
+  await expect(http('/query', { onlyReads: true })).rejects.toThrow('请求失败')
 })

@@ -1,3 +1,4 @@
+import { onDeadLine } from './network'
 import { NO_ANSWER, UserError } from './userError'
 
 export interface HttpRequest {
@@ -6,6 +7,8 @@ export interface HttpRequest {
   body?: unknown
   headers?: Record<string, string>
   timeout?: number
+  /** It changes nothing, however often it is sent. */
+  onlyReads?: boolean
 }
 
 export interface HttpReply {
@@ -22,21 +25,53 @@ const noReply = () => {
   throw new UserError(NO_ANSWER)
 }
 
-/** Sends one request. It rejects only when no reply comes: no network, or the time is over. */
-export async function http(url: string, { method = 'POST', body, headers = {}, timeout = DEFAULT_TIMEOUT }: HttpRequest = {}): Promise<HttpReply> {
+async function ask(url: string, { method = 'POST', body, headers }: HttpRequest, signal: AbortSignal): Promise<HttpReply> {
   const isForm = body instanceof FormData
   const reply = await fetch(url, {
     method,
     headers: isForm ? headers : { 'Content-Type': 'application/json;charset=UTF-8', ...headers },
     body: body === undefined || isForm ? body : typeof body === 'string' ? body : JSON.stringify(body),
-    signal: AbortSignal.timeout(timeout),
-  }).catch(noReply)
-  const text = await reply.text().catch(noReply)
+    signal,
+  })
+  const text = await reply.text()
   const about = { status: reply.status, date: reply.headers.get('Date') }
   try {
     return { ...about, body: JSON.parse(text) }
   } catch {
     return { ...about, body: text }
+  }
+}
+
+/** So long after one connection was found dead the browser may hold others that are, in ms, and ask over them. */
+const DOUBTFUL = 60_000
+/** How long an answer may take then: longer with each try, should it only be slow. */
+const DOUBT = 5000
+let lastDeath = -Infinity
+onDeadLine(() => (lastDeath = Date.now()))
+
+/**
+ * Sends one request. It rejects only when no reply comes: no network, or the time is over. One that only reads is asked again when
+ * its connection seems to have died.
+ */
+export async function http(url: string, request: HttpRequest = {}): Promise<HttpReply> {
+  const { timeout = DEFAULT_TIMEOUT, onlyReads } = request
+  const end = Date.now() + timeout
+  let patience = DOUBT
+  for (;;) {
+    const line = new AbortController()
+    const giveUp = () => line.abort()
+    const isDoubtful = onlyReads && Date.now() - lastDeath < DOUBTFUL
+    const timer = setTimeout(giveUp, Math.min(end - Date.now(), isDoubtful ? patience : timeout))
+    const forget = onlyReads ? onDeadLine(giveUp) : undefined
+    try {
+      return await ask(url, request, line.signal)
+    } catch {
+      if (!onlyReads || !line.signal.aborted || Date.now() >= end) noReply()
+      if (isDoubtful) patience *= 2
+    } finally {
+      clearTimeout(timer)
+      forget?.()
+    }
   }
 }
 

@@ -20,10 +20,22 @@ export function onNetworkChange(listener: (connected: boolean) => void) {
 /** Reports each return of the user to the app, whose connections may have died meanwhile; answers how to stop. */
 export function onWake(listener: () => void) {
   const look = () => document.visibilityState === 'visible' && listener()
+  const wake = ({ persisted }: PageTransitionEvent) => persisted && listener()
   document.addEventListener('visibilitychange', look)
-  addEventListener('pageshow', look)
+  addEventListener('pageshow', wake)
   return () => {
     document.removeEventListener('visibilitychange', look)
-    removeEventListener('pageshow', look)
+    removeEventListener('pageshow', wake)
   }
+}
+
+const mourners = new Set<() => void>()
+
+/** A connection died without a word. The browser may hold others that did, and send requests over them. */
+export const tellOfDeadLine = () => mourners.forEach(hear => hear())
+
+/** Hears of each such death; answers how to stop. */
+export function onDeadLine(listener: () => void) {
+  mourners.add(listener)
+  return () => void mourners.delete(listener)
 }

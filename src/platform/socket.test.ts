@@ -31,7 +31,7 @@ class FakeSocket {
 }
 
 const phone = new EventTarget()
-const happens = (event: string) => phone.dispatchEvent(new Event(event))
+const happens = (event: string) => phone.dispatchEvent(Object.assign(new Event(event), { persisted: true }))
 const opened = () => FakeSocket.opened.length
 /** Lets the time pass until another connection is asked for; answers how long it took, in seconds. */
 function untilReplaced() {

@@ -1,4 +1,4 @@
-import { onNetworkChange, onWake } from './network'
+import { onNetworkChange, onWake, tellOfDeadLine } from './network'
 
 export type SocketState = 'open' | 'connecting' | 'lost'
 
@@ -75,6 +75,7 @@ export function openSocket<T>(address: string, { onMessage, onState, heartbeat }
   }
 
   function replace() {
+    if (socket?.readyState === WebSocket.OPEN) tellOfDeadLine()
     lose()
     connect()
   }

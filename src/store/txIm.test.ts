@@ -10,7 +10,7 @@ vi.mock('@/platform/chat/client', () => ({
     chat.tell = onState
   },
 }))
-vi.mock('@/platform/network', () => ({ onNetworkChange: () => () => {} }))
+vi.mock('@/platform/network', () => ({ onNetworkChange: () => () => {}, onDeadLine: () => {} }))
 vi.mock('./user', () => ({ isStillHere: () => true }))
 let issued = 0
 vi.mock('./api', () => ({ getTencentImSig: async () => ({ userId: '1001', sig: `${++issued}` }) }))

@@ -226,7 +226,7 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
 
   const take: Record<Step, (content: PushContent) => unknown> = {
     accepted({ roomId }) {
-      if (!page.visible) setTimeout(playSound('/static/audio/reminder.mp3', { loop: true }), 2000)
+      if (!page.visible || document.hidden) setTimeout(playSound('/static/audio/reminder.mp3', { loop: true }), 2000)
       if (!task.value || !roomId) return readSoon()
       askTask()()
       Object.assign(task.value, { connectState: 'SUCCESS', videoRoomId: roomId })
