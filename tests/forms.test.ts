@@ -476,6 +476,8 @@ describe.concurrent.each(Object.keys(forms) as (keyof typeof forms)[])('%s', who
     await page.reload()
     await turnTo(one)
     await expect.poll(() => read(field)).toBe('7')
+    // What is known of one is no news about the other.
+    expect(await page.getByText('已有更新的内容').count()).toBe(0)
     if (!goes) {
       // It outlives its page, too.
       await turnTo(other)

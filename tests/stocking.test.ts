@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { confirmOrderBySender, startSend } from '@/features/delivery/api'
 import { addPicking, getPickingDetail, queryPickingListShopClient, queryPickingListFactoryClient } from '@/features/stocking/api'
-import { answer, arrivesAt, ask, loseAnswer, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
+import { answer, arrivesAt, ask, backAt, loseAnswer, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
 
 useApp()
 
@@ -213,4 +213,31 @@ test('a shop that prepares the drugs of an order learns at once that the doctor 
   await arrivesAt(shop, '备货')
   await seen(shop).getByText('已取消').first().waitFor()
   await expect.poll(() => waiting.count()).toBe(before - 1)
+})
+
+test('what is written for one patient is there again after the order for the next was filed', async () => {
+  const doctor = await phoneOf('doctor')
+  const remarks = seen(doctor).getByLabel('备注')
+  async function turnTo(name: RegExp) {
+    await tap(doctor, /添加患者|身份证号/)
+    await arrivesAt(doctor, '选择患者')
+    await tap(doctor, name)
+    await arrivesAt(doctor, '添加备货通知')
+  }
+  await openPage(doctor, 'pages/stocking/add')
+  await turnTo(/^李建国/)
+  await remarks.fill('下午三点后送')
+  await turnTo(/^蒋文斌/)
+  expect(await remarks.inputValue()).toBe('')
+  await write(doctor, { 送货地址: '中山东路77号', 诊断: '2型糖尿病' })
+  await tap(doctor, /添加药品/)
+  await tap(doctor, '增加二甲双胍片数量')
+  await doctor.goBack()
+  await arrivesAt(doctor, '添加备货通知')
+  await tap(doctor, '完成')
+  await doctor.getByText('已保存').waitFor()
+  await backAt(doctor, 0)
+  await openPage(doctor, 'pages/stocking/add')
+  await turnTo(/^李建国/)
+  await expect.poll(() => remarks.inputValue()).toBe('下午三点后送')
 })
