@@ -141,6 +141,8 @@ test('a user without a name is asked for it before a doctor is bound, and a fail
     await seen(page).getByRole('button', { name: '扫一扫' }).click()
     await seen(page).getByPlaceholder('手动输入码上的内容').fill('http://weixin.qq.com/q/doctor/2005')
     await seen(page).getByRole('button', { name: '确定' }).click()
+    // A tap beside the question leaves it open.
+    await page.locator('.custom-popup').click({ position: { x: 5, y: 5 } })
     await page.getByPlaceholder('请输入姓名').fill(name)
     await page.getByRole('button', { name: '确认' }).click()
     if (!works) await page.getByText('绑定出错了，请联系管理员').waitFor()
