@@ -58,6 +58,8 @@ test('each wish of a form arrives, and the customer hears when the pharmacist di
     await arrivesAt(page, '赵明华')
     await page.goBack()
     await arrivesAt(page, '愿望登记')
+    // The same one doesn't go out twice.
+    expect(await seen(page).getByRole('button', { name: '已发送' }).isDisabled()).toBe(true)
   }
   await expectErrors(/ERR_FAILED/)
   expect((await wishes()).slice(0, 2)).toEqual(['胃药', '护肝片'])

@@ -15,6 +15,8 @@ export interface Sheet<Words> {
   newer?: Partial<Words>
   /** What went out: its answer may have been lost. */
   sent: Words[]
+  /** What was sent last stands there. */
+  isOut?: boolean
   /** Under which it goes out until it is answered; see once.ts. */
   attempt: string
 }
@@ -77,7 +79,7 @@ export function useSheets<Words extends object>({ start, about, name, keptFor, i
     turn,
     /** It is out: what comes next is another one. */
     end(open: Sheet<Words>, sent: Words, who: string) {
-      Object.assign(open, { begun: sent, sent: [sent], newer: undefined, attempt: crypto.randomUUID() })
+      Object.assign(open, { begun: sent, sent: [sent], isOut: true, newer: undefined, attempt: crypto.randomUUID() })
       // The user may have turned to somebody else meanwhile.
       if (who !== kept.value.about) aside.take(who)
       if (keptFor) dropDraft()
