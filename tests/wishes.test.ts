@@ -48,9 +48,9 @@ test('what a customer wishes for stands before the pharmacist at once, who answe
 test('each wish of a form arrives, and the customer hears when the pharmacist didn’t', async () => {
   const page = await phoneOf('patient')
   const wishes = async () => (await ask(page, queryRequireList, { cloudUserId: '', dealState: 'NORMAL', pageNo: 1, pageSize: 50 })).dataList!.map(({ reqDesc }) => reqDesc)
-  await openPage(page, 'pages/online-shop/patient/demand/photo')
-  await seen(page).getByLabel('联系电话').fill('+86 138 0000 0001')
   for (const text of ['护肝片', '胃药']) {
+    await openPage(page, 'pages/online-shop/patient/demand/photo')
+    await seen(page).getByLabel('联系电话').fill('+86 138 0000 0001')
     await seen(page).getByLabel('需求描述').fill(text)
     if (text === '胃药') await page.route(/addLeaveMsg/, route => route.abort(), { times: 1 })
     await tap(page, '发送给药师')
@@ -60,6 +60,8 @@ test('each wish of a form arrives, and the customer hears when the pharmacist di
     await arrivesAt(page, '愿望登记')
     // The same one doesn't go out twice.
     expect(await seen(page).getByRole('button', { name: '已发送' }).isDisabled()).toBe(true)
+    await page.goBack()
+    await arrivesAt(page, '首页')
   }
   await expectErrors(/ERR_FAILED/)
   expect((await wishes()).slice(0, 2)).toEqual(['胃药', '护肝片'])
