@@ -200,11 +200,23 @@ test('what is written outlives a phone that drops a hidden page, and is shown by
   await expect.poll(() => field.inputValue()).toBe('字太小了')
 
   const question = page.getByRole('alertdialog', { name: '未提交的内容' })
-  await page.addInitScript(() => {
-    if (sessionStorage.isUpdated) return
-    for (const place of [sessionStorage, localStorage]) for (const [name, kept] of Object.entries(place)) place[name] = kept.replace(/("shapes\\*":)\d+/, '$10')
-    sessionStorage.isUpdated = 'true'
-  })
+  /** The next start finds what another version has kept. */
+  const update = (pattern: RegExp, former: string) =>
+    page.addInitScript(
+      ([source, text]) => {
+        if (sessionStorage[source]) return
+        for (const place of [sessionStorage, localStorage]) for (const [name, kept] of Object.entries(place)) place[name] = kept.replace(new RegExp(source, 'g'), text)
+        sessionStorage[source] = 'done'
+      },
+      [pattern.source, former],
+    )
+  // Also where nobody has thought of it when a field got another name.
+  await update(/"content":/, '"opinion":')
+  await page.reload()
+  await question.getByText('字太小了').waitFor()
+  await page.goBack()
+  await expect.poll(() => field.inputValue()).toBe('')
+  await update(/("shapes\\*":)\d+/, '$10')
   for (const part of ['字太小了', '请问还要服药吗']) {
     await page.reload()
     await question.getByText(part).waitFor()

@@ -60,6 +60,10 @@ test('each wish of a form arrives, and the customer hears when the pharmacist di
     await arrivesAt(page, '赵明华')
     // Nobody comes back to the form and sends the same again.
     await page.goBack()
+    await arrivesAt(page, '愿望登记')
+    // The same one doesn't go out twice.
+    expect(await seen(page).getByRole('button', { name: '已发送' }).isDisabled()).toBe(true)
+    await page.goBack()
     await arrivesAt(page, '首页')
   }
   await expectErrors(/ERR_FAILED/)

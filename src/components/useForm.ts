@@ -115,6 +115,10 @@ export function useForm<Words extends object, T extends Versioned = never>({
     get isWritten() {
       return isWritten.value
     },
+    /** It was sent as it stands there: who comes back to it doesn't send it again by mistake. */
+    get isOut() {
+      return !!kept.value.open.isOut && !isWritten.value
+    },
     get isReady() {
       return isReady.value
     },

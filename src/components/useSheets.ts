@@ -2,6 +2,7 @@ import { computed, ref, type Ref } from 'vue'
 import { copy, isSame, joined } from '@/common/joined'
 import { $simpleToast } from '@/platform/notices'
 import { useDraft, useForgetting, usePage, type OwnPage } from '@/platform/page'
+import { leaveWords } from '@/platform/storage'
 import { useAside, useRecordDraft } from '@/store/drafts'
 
 // What a form has written about one person or thing is a sheet of its own. Of somebody else it says nothing, and it is there again
@@ -15,6 +16,8 @@ export interface Sheet<Words> {
   newer?: Partial<Words>
   /** What went out: its answer may have been lost. */
   sent: Words[]
+  /** What was sent last stands there. */
+  isOut?: boolean
   /** Under which it goes out until it is answered; see once.ts. */
   attempt: string
 }
@@ -38,6 +41,8 @@ interface Options<Words> {
 const subjectOf = ({ path, query }: OwnPage) =>
   [path, ...Object.entries(query).flatMap(([name, value]) => (/^id$|Id$/.test(name) ? value : ((value as { id?: string } | null)?.id ?? [])))].join(' ')
 
+const lacks = (one: object, other: object) => Object.keys(other).some(name => !(name in one))
+
 export function useSheets<Words extends object>({ start, about, name, keptFor, isSecret }: Options<Words>) {
   const record = keptFor ? useRecordDraft(keptFor) : undefined
   const aside = useAside<Sheet<Words>>(`${keptFor ?? subjectOf(usePage())} ${name}`)
@@ -45,6 +50,12 @@ export function useSheets<Words extends object>({ start, about, name, keptFor, i
   const anew = (): Kept<Words> => ({ about: '', open: begin() })
   const kept = (isSecret ? ref(anew()) : (record?.draft ?? useDraft)(name, anew())) as Ref<Kept<Words>>
   const dropDraft = record?.end ?? useForgetting(name)
+  // Another version of the app has begun it, whose fields had other names.
+  const [before, now] = [kept.value.open.begun, copy(start())]
+  if (lacks(before, now) && lacks(now, before)) {
+    leaveWords(kept.value.open)
+    kept.value = anew()
+  }
   const isWritten = computed(() => !isSame(kept.value.open.words, kept.value.open.begun))
 
   /** Takes in what is known now; what the user has written stays. */
@@ -77,7 +88,7 @@ export function useSheets<Words extends object>({ start, about, name, keptFor, i
     turn,
     /** It is out: what comes next is another one. */
     end(open: Sheet<Words>, sent: Words, who: string) {
-      Object.assign(open, { begun: sent, sent: [sent], newer: undefined, attempt: crypto.randomUUID() })
+      Object.assign(open, { begun: sent, sent: [sent], isOut: true, newer: undefined, attempt: crypto.randomUUID() })
       // The user may have turned to somebody else meanwhile.
       if (who !== kept.value.about) aside.take(who)
       if (keptFor) dropDraft()
