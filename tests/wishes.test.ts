@@ -58,7 +58,6 @@ test('each wish of a form arrives, and the customer hears when the pharmacist di
     await tap(page, '发送给药师')
     await page.getByText(text === '胃药' ? '消息未送达' : '提交成功').waitFor()
     await arrivesAt(page, '赵明华')
-    // Nobody comes back to the form and sends the same again.
     await page.goBack()
     await arrivesAt(page, '愿望登记')
     // The same one doesn't go out twice.
