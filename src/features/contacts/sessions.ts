@@ -73,12 +73,12 @@ export function latestOf(chat: SessionChat) {
   return useUser().isAssistant ? api.getSingleAssLatestImTemp(partner(cloudUserId)) : api.getSingleDocLatestImTemp(partner(cloudUserId))
 }
 
-/** Each doctor of a group speaks for themselves, an assistant for the group's doctor. */
+/** Each doctor of a group speaks for themselves, an assistant for the group's doctor, whoever spoke last; alone with the patient, for that of the last session. */
 async function restartByStaff(chat: SessionChat) {
-  const { isGroup, groupId } = chat
+  const { isGroup, groupId, cloudUserId } = chat
   const { isAssistant, userId } = useUser()
   const last = isGroup || isAssistant ? await latestOf(chat) : null
-  const { cloudUserId, doctorUserId } = last ?? chat
+  const { doctorUserId } = isGroup ? chat : (last ?? chat)
   const parties = { cloudUserId, doctorUserId: isAssistant ? doctorUserId : userId }
   await api.getTempSessionUseCount(parties)
   if (!(await agreed(parties.doctorUserId))) return null
