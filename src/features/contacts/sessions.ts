@@ -41,10 +41,11 @@ const startAsDoctor = (parties: Parties) => api.saveImTempSessionDoctor(parties)
 const startAsAssistant = (parties: Parties, asGroup: boolean, { assistId = useUser().userId, groupId }: Partial<SessionChat> = {}) =>
   api.saveImTempSessionAss({ ...parties, assistantUserId: assistId, isGroup: asGroup ? '1' : '0', groupId })
 
-/** Opens the chat of the session that still runs, or of a new one. */
+/** Opens the chat of the session that still runs, or of a new one: an assistant may have begun that one for another doctor. */
 async function enter(parties: Parties, latest: Promise<TempSession | null>, start: () => Promise<TempSession | null>) {
   const running = await latest
-  const session = isLive(running) ? running : (await agreed(parties.doctorUserId)) && (await start())
+  const isOurs = isLive(running) && running?.doctorUserId === parties.doctorUserId
+  const session = isOurs ? running : (await agreed(parties.doctorUserId)) && (await start())
   if (session) await openChat({ userId: nameOfTalk(talkOfSession(session), useUser().userId), userRole: 'NORMAL' })
 }
 
