@@ -20,7 +20,7 @@ type StoredMessage = Omit<ChatMessage, 'chatId' | 'fromUserName' | 'fromUserHead
 interface Chat extends Talk {
   groupId: string
   name?: string
-  /** For whom a group meets; colleagues among themselves have none. */
+  /** For whom a group meets, or a session was begun; colleagues among themselves have none. */
   patientId?: string
   members: string[]
   messages: StoredMessage[]
@@ -107,9 +107,9 @@ export function readBy(userId: string, order: StoredOrder): StoredOrder {
     : { ...order, orderSvcDetail: { ...orderSvcDetail, groupId: chatOfOrder(order).groupId } }
 }
 
-/** A doctor is a patient where they consult a colleague, and nowhere else. */
+/** A doctor is a patient where they consult a colleague, or a colleague began a session with them as one, and nowhere else. */
 const isPatientIn = (chat: Chat, userId: string) =>
-  !personOf(userId)?.ihospDoctorId || (chat.pair ? consultations.all.find(order => isAbout(chat, order))?.buyerUserId : chat.patientId) === userId
+  !personOf(userId)?.ihospDoctorId || (consultations.all.find(order => isAbout(chat, order))?.buyerUserId ?? chat.patientId) === userId
 
 const membersOf = (chat: Chat) =>
   chat.members.map((userId): ChatMember => {

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import '../seeds'
+import { bindContact } from '../tables/contacts'
 import { personOf } from '../tables/people'
 import { addGroup, addMessage, chatOf, conversationsOf, describeChat, messagesOfOrder } from './chats'
 import { consultations } from './consultations/orders'
@@ -55,11 +56,22 @@ test('what was said in a session stands in the record of the consultation that f
   vi.useRealTimers()
 })
 
+test('a doctor to whom a colleague writes as to a patient finds the talk as one, without ever having consulted them', () => {
+  const colleague = personOf('2006')!
+  bindContact(colleague.id, both.id, 'SCAN')
+  startSession(colleague, { cloudUserId: both.id, doctorUserId: colleague.id })
+  expect(conversationsOf(both.id, 'NORMAL').map(({ userID }) => userID)).toContain(colleague.id)
+  expect(describeChat(colleague.id, both.id).members.map(({ role }) => role)).toEqual(['DOCTOR', 'PATIENT'])
+})
+
 test('a doctor who consults a colleague is the patient there, whom the colleague may write to again, and a colleague everywhere else', () => {
   const order = consult(both, 'svc-2001-4', 'up6')
   finishOrder(order)
   const patientIn = (chatId: string) => describeChat(doctor.id, chatId).members.find(({ role }) => role === 'PATIENT')?.userId
-  startSession(doctor, { cloudUserId: both.id, doctorUserId: doctor.id })
+  const asPatient = { cloudUserId: both.id, doctorUserId: doctor.id }
+  startSession(doctor, asPatient)
   expect(isSessionOpen(chatOf(both.id, doctor.id))).toBe(true)
-  expect([patientIn(both.id), patientIn(addGroup('病例讨论', [doctor.id, both.id]))]).toEqual([both.id, undefined])
+  const groupId = addGroup('病例讨论', [doctor.id, both.id])
+  expect(() => startSession(doctor, asPatient, { groupId })).toThrow('无法发起会话')
+  expect([patientIn(both.id), patientIn(groupId)]).toEqual([both.id, undefined])
 })

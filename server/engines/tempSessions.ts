@@ -69,9 +69,9 @@ export function leaveTempSessions({ id }: Person, doctorId?: string) {
 type Place = Pick<TempSession, 'groupId' | 'assistantUserId'>
 
 /** Where a session is begun again: in the talk itself, whoever of its members does it. */
-function samePlace(caller: Person, groupId: string, parties: Parties): Place {
+function samePlace(caller: Person, groupId: string, { cloudUserId, doctorUserId }: Parties): Place {
   const chat = chatOf(caller.id, groupId)
-  if (!Object.values(parties).every(id => chat.members.includes(id))) refuse('无法发起会话')
+  if (!chat.members.includes(doctorUserId) || !(chat.pair ?? [chat.patientId]).includes(cloudUserId)) refuse('无法发起会话')
   if (chat.pair) return {}
   const assistantUserId = latestIn(chat)?.assistantUserId
   return { groupId, assistantUserId: chat.members.find(id => id === assistantUserId) }
@@ -106,7 +106,9 @@ export function startSession(caller: Person, parties: Parties, { groupId, assist
     former.sessionEndTimeStamp = Date.now()
   }
   sessions.push(session)
-  addMessage(chatOfSession(session), caller.id, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: `临时会话已开始，有效时长${SESSION_MINUTES}分钟` } })
+  const chat = chatOfSession(session)
+  chat.patientId = cloudUserId
+  addMessage(chat, caller.id, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: `临时会话已开始，有效时长${SESSION_MINUTES}分钟` } })
   return shown(session)
 }
 

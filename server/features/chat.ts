@@ -30,9 +30,10 @@ import { answerChat } from '../wiring/push'
 
 // --- chats ------------------------------------------------------------------------------------------
 
-/** The doctor whom a patient consults in a chat. Alone with the patient, an assistant speaks for the doctor of their session. */
+/** The doctor whom a patient consults in a chat, of a team the first who hasn't left. Alone with the patient, an assistant speaks for the doctor of their session. */
 function doctorOf(caller: Person, chatId: string, { members }: ChatInfo) {
-  const doctor = members.find(({ role }) => role === 'DOCTOR')
+  const doctors = members.filter(({ role }) => role === 'DOCTOR')
+  const doctor = doctors.find(({ userId }) => !personOf(userId)?.isClosed) ?? doctors[0]
   const assistant = members.find(({ role }) => role === 'ASSISTANT')
   if (doctor || !assistant || members.every(({ role }) => role !== 'PATIENT')) return doctor?.userId
   return sessions.latestIn(chatOf(caller.id, chatId))?.doctorUserId ?? personOf(assistant.userId)?.assistantOf?.[0]

@@ -41,10 +41,11 @@ const startAsDoctor = (parties: Parties) => api.saveImTempSessionDoctor(parties)
 const startAsAssistant = (parties: Parties, asGroup: boolean, { assistId = useUser().userId, groupId }: Partial<SessionChat> = {}) =>
   api.saveImTempSessionAss({ ...parties, assistantUserId: assistId, isGroup: asGroup ? '1' : '0', groupId })
 
-/** Opens the chat of the session that still runs, or of a new one. */
+/** Opens the chat of the session that still runs, or of a new one: an assistant may have begun that one for another doctor. */
 async function enter(parties: Parties, latest: Promise<TempSession | null>, start: () => Promise<TempSession | null>) {
   const running = await latest
-  const session = isLive(running) ? running : (await agreed(parties.doctorUserId)) && (await start())
+  const isOurs = isLive(running) && running?.doctorUserId === parties.doctorUserId
+  const session = isOurs ? running : (await agreed(parties.doctorUserId)) && (await start())
   if (session) await openChat({ userId: nameOfTalk(talkOfSession(session), useUser().userId), userRole: 'NORMAL' })
 }
 
@@ -73,12 +74,12 @@ export function latestOf(chat: SessionChat) {
   return useUser().isAssistant ? api.getSingleAssLatestImTemp(partner(cloudUserId)) : api.getSingleDocLatestImTemp(partner(cloudUserId))
 }
 
-/** Each doctor of a group speaks for themselves, an assistant for the group's doctor. */
+/** Each doctor of a group speaks for themselves, an assistant for the group's doctor, whoever spoke last; alone with the patient, for that of the last session. */
 async function restartByStaff(chat: SessionChat) {
-  const { isGroup, groupId } = chat
+  const { isGroup, groupId, cloudUserId } = chat
   const { isAssistant, userId } = useUser()
   const last = isGroup || isAssistant ? await latestOf(chat) : null
-  const { cloudUserId, doctorUserId } = last ?? chat
+  const { doctorUserId } = isGroup ? chat : (last ?? chat)
   const parties = { cloudUserId, doctorUserId: isAssistant ? doctorUserId : userId }
   await api.getTempSessionUseCount(parties)
   if (!(await agreed(parties.doctorUserId))) return null
