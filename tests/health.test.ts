@@ -1,17 +1,30 @@
 import type { Page } from 'playwright-core'
-import { expect, test } from 'vitest'
-import { queryPatientIhospOrderNotFinish } from '@/features/consultations/api'
-import { applyInquiry, getCommunicationById, txAddDoctorPrescApp, type NewTask } from '@/features/counter/api'
+import { beforeAll, expect, test } from 'vitest'
+import { addIhospSvcOrder, queryPatientIhospOrderNotFinish } from '@/features/consultations/api'
+import { applyInquiry, createPatientInfo, getCommunicationById, queryPatientInfoExactList, txAddDoctorPrescApp, type NewTask } from '@/features/counter/api'
 import { getFileSubmitFromDoctor, getPrescInfo } from '@/features/desk/api'
 import { addOrEditUserPatient, getUserPatientInfo } from '@/features/persons/api'
 import { addDoctorPrescByPrescId } from '@/features/prescRecords/api'
-import { makeUpOrderPrescription, queryOrderListOfUser } from '@/features/shopOrders/api'
-import { accounts, answer, arrivesAt, ask, openPage, outside, phoneOf, seen, tap, useApp } from './app'
+import { queryOrderListOfUser } from '@/features/shopOrders/api'
+import { addPatient } from '@/features/stocking/api'
+import { queryKnownHealth } from '@/store/healthApi'
+import { accounts, answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
 import { readPdf } from './readPdf'
 
-// Whoever orders, advises, prescribes or passes a drug for somebody reads what they can't bear, whoever was told of it.
+// Whoever orders, advises, prescribes or passes a drug for somebody reads what they can't bear, whoever was told of it; and nobody else does.
 
 useApp()
+
+let [shop, doctor, colleague, pharmacist, patient, stranger]: Page[] = []
+
+beforeAll(async () => {
+  const users = ['shop', 'doctor', 'secondDoctor', 'pharmacist', 'patient', 'newcomer'] as const
+  ;[shop, doctor, colleague, pharmacist, patient, stranger] = await Promise.all(users.map(user => phoneOf(user)))
+  await openPage(doctor, DESK)
+  await tap(doctor, '点击上线接诊')
+  await openPage(pharmacist, 'pages/mvrxPh/main')
+  await tap(pharmacist, '点击上线审方')
+})
 
 /** With SHOTS set to a folder, the road leaves a picture of each of its stations there. */
 let station = 0
@@ -19,15 +32,17 @@ const look = async (page: Page, name: string) => {
   if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/${String(++station).padStart(2, '0')}-${name}.png` })
 }
 
+const DESK = 'pages/mvrxDoctor/main'
 const AMOXICILLIN = 'g25'
+const HER = { userName: '王秀兰', idCard: '11010119680412002X' }
 /** The shop has written down another telephone than hers, and hasn't asked her anything. */
 const request = {
   clearFlag: '1',
   doctorId: '2001',
   patientId: 'cp1001',
-  patientName: '王秀兰',
+  patientName: HER.userName,
   patientPhone: accounts.shop,
-  patientIdcard: '11010119680412002X',
+  patientIdcard: HER.idCard,
   patientUserId: '3001',
   patientSaid: '咽痛',
   diagnosisName: '急性咽炎',
@@ -39,33 +54,23 @@ const request = {
   wantDrugList: [{ drugId: AMOXICILLIN, drugNum: 1, packageUnit: '盒' }],
 } satisfies NewTask
 
-test('amoxicillin for a patient who can’t bear it meets her allergy on every road', async () => {
-  const [shop, doctor, pharmacist, patient] = [await phoneOf('shop'), await phoneOf('doctor'), await phoneOf('pharmacist'), await phoneOf('patient')]
-  const reads = (page: Page, words: string | RegExp) => seen(page).getByText(words).first().waitFor()
-  /** Reads in the list of all that is known of her. */
-  const knows = (page: Page, ...facts: string[]) =>
-    expect
-      .poll(async () => (await seen(page).getByRole('region', { name: '已知健康信息' }).last().locator('.allergic dd span').allInnerTexts()).toSorted())
-      .toEqual(facts.toSorted())
+const list = (page: Page) => seen(page).getByRole('region', { name: '已知健康信息' }).last()
+/** Reads in the list of all that is known of her. */
+const knows = (page: Page, ...facts: string[]) => expect.poll(async () => (await list(page).locator('.allergic dd span').allInnerTexts()).toSorted()).toEqual(facts.toSorted())
+/** What she tells of herself. */
+const tell = async (told: { patientAllergy?: string; medicalHistory?: string }) =>
+  ask(patient, addOrEditUserPatient, { ...(await ask(patient, getUserPatientInfo, { id: 'up1' })), ...told })
 
-  await openPage(doctor, 'pages/mvrxDoctor/main')
-  await tap(doctor, '点击上线接诊')
-  await openPage(pharmacist, 'pages/mvrxPh/main')
-  await tap(pharmacist, '点击上线审方')
+async function write(page: Page, texts: Record<string, string>) {
+  for (const [label, text] of Object.entries(texts)) await seen(page).getByLabel(label, { exact: true }).fill(text)
+}
 
-  const taskId = await ask(shop, txAddDoctorPrescApp, request)
+async function takePatient() {
+  if (!doctor.url().endsWith(DESK)) await openPage(doctor, DESK)
   await tap(doctor, '开始问诊')
   await doctor.getByRole('button', { name: '开方' }).click()
-  await knows(doctor, '青霉素过敏')
-  // Nobody's words stand in the doctor's field but what the shop was told.
-  const allergy = seen(doctor).getByPlaceholder('填写过敏史')
-  expect(await allergy.inputValue()).toBe('')
-  // She tells more while the doctor writes.
-  const tell = async (patientAllergy: string) => ask(patient, addOrEditUserPatient, { ...(await ask(patient, getUserPatientInfo, { id: 'up1' })), patientAllergy })
-  await tell('青霉素过敏性休克')
-  await knows(doctor, '青霉素过敏性休克')
-  await allergy.fill('头孢过敏')
-  await look(doctor, 'task')
+}
+async function prescribe() {
   await seen(doctor).locator('.drug-card').getByText(/用法/).click()
   for (const [row, choice] of Object.entries({ 用法: '饭后口服', 频次: '每日两次', 用量单位: '片' })) {
     await seen(doctor).getByText(row, { exact: true }).click()
@@ -75,91 +80,205 @@ test('amoxicillin for a patient who can’t bear it meets her allergy on every r
   await tap(doctor, '完成')
   await tap(doctor, '提交处方')
   await answer(doctor, '签章并提交')
+}
+async function endTalk() {
+  await tap(doctor, '结束问诊')
+  await answer(doctor, '结束问诊')
+  await seen(doctor).getByText('今日开方数').waitFor()
+}
+/** The pharmacist reads her allergies, and passes what was asked for all the same. Answers the prescription that was read. */
+async function review(taskId: string, ...facts: string[]) {
   await tap(pharmacist, '开始审方')
-  await knows(pharmacist, '青霉素过敏性休克', '头孢过敏')
+  await knows(pharmacist, ...facts)
   await look(pharmacist, 'review')
-  const { id: prescId } = await ask(pharmacist, getPrescInfo, { id: taskId })
-  const { text } = await readPdf(Buffer.from(await ask(pharmacist, getFileSubmitFromDoctor, { id: prescId }), 'base64'))
-  expect(text).toContain('过敏史：头孢过敏')
+  const presc = await ask(pharmacist, getPrescInfo, { id: taskId })
   await tap(pharmacist, '审核通过并签名')
-  await reads(pharmacist, '今日审方数')
+  await seen(pharmacist).getByText('今日审方数').waitFor()
+  return presc
+}
+const paperOf = async (prescId: string) => (await readPdf(Buffer.from(await ask(pharmacist, getFileSubmitFromDoctor, { id: prescId }), 'base64'))).text
+
+/** Has a prescription on paper reviewed, whose pharmacist reads these allergies. */
+async function photograph(page: Page, ...facts: string[]) {
+  await openPage(page, 'pages/remotePresc/ph?shopId=s1')
+  await tap(page, '问药师：赵明华')
+  await seen(page).getByText(HER.userName).click()
+  const chooser = page.waitForEvent('filechooser')
+  await tap(page, '拍摄处方')
+  await page.getByText('从相册选择').click()
+  await (await chooser).setFiles('public/static/seed/article-01.png')
+  await seen(page).getByAltText('处方照片').waitFor()
+  await tap(page, '下一步')
+  await tap(pharmacist, '开始审方')
+  await knows(pharmacist, ...facts)
+  await look(pharmacist, 'paper')
+  await tap(pharmacist, '审核通过并签名')
+  await seen(pharmacist).getByText('今日审方数').waitFor()
+}
+
+/** Of the consultation in which the doctor treats her. */
+const orderId = async () => (await ask(doctor, queryPatientIhospOrderNotFinish, { buyerUserId: '1001', doctorId: '2001', pageNo: 1, pageSize: 1 }))![0].id
+const openTool = async (name: string) => openPage(doctor, `pages/doctorIM/jiezhen/${name}?orderId=${await orderId()}`)
+
+test('a shop that knows nothing of her allergy asks for amoxicillin, with a doctor and on paper', async () => {
+  const taskId = await ask(shop, txAddDoctorPrescApp, request)
+  await takePatient()
+  await knows(doctor, '青霉素过敏')
+  // Nobody's words stand in the doctor's field but what the shop was told.
+  const allergy = seen(doctor).getByPlaceholder('填写过敏史')
+  expect(await allergy.inputValue()).toBe('')
+  // She tells more while the doctor writes.
+  await tell({ patientAllergy: '青霉素过敏性休克' })
+  await knows(doctor, '青霉素过敏性休克')
+  await allergy.fill('头孢过敏')
+  await look(doctor, 'task')
+  await prescribe()
+  const { id: prescId } = await review(taskId, '青霉素过敏性休克', '头孢过敏')
+  expect(await paperOf(prescId)).toContain('过敏史：头孢过敏')
 
   // The next visit begins with what the shop was told, and with nobody else's words.
   const again = await ask(shop, addDoctorPrescByPrescId, { clearFlag: '1', prescId, patientUserId: '3001', terminalId: '', version: '' })
   expect(await ask(shop, getCommunicationById, { id: again })).toMatchObject({ patientAllergy: '' })
-  await tap(doctor, '开始问诊')
+  await takePatient()
   await knows(doctor, '青霉素过敏性休克', '头孢过敏')
+  await endTalk()
 
-  // A prescription on paper.
-  await openPage(shop, 'pages/remotePresc/ph')
-  await tap(shop, '问药师：赵明华')
-  await tap(shop, '添加')
-  await seen(shop).getByPlaceholder('姓名').fill('王秀兰')
-  await seen(shop).getByPlaceholder('手机号').fill(request.patientPhone)
-  await seen(shop).getByPlaceholder('身份证号').fill(request.patientIdcard)
-  await tap(shop, '下一步')
-  await seen(shop).getByText('王秀兰').click()
-  const chooser = shop.waitForEvent('filechooser')
-  await tap(shop, '拍摄处方')
-  await shop.getByText('从相册选择').click()
-  await (await chooser).setFiles('public/static/seed/article-01.png')
-  await seen(shop).getByAltText('处方照片').waitFor()
-  await tap(shop, '下一步')
-  await tap(pharmacist, '开始审方')
-  await knows(pharmacist, '青霉素过敏性休克', '头孢过敏')
-  await look(pharmacist, 'paper')
-  await tap(pharmacist, '审核通过并签名')
-  await reads(pharmacist, '今日审方数')
+  await ask(shop, createPatientInfo, { patientName: HER.userName, patientPhone: accounts.shop, patientIdcard: HER.idCard })
+  await photograph(shop, '青霉素过敏性休克', '头孢过敏')
+})
 
-  // A written inquiry at the partner hospital.
-  const { mvrxCommunicationId: inquiry } = (await ask(shop, applyInquiry, { ...request, wantDrugList: [{ drugId: 'g01', drugNum: 1 }] } as never))!
-  await openPage(shop, `pages/remotePresc/divuduChat/index?id=${inquiry}`)
-  await arrivesAt(shop, '图文问诊')
-  await look(shop, 'inquiry')
-  expect(await outside()).toMatch(/王秀兰 → 合作医院　.*过敏史：青霉素过敏性休克，过敏史：头孢过敏/)
+test('who asks for her on a phone of their own reads nothing of it, and whoever treats her there all', async () => {
+  /** All that the stranger's phone is told. */
+  const heard: Promise<string>[] = []
+  stranger.on('response', response => void heard.push(response.text().catch(() => '')))
+  stranger.on('websocket', socket => socket.on('framereceived', ({ payload }) => void heard.push(Promise.resolve(String(payload)))))
+  await stranger.reload()
+  await tell({ patientAllergy: '青霉素过敏', medicalHistory: '抑郁症' })
+  const known = ['青霉素过敏', '头孢过敏']
 
-  // The doctor's advice, in a consultation and without one.
-  const [{ id: orderId }] = (await ask(doctor, queryPatientIhospOrderNotFinish, { buyerUserId: '1001', doctorId: '2001', pageNo: 1, pageSize: 1 }))!
-  await openPage(doctor, `pages/doctorIM/jiezhen/drugRedmind?orderId=${orderId}`)
+  // A free service: the doctor writes no more than a diagnosis.
+  const person = { ...HER, contactPhone: accounts.newcomer, sex: '2', patientRelation: 'PATIENT_RELATION_06', patientAllergy: '无' }
+  const userPatientId = await ask(stranger, addOrEditUserPatient, person as never)
+  const order = await ask(stranger, addIhospSvcOrder, { doctorSrvId: 'svc-2001-4', userPatientId, patientSaid: '咽痛' } as never)
+  await openPage(doctor, `pages/doctorIM/main/detail?id=${order.orderId}`)
+  await tap(doctor, '立即接诊')
+  await arrivesAt(doctor, '李建国')
+  await tap(doctor, '用药建议')
+  await knows(doctor, ...known)
+  await openPage(doctor, `pages/doctorIM/jiezhen/writingRecords?orderId=${order.orderId}`)
+  await seen(doctor).getByLabel('诊断').fill('急性咽炎')
+  await tap(doctor, '完成')
+  await doctor.getByText('操作成功').waitFor()
+  await openPage(stranger, `pages/doctorImPublic/jiezhen/writingRecords?orderId=${order.orderId}`)
+  await seen(stranger).getByText('急性咽炎').waitFor()
+  await look(stranger, 'case')
+
+  // At the counter of a shop.
+  await ask(stranger, createPatientInfo, { patientName: HER.userName, patientPhone: accounts.newcomer, patientIdcard: HER.idCard })
+  const { dataList } = await ask(stranger, queryPatientInfoExactList, { keyword: accounts.newcomer, pageNo: 1, pageSize: 9, ignoreNoCardFlag: '1' })
+  const own = { ...request, patientId: dataList!.find(({ idCard }) => idCard === HER.idCard)!.id, patientPhone: accounts.newcomer, patientUserId: '1002', patientAllergy: '无' }
+  const taskId = await ask(stranger, txAddDoctorPrescApp, own)
+  await takePatient()
+  await knows(doctor, ...known)
+  await prescribe()
+  const { id: prescId } = await review(taskId, ...known)
+  expect(await paperOf(prescId)).toContain('过敏史：未填写')
+  await openPage(stranger, 'pages/remotePresc/presc/index')
+  await seen(stranger)
+    .getByRole('button', { name: /陈志远.*审核通过/ })
+    .click()
+  await tap(stranger, '一键复诊')
+  await takePatient()
+  await knows(doctor, ...known)
+  await endTalk()
+  await answer(stranger)
+  await photograph(stranger, ...known)
+
+  // The partner hospital's doctor reads it, too.
+  await ask(stranger, applyInquiry, { ...own, wantDrugList: [{ drugId: 'g01', drugNum: 1 }] } as never)
+  expect(await outside()).toMatch(/王秀兰 → 合作医院.*过敏史：青霉素过敏.*waiting/)
+
+  for (const human of [HER, { id: 'up1' }, { id: userPatientId }, { id: own.patientId }]) expect(await ask(stranger, queryKnownHealth, human)).toBeNull()
+  expect((await Promise.all(heard)).filter(text => /青霉素|头孢过敏|抑郁/.test(text))).toEqual([])
+})
+
+test('a doctor who advises, prescribes or confirms reads at once what she tells, and she her own words alone', async () => {
+  await openTool('drugRedmind')
   await arrivesAt(doctor, '用药建议')
-  // Also what she tells now, beside what the other doctor wrote; and the former word again.
-  for (const told of ['磺胺过敏', '青霉素过敏']) {
-    await tell(told)
-    await knows(doctor, told, '头孢过敏')
+  // The former word again, too.
+  for (const patientAllergy of ['磺胺过敏', '青霉素过敏']) {
+    await tell({ patientAllergy })
+    await knows(doctor, patientAllergy, '头孢过敏')
   }
   await look(doctor, 'advice')
-  // She herself reads her own words alone.
   await patient.getByRole('button', { name: '消息' }).click()
   await seen(patient).locator('.conversation-row', { hasText: '陈志远' }).click()
-  await reads(patient, /^过敏史：青霉素过敏$/)
+  await seen(patient)
+    .getByText(/^过敏史：青霉素过敏$/)
+    .first()
+    .waitFor()
   // She has asked there for the same drugs again, which the doctor may confirm without opening a page.
   await openPage(doctor, 'pages/tabbar/doctor')
-  await seen(doctor).getByText('王秀兰').first().click()
-  await arrivesAt(doctor, '王秀兰')
+  await seen(doctor).locator('.conversation-row', { hasText: HER.userName }).first().click()
+  await arrivesAt(doctor, HER.userName)
   const renewal = seen(doctor).locator('.card-frame', { hasText: '申请续方' }).last()
   await expect.poll(() => renewal.locator('.allergic dd').innerText()).toMatch(/头孢过敏\s*青霉素过敏/)
   await look(doctor, 'renewal')
   await openPage(doctor, 'pages/doctorIM/drugRedmind/prescribeDrugs?doctorId=2001')
   await arrivesAt(doctor, '开药')
   await seen(doctor).getByText('就诊人').click()
-  await seen(doctor).getByText('王秀兰').first().click()
+  await seen(doctor).getByText(HER.userName).first().click()
   await knows(doctor, '青霉素过敏', '头孢过敏')
   await look(doctor, 'prescribe')
+})
 
-  // Drugs to be kept ready.
-  await openPage(doctor, 'pages/stocking/add')
-  await arrivesAt(doctor, '添加备货通知')
-  await tap(doctor, /添加患者/)
-  await tap(doctor, /^王秀兰/)
-  await knows(doctor, '青霉素过敏', '头孢过敏')
-  await look(doctor, 'stocking')
+test('who orders drugs for her without having met her reads it, but for representatives', async () => {
+  const seller = await phoneOf('seller')
+  for (const page of [colleague, shop, pharmacist, seller]) {
+    await ask(page, addPatient, { patientName: HER.userName, idCard: HER.idCard, mobilePhone: accounts.patient })
+    await openPage(page, 'pages/stocking/add')
+    await tap(page, /添加患者/)
+    await tap(page, /^王秀兰/)
+    await arrivesAt(page, '添加备货通知')
+    if (page !== seller) await knows(page, '青霉素过敏', '头孢过敏')
+  }
+  await look(colleague, 'stocking')
+  expect(await ask(seller, queryKnownHealth, HER)).toBeNull()
 
-  // Bought in the online shop.
+  // The pharmacist tells who takes the drugs of an order.
   const bought = (await ask(patient, queryOrderListOfUser, { current: 1, size: 50, dealState: 'WAIT_SHIP' })).records!.find(({ otcFlag }) => otcFlag)!
-  const user = { username: '王秀兰', idCard: request.patientIdcard, contactPhone: accounts.patient, diagnosis: '急性咽炎', cloudImgAttachmentROList: [] }
-  await ask(patient, makeUpOrderPrescription, { reserveOrderId: bought.id, ...user } as never)
   await openPage(pharmacist, `pages/online-shop/doctor/demand/prescription?orderId=${bought.id}`)
   await arrivesAt(pharmacist, '用药信息')
+  await write(pharmacist, { 真实姓名: HER.userName, 身份证号: HER.idCard })
   await knows(pharmacist, '青霉素过敏', '头孢过敏')
   await look(pharmacist, 'bought')
+})
+
+test('nothing is ordered for somebody of whom nothing could be read', async () => {
+  const isHeldBack = async (button: string, why: string) => {
+    await tap(doctor, button)
+    await doctor.getByRole('status').filter({ hasText: why }).waitFor()
+  }
+  for (const [tool, title, next] of [
+    ['check', '开检查', '请选择项目'],
+    ['test', '开检验', '请添加开检验建议'],
+    ['drugRedmind', '用药建议', '请先填写诊断'],
+  ]) {
+    await loseAnswer(doctor, /queryKnownHealth/)
+    await openTool(tool)
+    await arrivesAt(doctor, title)
+    await list(doctor).getByRole('button', { name: '未能读取患者的健康信息，点此重试' }).waitFor()
+    await isHeldBack('完成', '未能读取患者的健康信息，请重试')
+    await list(doctor).getByRole('button').click()
+    await knows(doctor, '青霉素过敏', '头孢过敏')
+    await isHeldBack('完成', next)
+  }
+  // Nor where it isn't known yet who the patient is.
+  await doctor.goBack()
+  await doctor.route(/getOrderInfo/, route => route.abort())
+  await openTool('drugRedmind')
+  await arrivesAt(doctor, '用药建议')
+  await isHeldBack('完成', '正在读取患者的健康信息，请稍候')
+  await doctor.unroute(/getOrderInfo/)
+  await expectErrors(/net::ERR/)
 })

@@ -32,16 +32,18 @@ const isAbout = (human: Human) => {
 
 /** The person of a record turns out to have this number: whatever anybody told of the record was about whoever has it. */
 export function recognise(id: string, idCard: string) {
-  if (numbers.get(id) === idCard) return
+  const former = whoIs({ id })
+  if (former === idCard) return
   numbers.set(id, idCard)
   spread({ id })
+  tellReaders(former)
 }
 
 // --- who reads it -----------------------------------------------------------------------------------
 
 type Treats = (caller: Person, concerns: (human: Human) => boolean) => boolean
-/** Whoever works in a shop may have anybody before them. */
-const treating: Treats[] = [({ shopId }) => !!shopId]
+/** Whoever works in a shop, or passes drugs for it, may have anybody before them. */
+const treating: Treats[] = [({ shopId, doctorServiceType }) => !!shopId || doctorServiceType === 'PHARMACIST']
 /** Says who else treats somebody now. */
 export const letRead = (treats: Treats) => void treating.push(treats)
 
@@ -49,6 +51,7 @@ const mayRead = (caller: Person, human: Human) => treating.some(treats => treats
 
 /** Who has read of somebody hears of what is new. */
 const readers = new Map<string, Set<string>>()
+const tellReaders = (who: string) => sendCommandTo(readers.get(who) ?? [], 'CMD_HEALTH')
 
 /** All that is known of somebody, for those who treat them; nothing for anybody else. */
 export function knownTo(caller: Person, human: Human) {
@@ -105,7 +108,7 @@ export const followHealth = (follower: Follower) => void followers.push(follower
 
 function spread(human: Human) {
   for (const follow of followers) follow(isAbout(human))
-  sendCommandTo(readers.get(whoIs(human)) ?? [], 'CMD_HEALTH')
+  tellReaders(whoIs(human))
 }
 
 function add(human: Human, answers: [Question, Answer][], voice: Pick<Told, 'by' | 'record'>) {

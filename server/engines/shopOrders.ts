@@ -28,7 +28,6 @@ import { rewrite } from '../wiring/versions'
 import { ownAddress } from './addresses'
 import { soldOnline } from './catalogue'
 import { looksAfter, tellOfShop } from './customers'
-import { letRead } from './health'
 import { notify } from './notify'
 import { OrderKind, type Moves } from './orders'
 import { endPayment, openPayment } from './payments'
@@ -79,13 +78,6 @@ export const shopOrders = new OrderKind(
     receive: { by: ['buyer'], from: ['SHIPPED'], to: 'FINISH' },
   },
   show,
-)
-
-/** A pharmacist reads what those can't bear whose prescription drugs are still to be sent. */
-letRead((caller, concerns) =>
-  shopOrders
-    .of(caller, 'pharmacist')
-    .some(({ dealState, prescription }) => ['WAIT_SHIP', 'SHIPPED'].includes(dealState) && !!prescription && concerns({ idCard: prescription.idCard })),
 )
 
 /** The order under its own number, or that of the wish which it answers, for whoever pays it. */

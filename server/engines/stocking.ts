@@ -8,6 +8,7 @@ import { isNew, isWanted, type DataFrom, type ListedDoctor, type SellOrder, type
 import type { Delivery } from '../tables/delivery'
 import { newId, numberFrom } from '../tables/ids'
 import { everybody, type Person } from '../tables/people'
+import { patients } from '../tables/persons'
 import { refuse } from '../wiring/answer'
 import { sendCommandTo } from '../wiring/push'
 import { drugOf } from './catalogue'
@@ -15,7 +16,7 @@ import { clerksOf, deliveries } from './delivery'
 import { notify } from './notify'
 import { OrderKind } from './orders'
 import { keepsPatient, patientFor } from './patients'
-import { takeBack, write } from './health'
+import { letRead, takeBack, write } from './health'
 
 // Drugs that a shop keeps ready for a patient: filed by a doctor, the shop or a representative, and sold by the shop's deliveries.
 
@@ -121,6 +122,14 @@ const creatorText: Record<DataFrom, (person: Person) => string | undefined> = {
   2: ({ shopName }) => shopName,
   3: ({ factoryName }) => factoryName,
 }
+
+/** Doctors have drugs kept ready for whoever stands on their lists, or in an order that was filed under their names. */
+letRead(
+  (caller, concerns) =>
+    !!caller.ihospDoctorId &&
+    (patients.some(patient => patient.keeperId === caller.id && concerns(patient)) ||
+      stockings.of(caller).some(({ patientId: id, patientIdcard: idCard }) => concerns({ id, idCard }))),
+)
 
 /** A patient of the caller's list, or of an order that concerns the caller and is filed anew. */
 function patientOfOrder(caller: Person, id: string) {

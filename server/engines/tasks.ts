@@ -326,9 +326,7 @@ export const patientOf = ({ patientId: id, patientIdcard: idCard }: Pick<Task, '
 const writeHealth = (task: Task) =>
   health.write(task.id, patientOf(task), taskHealth.read(task), { by: personOf(task.requestCloudUserId)?.shopId ? task.id : task.requestCloudUserId })
 
-health.letRead((caller, concerns) =>
-  allTasks().some(task => isOpen(task.stage) && concerns(patientOf(task)) && ([task.doctorId, task.pharmacistId].includes(caller.id) || mayReview(caller, task))),
-)
+health.letRead((caller, concerns) => allTasks().some(task => isOpen(task.stage) && task.doctorId === caller.id && concerns(patientOf(task))))
 
 function addTask(shopUserId: string, kind: KindName, request: TaskRequest, registerRequestId?: string) {
   const { shopName } = shops.find(({ id }) => id === request.shopId) ?? refuse('门店不存在')

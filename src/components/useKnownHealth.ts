@@ -8,13 +8,15 @@ import { useNews } from './useNews'
 import type { Check } from './useSubmit'
 
 /**
- * All that is known of a patient's health, for whoever treats them; KnownHealth shows it. Until it was read, nothing is advised,
- * prescribed or passed: ask `check` before. A server that doesn't know the list leaves it at what the records say.
+ * All that is known of a patient's health, for whoever treats them; KnownHealth shows it. Until it was read, also because nobody
+ * knows yet who the patient is, nothing is advised, prescribed or passed: ask `check` before. A server that doesn't know the list leaves it at what the records say.
  */
 export function useKnownHealth(whom: () => Human | undefined) {
   const list = useLoad(
     async () => {
-      const { id, idCard } = whom() ?? {}
+      const human = whom()
+      if (!human) return undefined
+      const { id, idCard } = human
       if ((!id && !idCard) || useUser().role === 'NORMAL') return null
       return queryKnownHealth({ id, idCard }).catch(error => {
         if (error instanceof UnknownAddress) return null
@@ -24,7 +26,10 @@ export function useKnownHealth(whom: () => Human | undefined) {
     { report: false },
   )
   watch(
-    () => `${whom()?.id} ${whom()?.idCard}`,
+    () => {
+      const human = whom()
+      return human && `${human.id} ${human.idCard}`
+    },
     () => {
       // Nobody reads of a patient what is known of another.
       list.data = undefined
