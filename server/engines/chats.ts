@@ -191,18 +191,22 @@ export function renewalOf(userId: string, adviceId: string) {
   return undefined
 }
 
+/** Whoever reads the newest message has seen the chat. */
+function see(chat: Chat, userId: string) {
+  const latest = chat.messages.at(-1)?.id ?? 0
+  if (latest <= (chat.seen[userId] ?? 0)) return
+  chat.seen[userId] = latest
+  tellOfReading(userId)
+}
+
 const PAGE = 20
 
-/** Messages of a chat, the oldest first. Whoever reads the newest ones has seen the chat. */
+/** Messages of a chat, the oldest first. */
 export function messagesOf(userId: string, { chatId, before, after }: { chatId: string; before?: number; after?: number }) {
   const chat = chatOf(userId, chatId)
   const from = Math.max(after ?? 0, chat.deleted[userId] ?? 0)
   const found = chat.messages.filter(({ id }) => id > from && (!before || id < before))
-  const latest = chat.messages.at(-1)?.id ?? 0
-  if (!before && latest > (chat.seen[userId] ?? 0)) {
-    chat.seen[userId] = latest
-    tellOfReading(userId)
-  }
+  if (!before) see(chat, userId)
   return (after ? found : found.slice(-PAGE)).map(message => shown(chat, userId, message))
 }
 
@@ -212,7 +216,9 @@ export function messagesOfOrder(userId: string, order: StoredOrder) {
   if (!chat) return []
   const last = chat.messages.findLast(({ orderId }) => orderId === order.id)?.id ?? 0
   const isBefore = ({ id }: StoredMessage) => id < last && id > (chat.deleted[userId] ?? 0)
-  return chat.messages.filter(message => (message.orderId ? message.orderId === order.id : isBefore(message))).map(message => shown(chat, userId, message))
+  const found = chat.messages.filter(message => (message.orderId ? message.orderId === order.id : isBefore(message)))
+  if (found.at(-1) === chat.messages.at(-1)) see(chat, userId)
+  return found.map(message => shown(chat, userId, message))
 }
 
 const labels: Partial<Record<MessageBody['type'], string>> = {

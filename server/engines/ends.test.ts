@@ -93,8 +93,8 @@ test('who cancels the account gets back what is held, and nobody on the other si
 
   expect(payments.map(id => isPaid(patient, id))).toEqual([false, false, false])
   expect([waiting, running, unpaid].map(({ orderStatus }) => orderStatus)).toEqual(['ORDER_CLOSE', 'ORDER_FINISH', 'ORDER_CLOSE'])
-  expect(JSON.stringify(messagesOfOrder(doctor.id, waiting).at(-1))).toContain('患者已注销账号，订单已取消，费用将原路退回')
   expect(conversationsOf(doctor.id).find(({ userID }) => userID === patient.id)?.unreadCount).toBeGreaterThan(0)
+  expect(JSON.stringify(messagesOfOrder(doctor.id, waiting).at(-1))).toContain('患者已注销账号，订单已取消，费用将原路退回')
   expect([open, booked].map(({ orderStatus }) => orderStatus)).toEqual(['DIAG_DRUG_ORDER_CLOSE', 'DIAG_DRUG_ORDER_CLOSE'])
   expect(bought).toMatchObject({ dealState: 'CANCELLED', refund: { refundRequest: { refundState: 'SUCCESS' } } })
   expect([inboxOf(pharmacist, 'NORMAL').includes(wish), plansOf(patient)]).toEqual([false, []])

@@ -4,7 +4,8 @@ import type { Opener } from './opener'
 
 /** A button of the title bar: a text, or a glyph of the icon table. */
 export interface TitleButton {
-  text?: string
+  /** What it is called; shown unless it has a glyph. */
+  text: string
   glyph?: string
   color?: string
 }

@@ -33,3 +33,11 @@ test('the messages of who has left the phone never reach the next one', async ()
   await asked
   expect(useMessages().boards).toEqual([])
 })
+
+test('the tab counts what its rows show', async () => {
+  setActivePinia(createPinia())
+  useUser().$patch({ loginInfo: { userId: '1001', defaultRole: { id: 'NORMAL' } } })
+  setTransport(async () => ['ORDER_PROCESSING', 'ORDER_FINISH', 'ORDER_CLOSE', undefined].map((orderStatus, index) => ({ orderStatus, unreadCount: 10 ** index })))
+  await useMessages().countChats()
+  expect(useMessages().unread).toBe(1101)
+})

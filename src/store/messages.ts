@@ -6,6 +6,7 @@ import { gathered } from '@/common/gathered'
 import { rowsOf } from '@/common/records'
 import { openAddress } from '@/common/ui'
 import { getConversationList } from '@/features/messages/api'
+import { unreadIn } from '@/features/messages/records'
 import type { BoardService } from '@/platform/chat/records'
 import { localNotice } from '@/platform/device'
 import { $simpleToast } from '@/platform/notices'
@@ -84,7 +85,7 @@ export const useMessages = defineStore('messages', {
       const { who } = useUser()
       if (who.role === 'DOCTOR') return
       const chats = await getConversationList({}).catch(() => undefined)
-      if (chats !== undefined && isStillHere(who)) this.unreadChats = rowsOf(chats).reduce((sum, { unreadCount }) => sum + unreadCount, 0)
+      if (chats !== undefined && isStillHere(who)) this.unreadChats = rowsOf(chats).reduce((sum, chat) => sum + unreadIn(chat), 0)
     },
   },
 })

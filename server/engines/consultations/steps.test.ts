@@ -3,7 +3,7 @@ import '../../seeds/consultations'
 import '../../seeds/persons'
 import { personOf } from '../../tables/people'
 import { once } from '../../wiring/once'
-import { messagesOfOrder } from '../chats'
+import { conversationsOf, messagesOfOrder } from '../chats'
 import { knownTo } from '../health'
 import { isPaid, payParams, settlePayment } from '../payments'
 import { ownPerson, savePerson } from '../persons'
@@ -72,7 +72,11 @@ test('a paid consultation that no doctor takes on within a day ends, and both si
   const cancelReason = '超过24小时没有医生接诊'
   expect(consultations.find(doctor, order.id)).toMatchObject({ orderStatus: 'ORDER_CLOSE', cancelReason })
   expect(isPaid(patient, order.orderPayId!)).toBe(false)
+  // The record is all that is left to open: whoever reads it there has read it.
+  const unread = () => conversationsOf(doctor.id).find(({ userID }) => userID === patient.id)!.unreadCount
+  expect(unread()).toBeGreaterThan(0)
   for (const { id } of [patient, doctor]) expect(JSON.stringify(messagesOfOrder(id, order).at(-1))).toContain(`${cancelReason}，订单已自动取消，费用将原路退回`)
+  expect(unread()).toBe(0)
 })
 
 test('an assistant who consults the doctor is nothing but the patient', () => {

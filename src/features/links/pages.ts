@@ -8,7 +8,7 @@ export default pages({
   'pages/web-view/newweb': { screen: webPage },
   'pages/web-view/yst': { screen: webPage },
   'pages/web-view/follow': { title: '用药随访', screen: webPage, props: { site: 'followUp' } },
-  'pages/web-view/index': { buttons: [{ glyph: 'fenxiang' }], screen: () => import('./WebArticle.vue') },
+  'pages/web-view/index': { buttons: [{ glyph: 'fenxiang', text: '分享' }], screen: () => import('./WebArticle.vue') },
   'pages/web-view/remotePresc': { title: '远程问诊', signIn: true, screen: () => import('./RemotePresc.vue') },
   'pages/web-view/live': { title: '名医直播', screen: webPage, props: { site: 'live' } },
 })

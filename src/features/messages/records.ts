@@ -1,5 +1,5 @@
 import type { Flag } from '@/common/records'
-import type { ConsultOrderStatus } from '@/features/consultations/records'
+import { isFinished, type ConsultOrderStatus } from '@/features/consultations/records'
 import type { DoctorDynamic, DoctorSend } from '@/features/outreach/records'
 
 /** The event that produced a message. Those of the internet hospital name the record in `dataId`. */
@@ -71,3 +71,6 @@ export interface ImConversation {
   orderId?: string
   orderStatus?: ConsultOrderStatus
 }
+
+/** How many messages wait there to be read; one about a consultation that has ended asks for nobody any more. */
+export const unreadIn = (conversation: ImConversation) => (isFinished(conversation) ? 0 : conversation.unreadCount)

@@ -15,6 +15,6 @@ export default pages({
   'pages/online-shop/patient/demand/photo': { title: '愿望登记', signIn: true, screen: form },
   'pages/online-shop/patient/demand/firstSubmit': { title: '愿望登记', signIn: true, screen: form },
   'pages/online-shop/patient/demand/editor': { title: '预约信息确认', signIn: true, screen: () => import('./ConfirmOrder.vue') },
-  'pages/online-shop/patient/demand/index': { title: '愿望单', buttons: [{ glyph: 'tianjia' }], signIn: true, screen: list },
+  'pages/online-shop/patient/demand/index': { title: '愿望单', buttons: [{ glyph: 'tianjia', text: '添加' }], signIn: true, screen: list },
   'pages/online-shop/patient/demand/detail': { title: '愿望单详情', signIn: true, screen: detail },
 })
