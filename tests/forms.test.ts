@@ -554,12 +554,17 @@ describe.concurrent.each(Object.keys(forms) as (keyof typeof forms)[])('%s', who
 
     await goHome(page)
     await open(page, form)
+    const stood = await read(field)
     await write(field, '9 ')
     await loseAnswer(page, /(save|edit|modify|update)\w+$/i)
     await Promise.all([page.waitForEvent('requestfailed'), tap(page, button)])
-    await write(field, '5')
+    // Who takes it back hasn't left it alone.
+    await write(field, stood ?? '')
     await tap(page, button)
     await isSaved()
+    await goHome(page)
+    await open(page, form)
+    await expect.poll(() => read(field)).toBe(stood)
     await putDown(page, other)
   })
 })

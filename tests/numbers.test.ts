@@ -75,6 +75,31 @@ test('a count holds while another one is typed, and only a 0 asks to take the dr
   }
 })
 
+test('a step back takes along the count that is typed, and none that can’t be meant', async () => {
+  const page = await phoneOf('doctor')
+  await openPage(page, 'pages/stocking/add')
+  const count = seen(page).getByRole('spinbutton', { name: '二甲双胍片数量' })
+  async function choose() {
+    await tap(page, /添加药品/)
+    await arrivesAt(page, '选择药品')
+  }
+  await choose()
+  await tap(page, '增加二甲双胍片数量')
+  await count.fill('1000')
+  await page.goBack()
+  await page.getByText('二甲双胍片数量不能大于999').waitFor()
+  expect(await count.inputValue()).toBe('1000')
+  await count.fill('3')
+  await page.goBack()
+  await seen(page).getByText('×3').waitFor()
+  await choose()
+  await count.fill('0')
+  await page.goBack()
+  await answer(page)
+  await arrivesAt(page, '添加备货通知')
+  await seen(page).getByText('已添加(0)').waitFor()
+})
+
 test('an identity number is one, however it is typed, and a wrong one is neither saved nor lost', async () => {
   const page = await phoneOf('patient')
   await openPage(page, 'pages/patientIM/IM/patient/list')

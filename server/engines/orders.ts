@@ -57,7 +57,11 @@ export class OrderKind<Order extends { id: string }, Field extends keyof Order, 
   /** While nobody but its buyer knows of an order, a corrected one takes its place. */
   add(order: Order, isKnown = true) {
     this.all.unshift(order)
-    answeredWhile(() => order[this.field], isKnown ? undefined : () => this.remove(order))
+    answeredWhile(
+      () => order[this.field],
+      isKnown ? undefined : () => this.remove(order),
+      () => order[this.field] !== this.steps.cancel.to,
+    )
     this.show(order)
     return order
   }

@@ -2,20 +2,27 @@ import { expect, test } from 'vitest'
 import { refuse } from './refusal'
 import { addNew, answeredWhile, once } from './once'
 
-test('a request that is sent again gets its first answer until what it made has gone on', async () => {
+test('a request that is sent again makes another only once what it made is no more', async () => {
   const orders: { state: string }[] = []
   const place = () =>
     once({ address: 'place', userId: '1' }, { requestKey: 'k' }, async () => {
       const order = { state: 'new' }
       orders.push(order)
-      answeredWhile(() => order.state)
+      answeredWhile(
+        () => order.state,
+        undefined,
+        () => order.state !== 'cancelled',
+      )
       // Some orders need no payment, and go on within their own request.
       order.state = 'unpaid'
       return orders.length
     })
   expect(await Promise.all([place(), place()])).toEqual([1, 1])
   expect(await place()).toBe(1)
+  // On another phone.
   orders[0].state = 'paid'
+  await expect(place()).rejects.toThrow('已经提交成功')
+  orders[0].state = 'cancelled'
   expect([await place(), await place()]).toEqual([2, 2])
 })
 

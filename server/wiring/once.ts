@@ -14,6 +14,8 @@ interface Done {
   answer: Promise<unknown>
   /** Whether all that the request made is as it was when it was answered. */
   isAsLeft: () => boolean
+  /** Whether it has gone on, as an order that was paid on another phone: nobody makes a second one unasked. */
+  hasGoneOn: () => boolean
   /** Takes back what it made; nothing where others may have read it. */
   undo?: () => unknown
 }
@@ -28,14 +30,15 @@ const REMEMBERED = 10 * 60_000
 interface Made {
   read: () => unknown
   undo?: () => unknown
+  isThere?: () => boolean
 }
 const running = new AsyncLocalStorage<Made[]>()
 
 /**
- * Lets the request that is being answered be answered anew once something that it made has gone on. With `undo` a corrected
- * request takes the place of this one.
+ * Lets the request that is being answered be answered anew once something that it made has changed; not while `isThere` says that
+ * it only goes its way. With `undo` a corrected request takes the place of this one.
  */
-export const answeredWhile = (read: () => unknown, undo?: () => unknown) => void running.getStore()?.push({ read, undo })
+export const answeredWhile = (read: () => unknown, undo?: () => unknown, isThere?: () => boolean) => void running.getStore()?.push({ read, undo, isThere })
 
 /** Puts a new record into a list of its user's alone, the first or the last there. */
 export function addNew<T>(list: T[], record: T, place: 'first' | 'last' = 'first') {
@@ -66,17 +69,18 @@ export async function once<T>({ address, subject = address, userId, phone = user
     if (!isCorrected && former.isAsLeft()) return former.answer as Promise<T>
     // Whose sign-in has run out meanwhile corrects it once they are back.
     if (userId !== former.userId) return step()
-    if (isCorrected) await takeBack(former)
+    if (isCorrected || former.hasGoneOn()) await takeBack(former)
   }
 
   const made: Made[] = []
   const answer = running.run(made, step)
-  const request: Done = { userId, param, answer, isAsLeft: () => true }
+  const request: Done = { userId, param, answer, isAsLeft: () => true, hasGoneOn: () => false }
   const forget = () => void done.delete(key)
   if (key) done.set(key, request)
   answer.then(() => {
     const left = made.map(({ read }) => read())
     request.isAsLeft = () => made.every(({ read }, place) => read() === left[place])
+    request.hasGoneOn = () => made.some(({ isThere }) => isThere?.())
     if (made.length && made.every(({ undo }) => undo)) request.undo = () => made.forEach(({ undo }) => undo!())
     if (!userId) return void setTimeout(forget, REMEMBERED).unref()
     const place = `${phone} ${subject}`
@@ -94,6 +98,6 @@ async function takeBack({ answer, isAsLeft, undo }: Done) {
     () => false,
   )
   if (!isDone) return
-  if (!undo || !isAsLeft()) refuse('刚才的内容其实已经提交成功，这次的修改没有提交。请先查看已提交的内容；如需另外提交一份，请再点一次', Number(DONE_BEFORE))
+  if (!undo || !isAsLeft()) refuse('刚才的内容其实已经提交成功，这次没有提交。请先查看已提交的内容；如需另外提交一份，请再点一次', Number(DONE_BEFORE))
   undo()
 }

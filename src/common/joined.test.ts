@@ -19,7 +19,7 @@ test.each<[what: string, own: unknown, now: unknown, before: unknown, expected: 
   ['one drug as one of them wrote it', [drug('A', 2, '3')], [drug('A', 9)], [drug('A', 2)], [drug('A', 2, '3')]],
   ['drugs that came and went on both sides', [drug('A', 1), drug('C', 1)], [drug('B', 1), drug('D', 1)], [drug('A', 1), drug('B', 1)], [drug('C', 1), drug('D', 1)]],
   ['a drug that the user changed while a colleague took it out', [drug('A', 2)], [], [drug('A', 1)], [drug('A', 2)]],
-  ['days of the week', ['1', '3'], ['1', '2', '5'], ['1', '2'], ['1', '3', '5']],
+  ['days of the week, which are one frequency', ['1', '3', '5', '7'], ['2', '4', '6'], ['1', '3', '5'], ['1', '3', '5', '7']],
   ['doses, which are known by nothing but themselves', [{ dosage: '2' }], [{ dosage: '3' }], [{ dosage: '1' }], [{ dosage: '2' }]],
   ['pictures of both', [picture('own')], [picture('a'), picture('b')], [picture('a')], [picture('own'), picture('b')]],
 ])('%s', (_, own, now, before, expected) => {

@@ -1,7 +1,8 @@
 import type { UploadedFile } from './records'
 
 // Two have written in one record: what each of them left alone follows the other. Every field is one answer, and so is every item of
-// a list. What makes sense only whole, such as a dose with its unit or an address, is one value and never put together from two.
+// a list that has a name of its own. What makes sense only whole, such as a dose with its unit, the days of a week or an address, is
+// one value and never put together from two.
 
 export const copy = <T>(words: T): T => (words === undefined ? words : JSON.parse(JSON.stringify(words)))
 /** Blanks at the ends of a text are nobody's words: few servers keep them. */
@@ -9,12 +10,11 @@ const meant = (words: unknown) => JSON.stringify(words, (_, part: unknown) => (t
 export const isSame = (one: unknown, other: unknown) => meant(one) === meant(other)
 
 /**
- * By what a picture, a drug, a group or a plain value of a list is known; nothing where its content is all there is of it. A
- * picture that was just uploaded may have only one of its names in common with the record's.
+ * By what a picture, a drug or a group of a list is known; nothing where its content is all there is of it. A picture that was
+ * just uploaded may have only one of its names in common with the record's.
  */
 function namesOf(item: unknown) {
-  if (typeof item !== 'object' || !item) return [item]
-  const { attachId, realAccessUrl, drugId, dimDrugId, id } = item as Partial<UploadedFile & Record<'drugId' | 'dimDrugId' | 'id', string>>
+  const { attachId, realAccessUrl, drugId, dimDrugId, id } = (item ?? {}) as Partial<UploadedFile & Record<'drugId' | 'dimDrugId' | 'id', string>>
   return [attachId, realAccessUrl, drugId ?? dimDrugId ?? id].filter(Boolean)
 }
 const find = (list: unknown[], item: unknown) => list.find(other => namesOf(other).some(name => namesOf(item).includes(name)))

@@ -36,10 +36,13 @@ export function useShared<Words extends object, T extends Versioned>(shared: Sha
     // Nobody has written in a record that isn't there yet.
     if (!found && version) return false
     const now = wordsOf(found)
-    const theirs = version ? changed(now, open.begun, ...open.sent) : {}
-    const isNews = Object.keys(theirs).length > 0
+    const theirs = version ? changed(now, open.begun, ...open.sent) : now
+    const isNews = !!version && Object.keys(theirs).length > 0
     if (isNews && isWritten.value) open.newer = theirs
-    learn(now)
+    learn(theirs)
+    // The rest is the user's own, whose answer was lost: what they have written since corrects it, also back to what stood there first.
+    Object.assign(open.begun, copy(now))
+    if (kept.value.version !== version) open.sent = []
     return isNews
   }
 
@@ -67,9 +70,12 @@ export function useShared<Words extends object, T extends Versioned>(shared: Sha
     /** Saves the words, unless they rest on an older version. */
     async save(send: (words: Words, readVersion: string) => unknown) {
       const { open } = kept.value
-      // What is sent is a copy: nothing but the user writes into the words.
-      const again = () => send(copy(open.words), kept.value.version ?? '')
-      open.sent.push(copy(open.words))
+      const again = () => {
+        // What is sent is a copy: nothing but the user writes into the words.
+        const words = copy(open.words)
+        open.sent.push(words)
+        return send(copy(words), kept.value.version ?? '')
+      }
       try {
         return await again()
       } catch (error) {

@@ -2,7 +2,7 @@ import { hasInjectionContext, inject, ref } from 'vue'
 import { isMobile } from '@/common/identity'
 import { messageOf } from '@/common/request'
 import { loading, $simpleToast } from '@/platform/notices'
-import { pageKey } from '@/platform/page'
+import { onUserBack, pageKey } from '@/platform/page'
 
 /** A condition that must not hold, and what to tell the user when it does. */
 export type Check = [bad: unknown, text: string]
@@ -21,6 +21,15 @@ export function passes(checks: Check[]) {
   if (failure) $simpleToast(failure)
   return !failure
 }
+
+/** For pages that choose for another: what stands there is handed back also when the user just goes back, once each field could be read. */
+export const handBackOnBack = (handBack: () => unknown) =>
+  onUserBack(async () => {
+    // A count that is still being typed counts once its field is left.
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+    if (passes([])) await handBack()
+    return false
+  })
 
 /** What every form asks of a mobile number. */
 export const phoneChecks = (mobilePhone: string): Check[] => [

@@ -1,7 +1,8 @@
 import { computed, reactive } from 'vue'
 import { costOf, sumOf, yuan } from '@/common/money'
+import { handBackOnBack } from '@/components/useSubmit'
 import { putIntoBasket } from '@/features/prescription/basket'
-import { onUserBack, useDraft } from '@/platform/page'
+import { useDraft } from '@/platform/page'
 import type { SentDrugLine } from './api'
 import { hasStopped, type AdviceDrugLine, type DoctorDrug } from './records'
 
@@ -51,10 +52,7 @@ export function usePicking(drugs: AdviceDrugLine[], finish: (drugs: AdviceDrugLi
     putDrug(lines.value, drug)
   }
 
-  onUserBack(() => {
-    finish(lines.value)
-    return false
-  })
+  handBackOnBack(() => finish(lines.value))
 
   return {
     lines,
