@@ -90,3 +90,17 @@ test('a doctor takes back an advice, which the patient then can’t book any mor
   await row(patient, '二甲双胍片').getByRole('button', { name: '预约单号' }).click()
   await stateOf(patient).getByText('原因：医生取消').waitFor()
 })
+
+test('drugs that a shop has taken up read so on each phone, list and page', async () => {
+  const [patient, doctor] = [await phoneOf('patient'), await phoneOf('doctor')]
+  await openPage(patient, 'pages/patientIM/drugRemind/index')
+  await openTab(patient, '备货中')
+  await openPage(doctor, 'pages/doctorIM/drugRedmind/list')
+  for (const page of [patient, doctor]) await row(page, '左甲状腺素').getByText('待提取').waitFor()
+  await outside('门店备货')
+  for (const page of [patient, doctor]) {
+    await row(page, '左甲状腺素').getByText('已提取').waitFor()
+    await row(page, '左甲状腺素').getByRole('button').first().click()
+    await seen(page).getByText('已提取').waitFor()
+  }
+})

@@ -86,7 +86,7 @@ test('money is given back after the shop has agreed; a refused request brings th
   giveUp(buyer, untold, '3', '')
   shopOrders.movesOf(untold).退款驳回()
   prescribe(untold, prescription)
-  expect(choices(untold)[1]).toEqual(['发货'])
+  expect(choices(untold)).toEqual([['退款明细', '申请退款'], ['发货']])
 })
 
 test('nobody pays after a day, nor for an order that was cancelled', () => {

@@ -102,12 +102,14 @@ function tellEnd(order: StoredOrder, msgContent: string, endedBy?: Person) {
 
 // --- as the app sees it -------------------------------------------------------------------------------
 
+/** Whose request was refused has the order again, and may ask anew while it is in the shop. */
+const asksForMoney = ({ refund }: StoredOrder) => !!refund && refund.refundRequest.refundState !== 'REJECTED'
+
 function showCode(order: StoredOrder): number | undefined {
   if (isUnpaid(order)) return order.payMethod === 'OFFLINE_PAYMENT' ? showCodes.payPharmacist : showCodes.pay
   if (isSent(order) && !isReceived(order)) return showCodes.shipped
-  // After a refused refund the shop may still wait for its customer.
+  if (asksForMoney(order)) return showCodes.refund
   if (lacksPrescription(order)) return showCodes.lacksPrescription
-  if (order.refund) return showCodes.refund
   if (!isInShop(order) || order.dtlList.some(({ logisticsType }) => logisticsType)) return undefined
   return order.otcFlag ? showCodes.prescribed : showCodes.paid
 }
@@ -257,7 +259,7 @@ const REFUND_DAYS = 3
 export function giveUp(caller: Person, order: StoredOrder, reason: string, explain: string) {
   const closedFor = (reason === OTHER_REASON ? explain : reasonsFor(order).find(({ code }) => code === reason)?.text) || '其他'
   if (isUnpaid(order)) return close(order, closedFor, caller)
-  if (order.refund && order.refund.refundRequest.refundState !== 'REJECTED') refuse('您已申请过退款')
+  if (asksForMoney(order)) refuse('您已申请过退款')
   if (order.dtlList.some(({ logisticsType }) => logisticsType)) refuse('药品已发出，不能申请退款')
   shopOrders.take('askMoneyBack', order)
   order.closedFor = closedFor

@@ -192,9 +192,13 @@ function tellOfDuty(duty: Duty) {
   for (const { id } of everybody()) push(id, duty === 'DOCTOR' ? codes.doctorListChange : codes.pharmacistListChange)
 }
 
+/** The person's other phones hear of their duty, too. */
+const tellDesk = (duty: Duty, userId: string) => (duty === 'DOCTOR' ? tellDoctor(userId) : tellPharmacists())
+
 export function goOnDuty(duty: Duty, userId: string, phone = '') {
   onDuty[duty].set(userId, phone)
   tellOfDuty(duty)
+  tellDesk(duty, userId)
 }
 
 /** Who goes off duty leaves nobody waiting in vain: a doctor's queue ends, a pharmacist's reviews go back to the others. What a doctor has begun goes on, on whichever phone. */
@@ -203,12 +207,10 @@ export function goOffDuty(duty: Duty, userId: string) {
   tellOfDuty(duty)
   if (duty === 'DOCTOR') {
     for (const task of waitingForDoctor(userId)) take(task, 'lapse')
-    tellDoctor(userId)
   } else {
     for (const task of allTasks()) if (task.pharmacistId === userId && isInReview(task)) leaveToOthers(task)
-    // The person's other phones hear of it too.
-    tellPharmacists()
   }
+  tellDesk(duty, userId)
 }
 
 /** What a pharmacist had in hand, or was asked for, waits for the others. A shop that would wait in vain hears of it. */

@@ -2,7 +2,7 @@ import { patientText } from '@/common/identity'
 import { isPickUp, notReady, openSteps, type OrderState, type StepRules } from '@/common/orders'
 import { isSet } from '@/common/records'
 import { hasStopped } from '@/features/advice/records'
-import { isBooked, isPrepared, isUnbooked, lacksUser, payMethods, pickupStates, refundOf, type AdviceOrderStatus, type DrugAdviceOrder, type PickupPresc } from './records'
+import { isBooked, isPrepared, isUnbooked, lacksUser, payMethods, pickupStates, refundOf, type AdviceOrderStatus, type DrugAdviceOrder } from './records'
 
 // How an order of advised drugs stands, and what can be done with it: one table for all pages that show orders.
 
@@ -12,12 +12,11 @@ export const takerOf = ({ userName: patientName, sex: patientSex, age: patientAg
   patientText({ patientName, patientSex, patientAge, patientIdcard })
 
 /** `usual` is how orders of its status stand. What is fetched at a shop stands as its prescription does, where that is known. */
-export function stateOf(order: DrugAdviceOrder, usual: OrderState, pickup?: PickupPresc): OrderState {
+export function stateOf(order: DrugAdviceOrder, usual: OrderState): OrderState {
   const refund = refundOf(order)
   if (refund === '退款中' || refund === '退款成功') return { text: refund, tone: refund === '退款中' ? 'running' : 'over' }
   if (isPrepared(order) && isPickUp(order) && lacksUser(order)) return notReady
-  if (pickup) return pickupStates[pickup.prescStatus]
-  return isPrepared(order) && isPickUp(order) ? pickupStates.INIT : usual
+  return order.pickup ? pickupStates[order.pickup.prescStatus] : usual
 }
 
 /** The reason that comes with the patient's own words. */

@@ -96,6 +96,8 @@ export interface DrugAdviceOrder extends DrugUser, Versioned {
   assignShopId?: string
   wantShopBeanResp?: PrescriptionShop
   prescId?: string
+  /** Read beside the order; see `withPickup`. */
+  pickup?: PickupPresc
   expressList?: ExpressParcel[]
   autoReceiveDate?: string
   /** Until when it is to be fetched, where it is paid at the shop. */

@@ -1,7 +1,7 @@
 import { useDict } from '@/components/useDict'
 import { useOrderState } from '@/components/useOrderState'
 import { endedBy, OWN_WORDS, stateOf } from './orderSteps'
-import { adviceStates, isClosed, type DrugAdviceOrder, type PickupPresc } from './records'
+import { adviceStates, isClosed, type DrugAdviceOrder } from './records'
 
 /** How an advice and the order that it became stand, for whoever reads them: in the dictionaries' words. */
 export function useAdviceState() {
@@ -9,7 +9,7 @@ export function useAdviceState() {
   const reasons = useDict('dIAG_DRUG_BUYER_CANCEL_REASON')
 
   return {
-    stateOf: (order: DrugAdviceOrder, pickup?: PickupPresc) => stateOf(order, usualOf(order.orderStatus), pickup),
+    stateOf: (order: DrugAdviceOrder) => stateOf(order, usualOf(order.orderStatus)),
     /** Why nothing came of it: the patient's reason, the doctor, or the time that was up. */
     endOf(order: DrugAdviceOrder) {
       const { cancelReason, cancelReasonRemark } = order

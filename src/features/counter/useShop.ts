@@ -15,19 +15,12 @@ export function useShop({ shopId: givenShop, qrcode }: { shopId?: string; qrcode
   const user = useUser()
   const remotePresc = useRemotePresc()
   const shopId = ref('')
-  /** The user belongs to it. */
-  const isOwn = ref(false)
   /** This user belongs to no shop, and scans the code of the one where they stand. */
   const withoutShop = ref(false)
 
-  function workFor(shop: string, own = false) {
-    isOwn.value = own
-    shopId.value = shop
-  }
-
   async function workForScanned(text: string) {
     try {
-      workFor(readShopCode(text))
+      shopId.value = readShopCode(text)
     } catch (error) {
       await alert(messageOf(error), { title: '错误' })
       await page.close()
@@ -40,18 +33,18 @@ export function useShop({ shopId: givenShop, qrcode }: { shopId?: string; qrcode
   }
 
   async function choose() {
-    if (givenShop) return workFor(givenShop)
+    if (givenShop) return void (shopId.value = givenShop)
     // Nobody who belongs to a shop is sent to scan its code, only because an answer was lost.
     if (user.userId && !user.isKnown) await readWho()
     const ownShop = user.role === 'SENDER' && user.userInfo.shopId
     if (!qrcode && ownShop) {
-      workFor(ownShop, true)
+      shopId.value = ownShop
       return void remotePresc.learnLeader().catch(() => {})
     }
     remotePresc.leaderDefaultShop = ''
     if (qrcode) return workForScanned(qrcode)
     const leaderShop = await remotePresc.learnLeader()
-    if (leaderShop) return workFor(leaderShop, true)
+    if (leaderShop) return void (shopId.value = leaderShop)
     withoutShop.value = true
     if (page.visible) await scan()
   }
@@ -59,5 +52,5 @@ export function useShop({ shopId: givenShop, qrcode }: { shopId?: string; qrcode
   // The page's setup comes first: it may need all of this.
   void Promise.resolve().then(search.reload)
 
-  return { shopId, isOwn, withoutShop, search, scan }
+  return { shopId, withoutShop, search, scan }
 }
