@@ -155,16 +155,16 @@ test('the reminder rings for whoever calls until the phone is touched, whatever 
   await openPage(doctor, 'pages/mvrxDoctor/main')
   await openPage(pharmacist, 'pages/mvrxPh/main')
   const asks = (page: Page, patient: string) => ask(page, txAddDoctorPrescApp, { ...request(patient), doctorId: '2005' })
-  const begin = async (patient: string) => {
+  const begin = async (patient: string, id: string) => {
     await row(doctor, patient).getByRole('button').click()
-    await doctor.getByRole('region', { name: '视频问诊' }).waitFor()
+    await expect.poll(async () => (await ask(doctor, getCommunicationById, { id })).connectState).toBe('SUCCESS')
     await doctorsBell.isSilent()
   }
 
   // The verdict on the first prescription brings back the desk, and nobody is there to see who waits.
   const first = await asks(shop, '王秀兰')
   await doctorsBell.rings()
-  await begin('王秀兰')
+  await begin('王秀兰', first)
   await submit(doctor, first)
   await pharmacistsBell.rings()
   const second = await asks(otherShop, '钱福生')
@@ -177,7 +177,7 @@ test('the reminder rings for whoever calls until the phone is touched, whatever 
   await doctorsBell.rings()
 
   // So it is with a refusal, and with the prescription that is mended.
-  await begin('钱福生')
+  await begin('钱福生', second)
   await submit(doctor, second)
   await row(pharmacist, '钱福生').getByRole('button').click()
   await tap(pharmacist, '审核不通过')

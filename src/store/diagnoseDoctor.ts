@@ -82,7 +82,7 @@ interface State {
   tasks: DeskTask[]
   /** What was taken on this phone. */
   begun: DeskTask[]
-  /** Those of the calls that the person has seen; see `useCallers`. */
+  /** What the person has seen of the calls: who it is, and what for. See `useCallers`. */
   heard: string[]
 }
 
@@ -165,9 +165,12 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
       const isTurn = (turn: Turn) => this.tasks.find(task => isVideo(task) && this.turnOf(task) === turn)
       return isTurn('goOn') ?? isTurn('mend')
     },
+    callOf(): (task: DeskTask) => string {
+      return task => `${this.turnOf(task)} ${task.id}`
+    },
     /** Those whom the person hasn't seen yet. */
     unseen(): DeskTask[] {
-      return this.calls.filter(({ id }) => !this.heard.includes(id))
+      return this.calls.filter(task => !this.heard.includes(this.callOf(task)))
     },
     /** The reminder rings for them, unless something is in hand. */
     reminder(): boolean {
@@ -218,21 +221,25 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
       this.tasks = [...told, ...listed.filter(row => !told.some(isSame(row)))]
       for (const over of this.begun.filter(task => !this.tasks.some(isSame(task)))) dropDraft(prescDraft(over.id))
       this.begun = this.begun.filter(task => this.tasks.some(isSame(task)))
-      this.heard = this.heard.filter(id => this.calls.some(task => task.id === id))
+      this.heard = this.heard.filter(call => this.calls.map(this.callOf).includes(call))
       return this.tasks
     },
 
     /** The person takes up a task on this phone. */
     take(task: DeskTask) {
+      // A list from before may still come, and call it waiting.
+      this.see(task.id)
+      // Who stands at a counter calls once more when this is done.
+      const again = this.calls.filter(other => other.id !== task.id && isVideo(other)).map(this.callOf)
+      this.heard = this.heard.filter(call => !again.includes(call))
       const taken: DeskTask = { ...task, connectState: 'SUCCESS', reviewerId: useUser().isPharmacist ? useUser().userId : undefined }
       this.begun = [taken, ...this.begun.filter(other => other.id !== task.id)]
       this.tasks = this.tasks.map(other => (other.id === task.id ? taken : other))
-      this.heard = []
     },
 
     /** The person sees who calls, or one of them: the reminder has done its work. */
     see(seen?: string) {
-      this.heard.push(...this.unseen.map(({ id }) => id).filter(id => !seen || id === seen))
+      this.heard.push(...this.unseen.filter(({ id }) => !seen || id === seen).map(this.callOf))
     },
 
     /** Whoever is on duty must not read that they aren't, only because an answer was lost. */

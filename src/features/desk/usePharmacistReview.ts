@@ -45,12 +45,22 @@ export function usePharmacistReview(taskId: string, { fetchTask = getPhCommunica
   let refusal: Pick<StoredPresc, 'pharmacistAuthStatus' | 'pharmacistAuthRemarks'> | undefined
   const storedVerdict = () => getPrescRep({ id: taskId }).catch(() => refusal)
 
-  const read = useSubmit(async () => {
-    const [taskRecord, prescRecord, stored] = await readForDesk(Promise.all([fetchTask({ id: taskId }), getPrescInfo({ id: taskId }), storedVerdict()]))
-    task.value = taskRecord
-    presc.value = { pharmacistAuthStatus: '', pharmacistAuthRemarks: '', ...existing(prescRecord), ...stored }
-    if (verdictOf(presc.value)) asksReason.value = false
+  let isAsked = false
+  const reading = useSubmit(async () => {
+    while (isAsked) {
+      isAsked = false
+      const [taskRecord, prescRecord, stored] = await readForDesk(Promise.all([fetchTask({ id: taskId }), getPrescInfo({ id: taskId }), storedVerdict()]))
+      task.value = taskRecord
+      presc.value = { pharmacistAuthStatus: '', pharmacistAuthRemarks: '', ...existing(prescRecord), ...stored }
+      if (verdictOf(presc.value)) asksReason.value = false
+    }
   })
+  /** What changes while it is read is read once more. */
+  function readNews() {
+    isAsked = true
+    return reading()
+  }
+  const read = Object.assign(readNews, { busy: reading.busy })
 
   /** A mended prescription comes back by itself. */
   function resume() {
