@@ -321,6 +321,8 @@ test('a duty goes over to the phone on which the doctor takes it up, and a log-o
   await tablet.route(`**${getUserOnlineStatus.address}`, route => route.fulfill({ json: { resultCode: 0, data: { onlineStatusDb: '0' } } }))
   await signIn(tablet, accounts.doctor)
   await openPage(tablet, 'pages/mvrxDoctor/main')
+  await seen(tablet).getByRole('button', { name: '点击上线接诊' }).waitFor()
+  await tablet.unroute(`**${getUserOnlineStatus.address}`)
   await tap(tablet, '点击上线接诊')
   await seen(tablet).getByText('在线', { exact: true }).waitFor()
   await openPage(tablet, 'pages/me/set')
