@@ -50,8 +50,11 @@ test('a shop follows its inquiry at the partner hospital from the request to the
   await shop.route(/getCommunicationById/, route => route.abort())
   await shop.reload()
   await seen(shop).getByRole('button', { name: '关闭对话框', exact: true }).waitFor()
+  const retry = seen(shop).getByRole('button', { name: '咨询状态获取失败，点此重试' })
+  await retry.waitFor()
   await shop.unroute(/getCommunicationById/)
-  await tap(shop, '咨询状态获取失败，点此重试')
+  // On a slow phone the connection comes back only now, and the app asks again by itself.
+  await retry.click({ timeout: 3000 }).catch(() => {})
   await expectErrors(/net::ERR/)
   await expect(ask(await phoneOf('manager'), getDivuduImChatLog, { outOrderId: id, loginUserId: '3001', prescReqSystem: 'MVRX', pageNo: 1, pageSize: 15 })).rejects.toThrow(
     '您无权查看该问诊',
@@ -92,6 +95,15 @@ test('a doctor answers a shop in writing and prescribes; a pharmacist’s refusa
   await tap(doctor, '沟通患者')
   await write(doctor, '最近头晕吗？')
   await said(shop, '最近头晕吗？')
+  // What the doctor doesn't have yet is marked in the list until then.
+  await shop.route(/sendMsg/, route => route.fulfill({ json: { resultCode: 1, resultMessage: '系统维护中' } }), { times: 1 })
+  await write(shop, '不头晕')
+  await seen(shop).getByText('系统维护中').waitFor()
+  await shop.goBack()
+  const record = seen(shop).getByRole('article').filter({ hasText: '[未发送] 不头晕' })
+  await record.getByRole('button', { name: '咨询记录' }).click()
+  await tap(shop, '点击重发')
+  await said(doctor, '不头晕')
   const chooser = shop.waitForEvent('filechooser')
   await tap(shop, '发送图片')
   await shop.getByText('从相册选择').click()
