@@ -1,8 +1,16 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { addIhospSvcOrder, queryPatientIhospOrderNotFinish } from '@/features/consultations/api'
-import { applyInquiry, createPatientInfo, getCommunicationById, queryPatientInfoExactList, txAddDoctorPrescApp, type NewTask } from '@/features/counter/api'
-import { getFileSubmitFromDoctor, getPrescInfo } from '@/features/desk/api'
+import {
+  applyInquiry,
+  createPatientInfo,
+  getCommunicationById,
+  queryPatientInfoExactList,
+  shopCancelInterrogation,
+  txAddDoctorPrescApp,
+  type NewTask,
+} from '@/features/counter/api'
+import { doctorCancelInterrogation, getFileSubmitFromDoctor, getPrescInfo } from '@/features/desk/api'
 import { addOrEditUserPatient, getUserPatientInfo } from '@/features/persons/api'
 import { addDoctorPrescByPrescId } from '@/features/prescRecords/api'
 import { queryOrderListOfUser } from '@/features/shopOrders/api'
@@ -281,4 +289,55 @@ test('nothing is ordered for somebody of whom nothing could be read', async () =
   await isHeldBack('完成', '正在读取患者的健康信息，请稍候')
   await doctor.unroute(/getOrderInfo/)
   await expectErrors(/net::ERR/)
+})
+
+test('a shop that means the son takes nothing from his mother, and he keeps what was told before he had a number', async () => {
+  const SON = { userName: '王小明', idCard: '320101201409160032' }
+  await openPage(doctor, 'pages/doctorIM/drugRedmind/prescribeDrugs?doctorId=2001')
+  await arrivesAt(doctor, '开药')
+  await seen(doctor).getByText('就诊人').click()
+  await seen(doctor).getByText(SON.userName).first().click()
+  await list(doctor).getByText('未填写').waitFor()
+  const own = await ask(patient, getUserPatientInfo, { id: 'up2' })
+  await ask(patient, addOrEditUserPatient, { ...own, patientAllergy: '花生过敏' })
+  await knows(doctor, '花生过敏')
+
+  await openPage(shop, 'pages/remotePresc/addPatient?type=doctor')
+  await seen(shop).getByPlaceholder('姓名').fill(SON.userName)
+  await seen(shop).getByPlaceholder('手机号').fill(accounts.patient)
+  await seen(shop).getByPlaceholder('身份证号').fill(HER.idCard)
+  await tap(shop, '下一步')
+  await shop.getByRole('dialog', { name: '该身份证号已登记为王秀兰，不是王小明' }).getByRole('button', { name: '返回修改' }).click()
+  for (const end of ['shop', 'doctor']) {
+    const id = await ask(shop, txAddDoctorPrescApp, { ...request, patientAllergy: '无' })
+    if (end === 'shop') await ask(shop, shopCancelInterrogation, { id, userId: id })
+    else await ask(doctor, doctorCancelInterrogation, { id })
+    expect(await ask(shop, queryKnownHealth, HER)).toContainEqual({ question: 'allergies', has: '1', words: '青霉素过敏' })
+  }
+  expect((await ask(patient, getUserPatientInfo, { id: 'up1' })).patientAllergy).toBe('青霉素过敏')
+
+  // What the shop is told of him under his number reaches the doctor as soon as his mother knows it, too.
+  await ask(shop, txAddDoctorPrescApp, { ...request, patientId: '', patientName: SON.userName, patientIdcard: SON.idCard, patientAllergy: '虾过敏' })
+  await ask(patient, addOrEditUserPatient, { ...own, patientAllergy: '花生过敏', idCard: SON.idCard })
+  await knows(doctor, '花生过敏', '虾过敏')
+})
+
+test('where the server has no list, everybody reads what the record at hand says', async () => {
+  await doctor.route(/queryKnownHealth/, route => route.fulfill({ status: 404 }))
+  const reads = (words: string) => seen(doctor).getByText(words).first().waitFor()
+  await openTool('drugRedmind')
+  await reads('过敏史：青霉素过敏')
+  await openPage(doctor, 'pages/doctorIM/drugRedmind/prescribeDrugs?doctorId=2001')
+  await arrivesAt(doctor, '开药')
+  await seen(doctor).getByText('就诊人').click()
+  await seen(doctor).getByText(HER.userName).first().click()
+  await reads('过敏史：青霉素过敏')
+  await tap(doctor, '提交')
+  await doctor.getByRole('status').filter({ hasText: '请先填写诊断' }).waitFor()
+  await ask(shop, txAddDoctorPrescApp, { ...request, patientAllergy: '头孢过敏' })
+  await takePatient()
+  await reads('头孢过敏')
+  await prescribe()
+  await reads('等待药师审方')
+  await expectErrors(/404/)
 })

@@ -149,9 +149,10 @@ export function takeBack(record: string) {
   for (const { human } of new Map(said.map(word => [whoIs(word.human), word])).values()) spread(human)
 }
 
+export const NOT_TREATING = '您无权修改该患者的健康信息'
 /** Somebody who treats the person has found out that it isn't so. Whoever said it may say it again. */
 export function strike(caller: Person, human: Human, question: Question, words: string) {
-  if (!mayRead(caller, human)) refuse('您无权修改该患者的健康信息')
+  if (!mayRead(caller, human)) refuse(NOT_TREATING)
   const concerns = isAbout(human)
   for (const word of told) {
     if (word.question === question && word.answer.has === '1' && word.answer.words.trim() === words && concerns(word.human)) word.answer = untold()[question]
