@@ -37,6 +37,12 @@ test('a file may come slowly, but a line that goes silent ends it', async () => 
 })
 
 test('what only reads is asked again over another connection once one is found dead', async () => {
+  // That of the machine knows nothing of this clock.
+  vi.spyOn(AbortSignal, 'timeout').mockImplementation(time => {
+    const end = new AbortController()
+    setTimeout(() => end.abort(), time)
+    return end.signal
+  })
   /** The server never hears of the first ones. */
   let dead = 2
   let asked = 0

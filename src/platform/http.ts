@@ -55,18 +55,19 @@ onDeadLine(() => (lastDeath = Date.now()))
  */
 export async function http(url: string, request: HttpRequest = {}): Promise<HttpReply> {
   const { timeout = DEFAULT_TIMEOUT, onlyReads } = request
-  const end = Date.now() + timeout
+  const over = AbortSignal.timeout(timeout)
   let patience = DOUBT
   for (;;) {
     const line = new AbortController()
     const giveUp = () => line.abort()
+    over.addEventListener('abort', giveUp)
     const isDoubtful = onlyReads && Date.now() - lastDeath < DOUBTFUL
-    const timer = setTimeout(giveUp, Math.min(end - Date.now(), isDoubtful ? patience : timeout))
+    const timer = isDoubtful ? setTimeout(giveUp, patience) : undefined
     const forget = onlyReads ? onDeadLine(giveUp) : undefined
     try {
       return await ask(url, request, line.signal)
     } catch {
-      if (!onlyReads || !line.signal.aborted || Date.now() >= end) noReply()
+      if (!onlyReads || !line.signal.aborted || over.aborted) noReply()
       if (isDoubtful) patience *= 2
     } finally {
       clearTimeout(timer)

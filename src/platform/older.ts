@@ -44,6 +44,12 @@ crypto.randomUUID ??= () => {
   return digits.replace(/(.{8})(.{4})(.{4})(.{4})(.{12})/, '$1-$2-$3-$4-$5') as ReturnType<typeof crypto.randomUUID>
 }
 
+AbortSignal.timeout ??= time => {
+  const end = new AbortController()
+  setTimeout(() => end.abort(), time)
+  return end.signal
+}
+
 // What lies below takes no taps (phone.css). Without the property Vue would write the attribute for "no", too. A worker has no elements.
 if (globalThis.HTMLElement && !('inert' in HTMLElement.prototype)) {
   Object.defineProperty(HTMLElement.prototype, 'inert', {
