@@ -117,7 +117,8 @@ test.each<[keyof typeof accounts, lost: RegExp, own: string]>([
     if (look === 'log-in') await page.reload()
   }
   await page.unroute(lost)
-  await seen(page).getByRole('button', { name: '重新加载' }).click()
+  // The app asks again by itself, too, and may be faster.
+  await Promise.race([seen(page).getByRole('button', { name: '重新加载' }).click(), known.waitFor()])
   await known.waitFor()
   expect(await functions.getByRole('button', { name: '视频问诊' }).count()).toBe(own === '视频问诊' ? 1 : 0)
   await expectErrors(/ERR_FAILED/)

@@ -17,6 +17,13 @@ test.skipIf(!hasWebKit)('in WebKit a patient signs in, comes back from a web pag
   await phone.tap('登录')
   await expect.poll(title).toBe('首页')
 
+  // The page that opens in the place of the log-in has the home below it.
+  await phone.tap('就诊人')
+  await expect.poll(title).toBe('就诊人管理')
+  await expect.poll(() => phone.run('return history.state.position')).toBe(1)
+  await phone.back()
+  await expect.poll(title).toBe('首页')
+
   // A picture that nobody else may see.
   const width = await phone.run(`
     const picture = new Image()

@@ -69,6 +69,8 @@ export async function openWebKit(address: string) {
 
   return {
     run,
+    /** The browser's own step back, as by a swipe. */
+    back: () => ask(`${at}/back`, {}),
     tap: (name: string) => patiently(() => element(name, 'click', {})),
     fill: (name: string, text: string) => patiently(() => element(name, 'value', { text })),
     /** A quick row of taps, which waits for nothing in between. */

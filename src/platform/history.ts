@@ -37,7 +37,8 @@ Object.assign(globalThis, { historyFollowed })
  */
 export function followHistory({ depth, address, userBack, typed }: Follower) {
   let position = 0
-  let newest = 0
+  /** From where the user has just stepped back. */
+  let left = 0
   let moved: (() => void) | undefined
   /** Where the step leads that the app itself makes. */
   let aim = 0
@@ -46,7 +47,7 @@ export function followHistory({ depth, address, userBack, typed }: Follower) {
   /** Answers whether the app has been here before, as after a reload. */
   function listen() {
     const known = positionIn(history.state)
-    position = newest = known ?? 0
+    position = known ?? 0
     // Marked, so that a step back to here is told from an address typed by hand.
     history.replaceState({ position }, '')
     // What the event says is true; `history.state` may be that of an embedded page's step.
@@ -55,19 +56,21 @@ export function followHistory({ depth, address, userBack, typed }: Follower) {
       // The browser may still report an address from before the start.
       if (reached === position) return
       if (reached === undefined) {
-        newest = ++position
+        position++
         history.replaceState({ position }, '')
         moved?.()
         await typed(location.hash.slice(1))
         return follow()
       }
-      const back = reached < position
-      position = reached
       const own = !!moved
+      const from = own ? aim : position
+      position = reached
       moved?.()
       // A step of the user's may join the app's own, and lead past its aim.
-      if (own ? reached < aim : back) userBack()
-      else if (!own) follow()
+      if (reached < from) {
+        left = from
+        userBack()
+      } else if (!own) follow()
     })
     return known !== undefined
   }
@@ -87,13 +90,16 @@ export function followHistory({ depth, address, userBack, typed }: Follower) {
     if (depth() < position) await pause(REST)
     while (position !== depth()) {
       const wanted = depth()
-      if (wanted <= newest) {
+      // Who stays gets back the entry that they left. Any other page has one of its own: Safari takes a step back from one that came
+      // without a touch, such as the log-in's at the start, for a step out of the app.
+      if (wanted < position || wanted <= left) {
         await step(wanted - position)
       } else {
-        newest = ++position
+        position++
         history.pushState({ position }, '', address())
       }
     }
+    left = 0
     // An address without a mark was typed just now and is still to be reported.
     if (history.state && (location.hash !== address() || positionIn(history.state) !== position)) history.replaceState({ position }, '', address())
     following = false
