@@ -153,6 +153,8 @@ test('the reminder rings for whoever calls until the phone is touched, whatever 
   await ask(pharmacist, duties.pharmacist.goOn, { id: '2101', appId: 'APP' })
   const [doctorsBell, pharmacistsBell] = [await listenTo(doctor), await listenTo(pharmacist)]
   await openPage(doctor, 'pages/mvrxDoctor/main')
+  // Who is there when a desk opens has been seen.
+  await arrivesAt(doctor, '视频接诊')
   await openPage(pharmacist, 'pages/mvrxPh/main')
   const asks = (page: Page, patient: string) => ask(page, txAddDoctorPrescApp, { ...request(patient), doctorId: '2005' })
   const begin = async (patient: string, id: string) => {

@@ -5,7 +5,7 @@ import { doctorSubmitPresc, getPharmacistTaskIdForId, pharmacistSubmitForDoctorR
 import { getLastPdf, queryRequestUserCommunicationInfoList, submitPrescPharmacistAuthApp } from '@/features/prescRecords/api'
 import type { PrescFile, RemotePresc } from '@/features/prescription/records'
 import { duties } from '@/store/diagnoseDoctor'
-import { answer, arrivesAt, ask, openPage, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, expectErrors, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -340,4 +340,17 @@ test('a customer scans the code of a shop, consults its doctor there, and asks t
   await tap(customer, '一键复诊')
   await seen(customer).getByText('正在等待医生接诊').waitFor()
   await waits.waitFor()
+})
+
+test('a shop whose rights or code couldn’t be read asks again, and doesn’t pass for a customer', async () => {
+  const shop = await phoneOf('shop')
+  for (const address of [/getLeaderDefaultShop/, /createQRCode/]) await shop.route(address, route => route.abort(), { times: 1 })
+  await openPage(shop, 'pages/remotePresc/doctor')
+  await tap(shop, '重新加载')
+  await seen(shop).getByText('在线视频问诊').waitFor()
+  await tap(shop, '更多')
+  await shop.getByRole('button', { name: '门店二维码' }).click()
+  await shop.getByRole('button', { name: '请求失败，点此重试' }).click()
+  await shop.getByRole('img', { name: '二维码' }).waitFor()
+  await expectErrors(/net::ERR/)
 })

@@ -14,9 +14,13 @@ export const useRemotePresc = defineStore('remotePresc', {
     videoType: '',
   }),
   actions: {
-    /** Who leads a shop does so on every page, whichever was opened first. */
+    /** Who leads a shop does so on every page, whichever was opened first, and also while nobody answers. */
     async learnLeader() {
-      this.leaderDefaultShop = await getLeaderDefaultShop({ phone: useUser().loginInfo.mobilePhone ?? '' })
+      try {
+        this.leaderDefaultShop = await getLeaderDefaultShop({ phone: useUser().loginInfo.mobilePhone ?? '' })
+      } catch (error) {
+        if (!this.leaderDefaultShop) throw error
+      }
       return this.leaderDefaultShop
     },
     async loadVideoType() {

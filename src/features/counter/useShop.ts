@@ -38,8 +38,9 @@ export function useShop({ shopId: givenShop, qrcode }: { shopId?: string; qrcode
     if (user.userId && !user.isKnown) await readWho()
     const ownShop = user.role === 'SENDER' && user.userInfo.shopId
     if (!qrcode && ownShop) {
-      shopId.value = ownShop
-      return void remotePresc.learnLeader().catch(() => {})
+      // For whom the staff may ask rests on it.
+      await remotePresc.learnLeader()
+      return void (shopId.value = ownShop)
     }
     remotePresc.leaderDefaultShop = ''
     if (qrcode) return workForScanned(qrcode)
