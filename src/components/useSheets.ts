@@ -71,11 +71,13 @@ export function useSheets<Words extends object>({ start, about, name, keptFor, i
     const { about: former, open } = kept.value
     const next = about() ?? ''
     if (next === former) return
+    const waiting = aside.take(next) ?? begin()
+    // Who chooses somebody else after an answer was lost corrects what was sent: it isn't to stand for both.
+    if (former && next && !isBusy) [waiting.attempt, open.attempt] = [open.attempt, waiting.attempt]
     if (former && isWritten.value) {
       aside.put(former, open)
       if (next && !isBusy) $simpleToast('已另起一份，换回后仍可看到刚才填写的内容')
     }
-    const waiting = aside.take(next) ?? begin()
     kept.value.about = next
     kept.value.open = former ? waiting : { ...waiting, words: joined(open.words, waiting.words, open.begun) }
   }
