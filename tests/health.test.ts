@@ -174,6 +174,7 @@ test('who asks for her on a phone of their own reads nothing of it, and whoever 
   await tap(doctor, '用药建议')
   await knows(doctor, ...known)
   await openPage(doctor, `pages/doctorIM/jiezhen/writingRecords?orderId=${order.orderId}`)
+  await arrivesAt(doctor, '写病历')
   await seen(doctor).getByLabel('诊断').fill('急性咽炎')
   await tap(doctor, '完成')
   await doctor.getByText('操作成功').waitFor()
@@ -207,7 +208,9 @@ test('who asks for her on a phone of their own reads nothing of it, and whoever 
   expect(await outside()).toMatch(/王秀兰 → 合作医院.*过敏史：青霉素过敏.*waiting/)
 
   for (const human of [HER, { id: 'up1' }, { id: userPatientId }, { id: own.patientId }]) expect(await ask(stranger, queryKnownHealth, human)).toBeNull()
-  expect((await Promise.all(heard)).filter(text => /青霉素|头孢过敏|抑郁/.test(text))).toEqual([])
+  const told = (await Promise.all(heard)).join('\n')
+  expect(told).toContain('急性咽炎')
+  expect(told.match(/.*(青霉素|头孢过敏|抑郁).*/g)).toBeNull()
 })
 
 test('a doctor who advises, prescribes or confirms reads at once what she tells, and she her own words alone', async () => {
