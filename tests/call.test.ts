@@ -264,8 +264,12 @@ test('the shop sees the draft, waits for the pharmacist, and rates the doctor', 
   const inReview = shop.getByText('药师正在审核处方')
   await submitPresc(id)
   await inReview.waitFor()
+  // A shop that doesn't learn of a verdict must not take the prescription for none, and end it with the call.
+  const refuseVerdict = () => shop.route(`**${getPrescRep.address}`, route => route.fulfill({ json: { resultCode: 1, resultMessage: '服务器繁忙' } }))
+  await refuseVerdict()
   await shop.reload()
   await inReview.waitFor()
+  await shop.unrouteAll()
 
   await ask(pharmacist, getPharmacistTaskIdForId, { id, userId: ids.pharmacist })
   const verdict = { taskId: id, prescId: `p${id}` }
@@ -276,7 +280,7 @@ test('the shop sees the draft, waits for the pharmacist, and rates the doctor', 
   await submitPresc(id)
   await inReview.waitFor()
 
-  await shop.route(`**${getPrescRep.address}`, route => route.fulfill({ json: { resultCode: 1, resultMessage: '服务器繁忙' } }))
+  await refuseVerdict()
   await ask(pharmacist, pharmacistSubmitForDoctorReduce, { ...verdict, pharmacistAuthStatus: '1', dataList: sealed('PHARMACIST_SUBMIT_PRESC') })
   await seen(shop).getByText('服务器繁忙').waitFor()
   expect(await shop.getByText('开方成功').count()).toBe(0)

@@ -212,7 +212,8 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
     if (!task.value?.prescId || signal.aborted) return
     const isNews = askReview()
     const presc = await getPrescRep({ id: taskId.value }).catch(() => undefined)
-    if (!presc || !isNews()) return
+    // Without an answer the task still tells that there is a prescription, which nobody gives up unasked.
+    if (!isNews() || (!presc && review.value)) return
     const standing = standingOf({ ...task.value, ...presc })
     review.value = standing === 'reviewing' || standing === 'refused' ? standing : ''
   }
