@@ -210,7 +210,7 @@ test('who asks for her on a phone of their own reads nothing of it, and whoever 
   for (const human of [HER, { id: 'up1' }, { id: userPatientId }, { id: own.patientId }]) expect(await ask(stranger, queryKnownHealth, human)).toBeNull()
   const told = (await Promise.all(heard)).join('\n')
   expect(told).toContain('急性咽炎')
-  expect(told.match(/.*(青霉素|头孢过敏|抑郁).*/g)).toBeNull()
+  expect(told.match(/(青霉素|头孢过敏|抑郁).{0,40}/)).toBeNull()
 })
 
 test('a doctor who advises, prescribes or confirms reads at once what she tells, and she her own words alone', async () => {
