@@ -103,4 +103,8 @@ test('drugs that a shop has taken up read so on each phone, list and page', asyn
     await row(page, '左甲状腺素').getByRole('button').first().click()
     await seen(page).getByText('已提取').waitFor()
   }
+  // Who pays at the shop still has to come in time.
+  await stateOf(patient)
+    .getByText(/提取了预约单，请在.*内完成取药/)
+    .waitFor()
 })
