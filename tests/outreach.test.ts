@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { getUserFavorCount } from '@/features/links/api'
+import { queryDoctorGrpUserList, saveDoctorGrpUsers } from '@/features/contacts/api'
 import { getDoctorSendinfo, getDynamicInfo } from '@/features/outreach/api'
-import { arrivesAt, ask, backAt, expectErrors, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, backAt, expectErrors, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -126,4 +127,26 @@ test('what is kept no longer leaves the favourites', async () => {
     await row.waitFor({ state: 'detached' })
   }
   expect([await seen(page).locator('.card').count(), await kept()]).toEqual([before - 2, before - 2])
+})
+
+test('a message reaches the group as it is when it goes out, or waits until that is known', async () => {
+  const page = await phoneOf('doctor')
+  await openPage(page, 'pages/doctorIM/message/send')
+  await seen(page).getByPlaceholder('请输入').fill('请按时复查')
+  await seen(page).getByText('请选择').click()
+  await seen(page).getByText('部分患者').click()
+  await seen(page).getByText('妊娠期血糖').click()
+  await tap(page, '完成')
+  await seen(page).getByText(/^20人/).waitFor()
+  const members = (await ask(page, queryDoctorGrpUserList, { doctorId: '2001', groupId: 'grp-3', pageNo: 0, pageSize: 0 })).dataList!.map(({ cloudUserId }) => cloudUserId)
+  await ask(page, saveDoctorGrpUsers, { doctorId: '2001', groupId: 'grp-3', userIds: members.slice(1).join() })
+  await page.route(/queryDoctorGrpUserList/, route => route.abort(), { times: 1 })
+  await tap(page, '立即群发')
+  await page.getByText('请求失败').waitFor()
+  expect(await page.getByRole('alertdialog').count()).toBe(0)
+  await tap(page, '立即群发')
+  await page.getByText(/^消息将发送给19位患者/).waitFor()
+  await answer(page, '发送')
+  await page.getByText('发送成功').waitFor()
+  await expectErrors(/ERR_FAILED/)
 })

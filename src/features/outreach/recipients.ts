@@ -1,5 +1,6 @@
 import { rowsOf } from '@/common/records'
 import { contactService } from '@/features/contacts/contactService'
+import { UserError } from '@/platform/userError'
 import type { Recipient, RecipientGroup, Scope } from './records'
 
 /** Whom a doctor's message or post reaches; each has its own, in its form's words. */
@@ -25,15 +26,15 @@ export async function groupsOf(doctorId: string, ids?: string[]): Promise<Recipi
   return (await Promise.all(found)).filter(({ users }) => users.length)
 }
 
-/** Who belongs to the chosen groups may have changed since they were chosen. */
+/** Who belongs to the chosen groups may have changed since they were chosen: ask before anything goes out to them. Always true. */
 export async function renewGroups(recipients: Recipients, doctorId: string) {
-  const chosen = recipients.groups
-  if (!chosen.length) return
-  const groups = await groupsOf(
+  if (!recipients.groups.length) return true
+  recipients.groups = await groupsOf(
     doctorId,
-    chosen.map(({ id }) => id),
-  ).catch(() => undefined)
-  if (groups && recipients.groups === chosen) recipients.groups = groups
+    recipients.groups.map(({ id }) => id),
+  )
+  if (isNobody(recipients)) throw new UserError('所选分组里已没有患者，请重新选择')
+  return true
 }
 
 /** Those chosen by hand, then the members of the groups. */
