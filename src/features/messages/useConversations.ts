@@ -5,7 +5,7 @@ import { useLoad } from '@/components/useLoad'
 import { useSubmit } from '@/components/useSubmit'
 import { whenSeen } from '@/components/whenSeen'
 import { getOrderInfo } from '@/features/consultations/api'
-import type { ConsultOrder } from '@/features/consultations/records'
+import { isOver, type ConsultOrder } from '@/features/consultations/records'
 import { openChat } from '@/platform/chat'
 import { modal } from '@/platform/notices'
 import { onShow, usePage } from '@/platform/page'
@@ -45,7 +45,7 @@ export function useConversations() {
     const order = orderId ? await getOrderInfo({ id: orderId }) : undefined
     if (!page.visible) return
     if (order) conversation.orderStatus = order.orderStatus
-    if (/^ORDER_(FINISH|CLOSE)$/.test(conversation.orderStatus ?? '') && !unsentIn(conversation).length) return void askAboutEnded(conversation)
+    if (isOver(conversation) && !unsentIn(conversation).length) return void askAboutEnded(conversation)
     await openChat({ userId, userName, userRole: 'NORMAL', orderId, memberList: order && doctorsOf(order) })
   })
 
