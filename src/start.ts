@@ -44,6 +44,10 @@ export async function start(show: () => Promise<void>) {
     followMessages()
     void useTxIm().initTxSig(who)
   })
+  // Chat messages that were on their way when the app ended.
+  on('signedIn', async () => {
+    if (waitingIn<{ items: unknown[] }>('outgoing')?.items.length) (await loadPatiently(() => import('./features/chat/outgoing'))).resume()
+  })
   // Consultations whose outcome a shop still waits for.
   on('signedIn', async () => {
     if (Object.keys(waitingIn<{ tasks: object }>('awaited')?.tasks ?? {}).length) (await loadPatiently(() => import('./features/counter/awaited'))).useAwaited().catchUp()
@@ -75,8 +79,6 @@ export async function start(show: () => Promise<void>) {
     user.userId ? undefined : '/pages/user/login',
   )
   await show()
-  // Chat messages that were on their way when the app ended.
-  if (waitingIn<{ items: unknown[] }>('outgoing')?.items.length) void loadPatiently(() => import('./features/chat/outgoing')).then(({ resume }) => resume())
   document.addEventListener('visibilitychange', () => document.visibilityState === 'visible' && comeToFront())
   await comeToFront()
   void $getTerminalId()

@@ -1,5 +1,5 @@
 import { timeStamp } from '@/common/dates'
-import { stockingHealth } from '@/common/health'
+import { patientOf, stockingHealth } from '@/common/health'
 import { ageToTell } from '@/common/identity'
 import { sumOf, yuan } from '@/common/money'
 import { isGivenUp, isOpen, isTaken } from '@/features/delivery/records'
@@ -126,9 +126,7 @@ const creatorText: Record<DataFrom, (person: Person) => string | undefined> = {
 /** Doctors have drugs kept ready for whoever stands on their lists, or in an order that was filed under their names. */
 letRead(
   (caller, concerns) =>
-    !!caller.ihospDoctorId &&
-    (patients.some(patient => patient.keeperId === caller.id && concerns(patient)) ||
-      stockings.of(caller).some(({ patientId: id, patientIdcard: idCard }) => concerns({ id, idCard }))),
+    !!caller.ihospDoctorId && (patients.some(patient => patient.keeperId === caller.id && concerns(patient)) || stockings.of(caller).some(order => concerns(patientOf(order)))),
 )
 
 /** A patient of the caller's list, or of an order that concerns the caller and is filed anew. */

@@ -1,5 +1,5 @@
 import { timeStamp } from '@/common/dates'
-import { type Health, prescHealth, taskHealth, together } from '@/common/health'
+import { type Health, patientOf, prescHealth, taskHealth, together } from '@/common/health'
 import { MessageType as codes, type PushContent } from '@/common/push'
 import { ALREADY_TALKING, ALREADY_WAITING, TAKEN_OVER, UNKNOWN_TASK } from '@/features/counter/api'
 import type { ConsultPatient, RemoteConsultTask } from '@/features/counter/records'
@@ -320,9 +320,6 @@ const requestOf = ({
   doctorId,
   ...taskHealth.write(taskHealth.read(told)),
 })
-
-/** Whom a task is about. */
-export const patientOf = ({ patientId: id, patientIdcard: idCard }: Pick<Task, 'patientId' | 'patientIdcard'>) => ({ id, idCard })
 
 /** Keeps what a request tells of its patient: in a shop it is the shop's word, on the user's own phone the user's. */
 const writeHealth = (task: Task) =>

@@ -1,5 +1,5 @@
+import { isSameTalk, nameOfTalk, speakerIn, talkOfSession, type Talk } from '@/common/talks'
 import type { TempSession } from '@/features/contacts/records'
-import { isSameTalk, nameOfTalk, talkOfSession, type Talk } from '@/store/talks'
 import { personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
@@ -21,7 +21,6 @@ interface RunningSession extends TempSession {
 /** The newest last. */
 const sessions: RunningSession[] = []
 
-const speakerIn = ({ assistantUserId, doctorUserId }: TempSession) => assistantUserId ?? doctorUserId
 const chatOfSession = (session: RunningSession) => chatOf(speakerIn(session), nameOfTalk(talkOfSession(session), speakerIn(session)))
 const isLive = ({ sessionEndTimeStamp }: TempSession) => sessionEndTimeStamp > Date.now()
 const shown = (session?: RunningSession): TempSession | null => {

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { formatDate } from '@/common/dates'
+import { patientOf } from '@/common/health'
 import * as api from '@/features/desk/api'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
 import { knownText } from '../engines/health'
@@ -131,7 +132,7 @@ const inquiryMoves: Partial<Record<Stage, (task: tasks.Task) => Record<string, (
 
 devSection('远程问诊', () =>
   tasks.allTasks().map(task => ({
-    text: `${task.id}　${task.patientName} → ${tasks.doctorName(task) || `合作医院　${knownText(tasks.patientOf(task))}`}　${task.stage}`,
+    text: `${task.id}　${task.patientName} → ${tasks.doctorName(task) || `合作医院　${knownText(patientOf(task))}`}　${task.stage}`,
     moves: (task.kind === 'inquiry' && inquiryMoves[task.stage]?.(task)) || {},
   })),
 )

@@ -30,6 +30,8 @@ export interface Human {
   id?: string
   idCard?: string
 }
+/** Whom a consultation of the counter, or a stocking order, is about. */
+export const patientOf = ({ patientId: id, patientIdcard: idCard }: { patientId?: string; patientIdcard?: string }): Human => ({ id, idCard })
 /** One of the facts that are known of somebody, whoever told it, or that there is nothing to tell. */
 export type KnownAnswer = Answer & { question: Question }
 

@@ -14,7 +14,7 @@ type Label<Value, Words> = string | readonly [name: string, text: (value: Value,
  * Each field of a shared record is one answer with a name of its own: two are merged by these. What has no name belongs to the
  * value that it is a part of, as its unit does to a dose. Only an id has none: nobody reads or writes it.
  */
-export type Labels<Words> = { [Name in keyof Words]-?: Label<Words[Name], Words> | (Name extends 'id' | `${string}Id` ? null : never) }
+type Labels<Words> = { [Name in keyof Words]-?: Label<Words[Name], Words> | (Name extends 'id' | `${string}Id` ? null : never) }
 
 export interface Shared<Words extends object, T extends Versioned> {
   read: () => Promise<T | null | undefined>

@@ -8,7 +8,7 @@ import { useAside, useRecordDraft } from '@/store/drafts'
 // What a form has written about one person or thing is a sheet of its own. Of somebody else it says nothing, and it is there again
 // when its person is: also after the sheet about the next one was sent and its page has gone.
 
-export interface Sheet<Words> {
+interface Sheet<Words> {
   words: Words
   /** The same without what the user has written. */
   begun: Words

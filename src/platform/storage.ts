@@ -16,8 +16,8 @@ export const closeStorage = () => void (isClosed = true)
 
 export const setStored = (key: string, value: unknown) => isClosed || localStorage.setItem(key, JSON.stringify(value))
 export const removeStored = (key: string) => isClosed || localStorage.removeItem(key)
-/** Removes all that isn't to stay. */
 export const storedNames = () => Object.keys(localStorage)
+/** Removes all that isn't to stay. */
 export const clearStored = (stays: (key: string) => boolean) =>
   storedNames()
     .filter(key => !stays(key))

@@ -1,9 +1,9 @@
 import { defineStore } from 'pinia'
+import { nameOfTalk, talkOfOrder } from '@/common/talks'
 import type { ConsultOrder } from '@/features/consultations/records'
 import type { SentDrug } from '@/features/shop/records'
 import type { CurChat, CurGuestbook } from '@/platform/chat/records'
 import type { BoundPharmacist } from './records'
-import { nameOfTalk, talkOfOrder } from './talks'
 import { useUser } from './user'
 
 // The chats and boards that several features lead to; see platform/chat for how they are opened.

@@ -30,8 +30,6 @@ import { OrderKind } from '../orders'
 
 // The patients' orders of the doctors' services. What comes with each step is in steps.ts.
 
-export { isOpen, isOver, isSold } from '@/features/consultations/records'
-
 export type StoredOrder = ConsultOrder & { orderSvcDetail: NonNullable<ConsultOrder['orderSvcDetail']> }
 
 /** Whether somebody acts for a doctor: the doctor, or an assistant. */

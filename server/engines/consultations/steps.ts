@@ -1,10 +1,10 @@
 import { addDays, timeStamp, toDate } from '@/common/dates'
 import { personHealth } from '@/common/health'
+import { talkOfOrder } from '@/common/talks'
 import type { HealthRecordForm, PlacedOrder } from '@/features/consultations/api'
-import { type CaseRecord, type HealthRecord, isBegun, isSold, isTreated, isUnpaid, patientOf, type SentReports } from '@/features/consultations/records'
+import { type CaseRecord, type HealthRecord, isBegun, isOpen, isOver, isSold, isTreated, isUnpaid, patientOf, type SentReports } from '@/features/consultations/records'
 import type { DoctorService } from '@/features/doctors/records'
 import type { MessageBody } from '@/platform/chat/records'
-import { talkOfOrder } from '@/store/talks'
 import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
 import { doctorServices, drugServices, serviceTeams } from '../../tables/services'
@@ -17,7 +17,7 @@ import { notify, type News } from '../notify'
 import { endPayment, openPayment } from '../payments'
 import { ownPerson } from '../persons'
 import { addHealthRecord, removeHealthRecord, saveHealthRecord } from './healthRecords'
-import { addConsultOrder, bindToDoctors, consultations, isOpen, isOver, serviceOf, show, type StoredOrder, treats } from './orders'
+import { addConsultOrder, bindToDoctors, consultations, serviceOf, show, type StoredOrder, treats } from './orders'
 
 // The way of a consultation: placed, paid, taken on by the doctor, over. Each step stands in the chat of both sides and in
 // the patient's message centre.

@@ -155,7 +155,6 @@ function resumeSoon() {
   wait = FIRST_PAUSE
   resume()
 }
-on('signedIn', resumeSoon)
 on('pushRestored', resumeSoon)
 onNetworkChange(connected => connected && resumeSoon())
 

@@ -2,20 +2,18 @@ import { computed, ref } from 'vue'
 import { useEvent } from '@/common/bus'
 import type { MessageBody } from '@/platform/chat/records'
 import { useOutgoing, type Outgoing, type Receiver } from '@/store/outgoing'
-import { useUser } from '@/store/user'
 import { add, nameOf, sendAgain } from './outgoing'
 
 /** What leaves from a chat or board: who left it and comes back finds what could not be sent. */
 export function useOutbox(receiver: () => Receiver) {
   const outgoing = useOutgoing()
-  const { userId } = useUser()
-  const isFor = (item: Outgoing) => item.sender === userId && nameOf(item.receiver) === nameOf(receiver())
+  const isFor = (item: Outgoing) => nameOf(item.receiver) === nameOf(receiver())
 
   /** The server has them, while the screen is still to read them there. */
   const sent = ref<Outgoing[]>([])
   useEvent('messageSent', item => isFor(item) && sent.value.push(item))
 
-  const waiting = computed(() => outgoing.items.filter(isFor))
+  const waiting = computed(() => outgoing.own.filter(isFor))
 
   const write = (body: MessageBody, file?: File) => add(receiver(), body, file)
 

@@ -42,13 +42,13 @@ export const useIntakes = defineStore('intakes', {
   state: () => ({ open: {} as Record<string, Intake> }),
   actions: {
     of({ shopId, patient }: TaskDraft) {
-      const time = now().getTime()
+      const [time, told] = [now().getTime(), taskHealth.read(patient ?? {})]
       for (const [key, { lastSeen }] of Object.entries(this.open)) if (time - lastSeen > KEPT_FOR) delete this.open[key]
       const key = keyOf(shopId, patient?.id)
-      this.open[key] ??= { id: crypto.randomUUID(), lastSeen: time, consented: false, drugs: [], description: describe(patient), told: taskHealth.read(patient ?? {}) }
+      this.open[key] ??= { id: crypto.randomUUID(), lastSeen: time, consented: false, drugs: [], description: describe(patient), told }
       const intake = this.open[key]
       intake.lastSeen = time
-      this.hear(intake, taskHealth.read(patient ?? {}))
+      this.hear(intake, told)
       return intake
     },
     /** The user may have told more meanwhile, elsewhere. */

@@ -1,3 +1,4 @@
+import { copy } from '@/common/joined'
 import { useForm } from '@/components/useForm'
 import type { Check } from '@/components/useSubmit'
 import { useIntakes, type Description } from './intake'
@@ -15,14 +16,14 @@ export function useDescription(draft: TaskDraft, { checks, send, sent }: Options
   const intake = useIntakes().of(draft)
   const form = useForm({
     keptFor: `问诊 ${intake.id}`,
-    start: (): Description => JSON.parse(JSON.stringify(intake.description)),
+    start: () => copy(intake.description),
     checks,
     send(words) {
-      intake.description = JSON.parse(JSON.stringify(words))
+      intake.description = copy(words)
       return send(words)
     },
     sent,
   })
-  form.learn(JSON.parse(JSON.stringify(intake.description)))
+  form.learn(copy(intake.description))
   return { intake, form }
 }

@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { patientOf } from '@/common/health'
 import { existing, messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { useKnownHealth } from '@/components/useKnownHealth'
@@ -38,7 +39,7 @@ export function usePharmacistReview(taskId: string, { fetchTask = getPhCommunica
 
   const task = ref<RemoteConsultTask>()
   const presc = ref<StoredPresc>()
-  const known = useKnownHealth(() => task.value && { id: task.value.patientId, idCard: task.value.patientIdcard })
+  const known = useKnownHealth(() => task.value && patientOf(task.value))
   const asksReason = ref(false)
 
   /** Her refusal of the prescription as it is, for servers that tell it to the shop alone. */

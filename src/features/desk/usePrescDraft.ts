@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { patientOf } from '@/common/health'
 import { costOf, sumOf } from '@/common/money'
 import { newest } from '@/common/newest'
 import { MessageType } from '@/common/push'
@@ -66,7 +67,7 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
   /** The codes of those that the draft has led to. Another one was written on the doctor's other phone. */
   const written = draft<string[]>('written', [])
   const task = ref<RemoteConsultTask>()
-  const known = useKnownHealth(() => task.value && { id: task.value.patientId, idCard: task.value.patientIdcard })
+  const known = useKnownHealth(() => task.value && patientOf(task.value))
   const step = ref<keyof typeof steps>('drafting')
   /** Why the pharmacist refused. */
   const refusal = ref('')

@@ -6,7 +6,7 @@ import type { Versioned } from '@/common/agreed'
 import type { DeliveryType, MailAddress } from '@/features/addresses/records'
 import type { CatalogDrug, Shop, ShopDrugLine } from '@/features/shop/records'
 
-// The orders of the online shop, which its server calls reserve orders. What their codes mean stands in codes.ts.
+// The orders of the online shop, which its server calls reserve orders. How buyers and pharmacists read them stands in codes.ts.
 
 /** Unpaid has two codes; the last two wait for the shop to look at them. */
 export type DealState = 'WAIT_PAY' | 'WAIT_PAYMENT' | 'FINISH_PAYMENT' | 'WAIT_SHIP' | 'SHIPPED' | 'FINISH' | 'CANCELLED' | 'NEW' | 'WAIT_AUDIT' | 'AUDITED'

@@ -20,8 +20,11 @@ export function talkOfOrder({ orderSvcDetail, ...order }: ConsultOrder): Talk | 
   return memberList?.length && !groupId ? undefined : talkIn(groupId, order.buyerUserId, doctorId)
 }
 
-/** Where a temporary session lets its members write: alone with the patient, whoever began it speaks. */
-export const talkOfSession = ({ groupId, cloudUserId, doctorUserId, assistantUserId }: TempSession) => talkIn(groupId, cloudUserId, assistantUserId ?? doctorUserId)
+/** Whoever has begun a temporary session. */
+export const speakerIn = ({ assistantUserId, doctorUserId }: TempSession) => assistantUserId ?? doctorUserId
+
+/** Where a temporary session lets its members write: alone with the patient, or in its group. */
+export const talkOfSession = (session: TempSession) => talkIn(session.groupId, session.cloudUserId, speakerIn(session))
 
 export const isSameTalk = (one: Talk | undefined, other: Talk) => !!one && (one.pair ? one.pair.every(id => other.pair?.includes(id)) : one.groupId === other.groupId)
 
