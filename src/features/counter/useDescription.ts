@@ -1,3 +1,4 @@
+import { taskHealth } from '@/common/health'
 import { useForm } from '@/components/useForm'
 import type { Check } from '@/components/useSubmit'
 import { useIntakes, type Description } from './intake'
@@ -24,5 +25,10 @@ export function useDescription(draft: TaskDraft, { checks, send, sent }: Options
     sent,
   })
   form.learn(JSON.parse(JSON.stringify(intake.description)))
-  return { intake, form }
+  return {
+    intake,
+    form,
+    /** What the request tells of the patient's health. */
+    health: () => ({ ...taskHealth.write(form.words), formerHealth: intake.told }),
+  }
 }
