@@ -139,6 +139,7 @@ test('the partner hospital prescribes a drug for the person who takes it', async
     amhtype: '1',
     amh: '花生过敏',
     liverType: '0',
+    formerHealth: { allergies: { has: '' }, liver: { has: '' } },
     diseaseInfos: [{ diseaseName: '2型糖尿病' }],
   })
   await page.frameLocator('iframe').getByText('医生开具处方').click()

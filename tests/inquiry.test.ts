@@ -78,7 +78,7 @@ test('the partner hospital takes an inquiry or refuses it, also while the phone 
   const inquiry = shop.waitForRequest(`**${applyInquiry.address}`)
   await inquire('二甲双胍片')
   // Nobody has said what is wrong with the liver; that something is must not get lost.
-  expect((await inquiry).postDataJSON().param).toMatchObject({ liverStatus: '异常' })
+  expect((await inquiry).postDataJSON().param).toMatchObject({ liverStatus: '异常', formerHealth: { liver: { has: '' } } })
   await shop.getByText('请等待接诊').waitFor()
   await shop.reload()
   await shop.getByText('请等待接诊').waitFor()

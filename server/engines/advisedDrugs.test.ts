@@ -3,6 +3,7 @@ import { doctorStepsOf, endedBy, stateOf, stepsOf } from '@/features/advisedDrug
 import { adviceStates, lacksUser, payMethods, refundOf, type DrugAdviceOrder } from '@/features/advisedDrugs/records'
 import '../seeds/addresses'
 import '../seeds/doctors'
+import '../seeds/persons'
 import { personOf } from '../tables/people'
 import { once } from '../wiring/once'
 import { sendCommand } from '../wiring/push'
@@ -24,6 +25,7 @@ import {
 } from './advisedDrugs'
 import { drugOf } from './catalogue'
 import { isPaid, settlePayment } from './payments'
+import { ownPerson, savePerson } from './persons'
 import { routeOf } from './routes'
 
 vi.hoisted(() => vi.useFakeTimers({ now: new Date('2026-03-05T09:00+08:00') }))
@@ -194,4 +196,23 @@ test('a corrected booking leaves one order with one payment, unless a shop prepa
   const book = corrected(choice => bookPackage(buyer, template, choice))
   await book(atShop)
   await expect(book(byMail)).rejects.toThrow('已经提交成功')
+})
+
+test('an order tells the health of whoever takes its drugs, and an older form takes back nothing that was told since', () => {
+  const tellOf = (id: string, patientAllergy: string) => savePerson(buyer, { ...ownPerson(buyer, id), patientAllergy })
+  tellOf('up1', '无')
+  Object.assign(order, { ihospUserPatientId: 'up1', idCard: drugUser.idCard, patientAllergy: '无' })
+  const form = { ...drugUser, patientAllergy: '无' }
+  tellOf('up1', '青霉素过敏')
+  expect(() => completeUser(order, form, '0')).toThrow('刚刚被更新过')
+  expect(ownPerson(buyer, 'up1').patientAllergy).toBe('青霉素过敏')
+
+  // The drugs are for her son after all, of whose allergy the form knows nothing.
+  tellOf('up1', '无')
+  const [userName, idCard] = ['王小明', '320101201409160032']
+  savePerson(buyer, { ...ownPerson(buyer, 'up2'), idCard, patientAllergy: '花生过敏' })
+  completeUser(order, { ...form, userName, idCard }, order.version)
+  expect([order.patientAllergy, ownPerson(buyer, 'up2').patientAllergy]).toEqual(['花生过敏', '花生过敏'])
+  tellOf('up1', '头孢过敏')
+  expect(order.patientAllergy).toBe('花生过敏')
 })

@@ -28,7 +28,7 @@ import { refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { answeredWhile } from '../wiring/once'
 import { sendCommand } from '../wiring/push'
-import { nextVersion } from '../wiring/versions'
+import { nextVersion, rewrite } from '../wiring/versions'
 import { freightTo, ownAddress } from './addresses'
 import { statusOf } from './advice/drugs'
 import { drugOf, hasAll } from './catalogue'
@@ -276,7 +276,7 @@ export function completeUser(order: DrugAdviceOrder, { idCard = '', ...user }: D
   checkNumber(buyer, about, human)
   advisedDrugs.take('tellUser', order)
   learnNumber(buyer, about, human)
-  tellHealth(buyer.id, human, personHealth.read(user))
+  tellHealth(buyer.id, human, personHealth.read(user), personHealth.read(order))
   const { sex, age } = $getIdCardInfo(idCard)
   Object.assign(order, human, version, { sex, age: String(age) }, personHealth.write(knownBy(buyer.id, human)))
 }
@@ -284,9 +284,10 @@ export function completeUser(order: DrugAdviceOrder, { idCard = '', ...user }: D
 /** What is known of the user's health by now stands in an order as long as a pharmacy may read it. */
 followHealth(concerns => {
   for (const order of advisedDrugs.all) {
-    const human = { id: order.ihospUserPatientId, idCard: order.idCard }
+    // The buyer may have named somebody else than the doctor had advised.
+    const human = order.idCard ? { idCard: order.idCard } : { id: order.ihospUserPatientId }
     if (!concerns(human) || !isOpen(order)) continue
-    Object.assign(order, personHealth.write(knownBy(order.buyerUserId, human)))
+    rewrite(order, personHealth.write(knownBy(order.buyerUserId, human)))
     show(order)
   }
 })

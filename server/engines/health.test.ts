@@ -36,6 +36,20 @@ test('of a form that began with others’ words only the changed ones are its wr
   expect(read(human)).toEqual(['无', '哮喘', '高血压'])
 })
 
+test('who leaves an old answer in a form takes back nothing that they have told elsewhere since', () => {
+  const [human, other] = [{ idCard: number(8) }, { idCard: number(9) }]
+  const begun = health('无', '无')
+  tell(mother.id, human, begun)
+  tell(mother.id, human, health('青霉素过敏'))
+  tell(mother.id, human, health('无', '高血压'), begun)
+  write('t5', human, begun, { by: mother.id, begun })
+  expect(read(human)).toEqual(['青霉素过敏', '高血压'])
+  // Of somebody else than the form began with, it answers what nobody has.
+  tell(mother.id, other, health('花生过敏'))
+  tell(mother.id, other, begun, begun)
+  expect(read(other)).toEqual(['花生过敏', '无'])
+})
+
 test('what was struck may be said again', () => {
   const human = { idCard: number(3) }
   tell(mother.id, human, health('花粉过敏'))

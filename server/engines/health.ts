@@ -1,5 +1,6 @@
 import { answerText, everything, isSameAnswer, learn, questions, untold, type Answer, type Health, type Human, type KnownAnswer, type Question } from '@/common/health'
 import type { Person } from '../tables/people'
+import { oneOf, optional, record, text, type Reader } from '../wiring/fields'
 import { refuse } from '../wiring/refusal'
 import { sendCommandTo } from '../wiring/push'
 
@@ -99,6 +100,10 @@ export function onPaper(human: Human, health: Health): Health {
   return { ...health, ...Object.fromEntries(everything.filter(question => health[question].has === '0' && known.has(question)).map(question => [question, untold()[question]])) }
 }
 
+const answer = record({ has: oneOf('', '1', '0'), words: text })
+/** What a form had of somebody's health before its user wrote. */
+export const formerHealth = optional(record(Object.fromEntries(everything.map(question => [question, answer])) as Record<Question, Reader<Answer>>))
+
 // --- telling ----------------------------------------------------------------------------------------
 
 type Follower = (concerns: (human: Human) => boolean) => unknown
@@ -118,10 +123,14 @@ function add(human: Human, answers: [Question, Answer][], voice: Pick<Told, 'by'
   spread(human)
 }
 
-/** A user tells of somebody, wherever the app asks for it. Who wasn't asked has taken nothing back. */
-export function tell(userId: string, human: Human, health: Health) {
-  const answers = learn(knownBy(userId, human), health)
-  const asked = everything.filter(question => health[question].has)
+/**
+ * A user tells of somebody, wherever the app asks for it. Who wasn't asked has taken nothing back, and neither has whoever left an
+ * answer as the form had it: that tells only what nobody has answered yet.
+ */
+export function tell(userId: string, human: Human, health: Health, begun = untold()) {
+  const known = knownBy(userId, human)
+  const answers = learn(known, health)
+  const asked = everything.filter(question => health[question].has && !(known[question].has && isSameAnswer(question, health[question], begun[question])))
   const concerns = isAbout(human)
   told = told.filter(({ by, record, question, human }) => by !== userId || record !== userId || !asked.includes(question) || !concerns(human))
   add(

@@ -31,6 +31,8 @@ export interface Task extends RemoteConsultTask {
   files: (PrescFile & { url: string })[]
   recorded?: boolean
   ratings: Partial<Record<'DOCTOR' | 'PHARMACIST', number>>
+  /** What its request had of the patient's health before anybody wrote there. */
+  formerHealth?: Health
 }
 
 const duties = ['DOCTOR', 'PHARMACIST'] as const
@@ -78,7 +80,7 @@ export function taskFor(id: string, person: Person) {
 }
 
 /** The task as its people read it, without what the server keeps for itself. */
-export const recordOf = ({ kind, stage, doctorId, pharmacistId, presc, reviews, files, recorded, ratings, ...record }: Task): RemoteConsultTask => record
+export const recordOf = ({ kind, stage, doctorId, pharmacistId, presc, reviews, files, recorded, ratings, formerHealth, ...record }: Task): RemoteConsultTask => record
 
 function taskAs(role: 'requestCloudUserId' | 'doctorId' | 'pharmacistId', id: string, userId: string) {
   const task = taskOf(id)
@@ -259,7 +261,8 @@ export type TaskRequest = Pick<
   | 'liverStatus'
   | 'kidneyStatus'
 > &
-  Partial<Pick<RemoteConsultTask, 'historyPrescUrl' | 'patientIdcard' | 'patientSex' | 'patientAge' | 'cashHistoryResp'>> & { doctorId: string }
+  Partial<Pick<RemoteConsultTask, 'historyPrescUrl' | 'patientIdcard' | 'patientSex' | 'patientAge' | 'cashHistoryResp'>> &
+  Pick<Task, 'doctorId' | 'formerHealth'>
 
 /** The shop's user takes part in it now. While a prescription is reviewed or mended there is time for the next patient. */
 const openTaskOf = (userId: string) =>
@@ -303,6 +306,7 @@ const requestOf = ({
   historyPrescUrl,
   cashHistoryResp,
   doctorId,
+  formerHealth,
   ...told
 }: TaskRequest): TaskRequest => ({
   patientId,
@@ -318,12 +322,16 @@ const requestOf = ({
   historyPrescUrl,
   cashHistoryResp,
   doctorId,
+  formerHealth,
   ...taskHealth.write(taskHealth.read(told)),
 })
 
 /** Keeps what a request tells of its patient: in a shop it is the shop's word, on the user's own phone the user's. */
 const writeHealth = (task: Task) =>
-  health.write(task.id, patientOf(task), taskHealth.read(task), { by: personOf(task.requestCloudUserId)?.shopId ? task.id : task.requestCloudUserId })
+  health.write(task.id, patientOf(task), taskHealth.read(task), {
+    by: personOf(task.requestCloudUserId)?.shopId ? task.id : task.requestCloudUserId,
+    begun: task.formerHealth,
+  })
 
 health.letRead((caller, concerns) => allTasks().some(task => isOpen(task.stage) && task.doctorId === caller.id && concerns(patientOf(task))))
 

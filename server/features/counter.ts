@@ -5,7 +5,7 @@ import * as api from '@/features/counter/api'
 import type { OnlineDoctor, ShopDisease } from '@/features/counter/records'
 import { queryHospitalDoctorList } from '@/features/desk/api'
 import { MOST_DRUGS, TOO_MANY_DRUGS, type WantedDrugLine } from '@/features/prescription/records'
-import { knownBy } from '../engines/health'
+import { formerHealth, knownBy } from '../engines/health'
 import { inquire } from '../engines/inquiries'
 import { flagOf } from '../engines/marks'
 import { learnNumber, recognisePerson } from '../engines/persons'
@@ -225,6 +225,7 @@ const description = {
   wantDrugList: wantedDrugs,
   patientCashHistoryId: text,
   historyPrescUrl: filePaths(3),
+  formerHealth,
 }
 
 /** Whom a request names without an identity number is known by the record, to those who may look it up. */

@@ -1,3 +1,4 @@
+import { taskHealth } from '@/common/health'
 import * as api from '@/features/prescRecords/api'
 import { getMvrxDtlById, queryMvrxByPatientId } from '@/features/prescription/api'
 import { addVisit, doctorOf, filesOf, mayAskAgain, prescRecordOf, removeVisit, reviewTold, taskOfPresc, visitsFor } from '../engines/prescRecords'
@@ -92,7 +93,9 @@ answer(api.addDoctorPrescByPrescId, { prescId: text }, ({ prescId }, caller) => 
   if (!mayAskAgain(caller, former)) refuse('该处方不能复诊')
   // What was prescribed, and not what the shop had wished for. An outpatient's drugs stand in the hospital's own prescription.
   const prescribed = former.presc!.dtlList.map(({ dimDrugId: drugId, drugNum, hisDrugCode = '' }) => ({ drugId, drugNum, hisDrugCode }))
-  return requestDoctor(caller, { ...former, wantDrugList: prescribed.length ? wantedLines(prescribed) : former.wantDrugList }, true).id
+  const wantDrugList = prescribed.length ? wantedLines(prescribed) : former.wantDrugList
+  // Nobody says anew what was told then.
+  return requestDoctor(caller, { ...former, wantDrugList, formerHealth: taskHealth.read(former) }, true).id
 })
 
 const historyOf =

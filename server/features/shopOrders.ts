@@ -1,7 +1,7 @@
 import { inquiryHealth } from '@/common/health'
 import { IdentityCodeValid } from '@/common/identity'
 import * as api from '@/features/shopOrders/api'
-import { tell } from '../engines/health'
+import { formerHealth, tell } from '../engines/health'
 import * as partner from '../engines/partnerHospital'
 import { checkNumber, learnNumber } from '../engines/persons'
 import { routeOf } from '../engines/routes'
@@ -106,13 +106,13 @@ const history = {
 }
 answer(
   api.applyDivuduInquiry,
-  { outOrderId: filled, name: filled, idcard: validCard, phoneNo: mobile, diseaseInfos: listOf(disease, 3), ...history },
-  ({ outOrderId, name, idcard: idCard, phoneNo, diseaseInfos, ...told }, caller) => {
+  { outOrderId: filled, name: filled, idcard: validCard, phoneNo: mobile, diseaseInfos: listOf(disease, 3), formerHealth, ...history },
+  ({ outOrderId, name, idcard: idCard, phoneNo, diseaseInfos, formerHealth, ...told }, caller) => {
     if (!diseaseInfos.length) refuse('请选择疾病')
     const user = { username: name, idCard, contactPhone: phoneNo, diagnosis: diseaseInfos.map(({ diseaseName }) => diseaseName).join('、') }
     const [order, health] = [shopOrders.find(caller, outOrderId, 'inquire'), inquiryHealth.read(told)]
     const divuduImUrl = withTaker(order, user, () => partner.ask(order, user, health))
-    tell(caller.id, user, health)
+    tell(caller.id, user, health, formerHealth)
     return { divuduImUrl }
   },
 )

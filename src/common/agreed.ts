@@ -1,6 +1,7 @@
 // What the app asks of the chain's servers beside the values in settings.ts and their own addresses. Each entry says what the
 // app does where a server doesn't know it.
 
+import type { Health } from './health'
 import type { Flag } from './records'
 
 /** A request that must not be done twice; see once.ts. Without it, what is tried again after a lost answer may be done again. */
@@ -42,6 +43,11 @@ export interface HealthDetails {
   renalDesc?: string
   nurseType?: Flag | ''
   nurseDesc?: string
+}
+
+/** What stood in a form of somebody's health before its user wrote. Without it, an old answer that is left there takes back what the user has told elsewhere since. */
+export interface Retelling {
+  formerHealth?: Health
 }
 
 /**

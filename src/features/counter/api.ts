@@ -1,4 +1,4 @@
-import type { Renaming } from '@/common/agreed'
+import type { Renaming, Retelling } from '@/common/agreed'
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import * as mvrx from '@/common/endpoints/mvrx'
@@ -13,7 +13,7 @@ const { postOnce } = actsOn('counter')
 type ById = { id: string }
 
 /** What every request for a consultation tells. Empty values are left out on the way. */
-export interface NewTask {
+export interface NewTask extends Retelling {
   /** "1": an older request of this user may be closed. */
   clearFlag: Flag
   doctorId: string

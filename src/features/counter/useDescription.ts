@@ -1,3 +1,4 @@
+import { taskHealth } from '@/common/health'
 import { copy } from '@/common/joined'
 import { useForm } from '@/components/useForm'
 import type { Check } from '@/components/useSubmit'
@@ -25,5 +26,10 @@ export function useDescription(draft: TaskDraft, { checks, send, sent }: Options
     sent,
   })
   form.learn(copy(intake.description))
-  return { intake, form }
+  return {
+    intake,
+    form,
+    /** What the request tells of the patient's health. */
+    health: () => ({ ...taskHealth.write(form.words), formerHealth: intake.told }),
+  }
 }

@@ -2,7 +2,7 @@ import type { InquiryHealth } from '@/common/health'
 import type { Sex } from '@/common/identity'
 import { asking, type StateTable } from '@/common/orders'
 import type { Flag } from '@/common/records'
-import type { Versioned } from '@/common/agreed'
+import type { Retelling, Versioned } from '@/common/agreed'
 import type { DeliveryType, MailAddress } from '@/features/addresses/records'
 import type { CatalogDrug, Shop, ShopDrugLine } from '@/features/shop/records'
 
@@ -213,7 +213,7 @@ export interface Diagnosis {
 }
 
 /** What the partner hospital wants to know before it prescribes. */
-export interface DivuduInquiry extends InquiryHealth {
+export interface DivuduInquiry extends InquiryHealth, Retelling {
   outOrderId: string
   name: string
   idcard: string
