@@ -7,8 +7,14 @@ import { sendCommandTo } from '../wiring/push'
 // that is known of somebody is read live by those who treat them. An answer only adds: a word goes when whoever said it says
 // otherwise, when its record is taken back, or when somebody who treats the person strikes it.
 
+/** Somebody as their own records name them. */
+export interface Named extends Human {
+  userName?: string
+  contactPhone?: string
+}
+
 interface Told {
-  human: Human
+  human: Named
   question: Question
   answer: Answer
   /** What users tell of themselves and their families is one story; whoever works here speaks anew in each record. */
@@ -46,6 +52,16 @@ type Treats = (caller: Person, concerns: (human: Human) => boolean) => boolean
 const treating: Treats[] = [({ shopId, doctorServiceType }) => !!shopId || doctorServiceType === 'PHARMACIST']
 /** Says who else treats somebody now. */
 export const letRead = (treats: Treats) => void treating.push(treats)
+
+/**
+ * Whether a record proves more than that its writer knows a number: others, who have told something under it, know its holder by the
+ * same name or telephone. Nobody is kept from their own words.
+ */
+export function isProved(human: Named, own: string[]) {
+  const { userName, contactPhone } = human
+  const others = told.filter(({ by, human: other }) => !own.includes(by) && isAbout(human)(other)).map(({ human }) => human)
+  return !others.length || others.some(other => (!!userName && other.userName === userName) || (!!contactPhone && other.contactPhone === contactPhone))
+}
 
 const mayRead = (caller: Person, human: Human) => treating.some(treats => treats(caller, isAbout(human)))
 
@@ -111,15 +127,15 @@ function spread(human: Human) {
   tellReaders(whoIs(human))
 }
 
-function add(human: Human, answers: [Question, Answer][], voice: Pick<Told, 'by' | 'record'>) {
+function add(human: Named, answers: [Question, Answer][], voice: Pick<Told, 'by' | 'record'>) {
   if (!whoIs(human)) return
-  const { id, idCard } = human
-  told.push(...answers.filter(([, { has }]) => has).map(([question, answer]) => ({ human: { id, idCard }, question, answer, ...voice })))
+  const { id, idCard, userName, contactPhone } = human
+  told.push(...answers.filter(([, { has }]) => has).map(([question, answer]) => ({ human: { id, idCard, userName, contactPhone }, question, answer, ...voice })))
   spread(human)
 }
 
 /** A user tells of somebody, wherever the app asks for it. Who wasn't asked has taken nothing back. */
-export function tell(userId: string, human: Human, health: Health) {
+export function tell(userId: string, human: Named, health: Health) {
   const answers = learn(knownBy(userId, human), health)
   const asked = everything.filter(question => health[question].has)
   const concerns = isAbout(human)
@@ -132,7 +148,7 @@ export function tell(userId: string, human: Human, health: Health) {
 }
 
 /** What a record says of somebody now. Of a form that began with others' words, only what its writer changed is the writer's. */
-export function write(record: string, human: Human, health: Health, { by = record, begun = untold() } = {}) {
+export function write(record: string, human: Named, health: Health, { by = record, begun = untold() } = {}) {
   told = told.filter(word => word.record !== record)
   const own = everything.filter(question => !isSameAnswer(question, health[question], begun[question]))
   add(

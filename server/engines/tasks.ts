@@ -322,7 +322,7 @@ const requestOf = ({
 })
 
 /** Whom a task is about. */
-export const patientOf = ({ patientId: id, patientIdcard: idCard }: Pick<Task, 'patientId' | 'patientIdcard'>) => ({ id, idCard })
+export const patientOf = ({ patientId: id, patientIdcard: idCard, patientName: userName, patientPhone: contactPhone }: Task) => ({ id, idCard, userName, contactPhone })
 
 /** Keeps what a request tells of its patient: in a shop it is the shop's word, on the user's own phone the user's. */
 const writeHealth = (task: Task) =>
