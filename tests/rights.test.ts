@@ -54,10 +54,12 @@ import { getMvrxDtlById, queryMvrxByPatientId } from '@/features/prescription/ap
 import { clearHistory, getPromoteConfig, querySearchHistory, submitRequireOrderByPatient, type NewWish } from '@/features/shop/api'
 import { getSmsCheckCode, loginByLoginPwd, loginBySmsCheckCode, register, resetLoginPwd, scences } from '@/features/signin/api'
 import { cancelReqMstByPatient } from '@/features/wishes/api'
+import { addPatient, addPicking } from '@/features/stocking/api'
 import { getTencentImSig, userRecordLoaders } from '@/store/api'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
 import { queryPatientIhospOrderNotFinish } from '@/features/consultations/api'
 import { queryIhospAssistantByDoctor } from '@/features/doctors/api'
+import { queryKnownHealth } from '@/store/healthApi'
 import { addLeaveMsg, queryLeaveMsgDtPageList } from '@/store/boardApi'
 import { accounts, requestFor, startServer } from './run'
 
@@ -252,6 +254,26 @@ test('health data is there for the patient and those who treat them, and for nob
   // A record stays with its person and its order, whatever else a request names.
   await send(addOrEditUserPatientHr, { id, orderId: 'another', ihospUserPatientId: 'up2', ...record }, doctor)
   expect((await send(getUserPatientHrById, { id }, patient)).data).toMatchObject({ orderId, ihospUserPatientId: 'up1', patientSaid: '头痛' })
+})
+
+test('whoever types somebody’s identity number reads nothing of their health, and a doctor who has them there does', async () => {
+  const doctor = await signIn(accounts.secondDoctor)
+  const idCard = '11010119680412002X'
+  const reads = async (session = doctor) => (await send(queryKnownHealth, { idCard }, session)).data?.find(({ question }) => question === 'allergies')?.words
+  const list = async (patientName: string, mobilePhone = '13911112222') => (await send(addPatient, { patientName, idCard, mobilePhone }, doctor)).data.id!
+  const patientId = await list('某人')
+  expect(await reads()).toBeUndefined()
+  // Nor does an order of their own prove it.
+  const dtl = [{ dimDrugId: 'g16', drugNum: 1, drugMethod: '口服', dosage: 1, dosageUnit: '粒', frequency: '每日两次', firstFlag: '0' }]
+  const order = { patientId, doctorId: '2005', dataFrom: '1', patientAddress: '人民路1号', diagnosisName: '咽炎', allergy: '无', dtl }
+  await send(addPicking as Endpoint<object, unknown>, order, doctor)
+  expect(await reads()).toBeUndefined()
+  await send(delPatientListByUserRel, { patientId, userId: '2005' }, doctor)
+
+  const known = await list('王秀兰')
+  expect(await reads()).toContain('过敏')
+  await send(delPatientListByUserRel, { patientId: known, userId: '2005' }, doctor)
+  expect(await reads(), 'once off the list').toBeUndefined()
 })
 
 test('the shop answers requests of every method to the person who signed in, and to nobody about others', async () => {

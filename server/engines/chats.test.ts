@@ -2,8 +2,8 @@ import { expect, test } from 'vitest'
 import '../seeds'
 import { personOf } from '../tables/people'
 import { askForDrugs } from './advice/sheets'
-import { chatOf, openOrdersIn, readBy } from './chats'
-import { consultations } from './consultations/orders'
+import { addMessage, chatOf, messagesOf, messagesOfOrder, openOrdersIn, readBy } from './chats'
+import { addConsultOrder, consultations } from './consultations/orders'
 import { finishOrder, placeOrder } from './consultations/steps'
 import { settlePayment } from './payments'
 
@@ -19,6 +19,18 @@ test('a team that isn’t paid yet finds no way into what patient and doctor tel
   const { groupId = '' } = readBy(colleague, order).orderSvcDetail
   expect(chatOf(colleague, groupId).members).toContain(patient)
   expect(() => chatOf(colleague, alone)).toThrow('会话不存在')
+})
+
+test('who joins a doctor and a patient reads nothing of what the two told each other as colleagues', () => {
+  const [both, doctor, assistant] = ['2010', '2001', '2003']
+  const say = (content: string) => addMessage(chatOf(both, doctor), both, { type: 'TEXT', content })
+  say('主任的那位病人怎么样了')
+  const order = addConsultOrder({ buyerUserId: both, serviceId: 'svc-2001-1', orderStatus: 'ORDER_PROCESSING' })
+  addMessage(chatOf(both, doctor), both, { type: 'TEXT', content: '我起了皮疹' }, { orderId: order.id })
+  const { groupId } = chatOf(doctor, both)
+  const texts = (userId: string, chatId: string) => [messagesOf(userId, { chatId }), messagesOfOrder(userId, order)].map(found => found.map(({ body }) => body.content))
+  expect(texts(assistant, groupId)).toEqual([['我起了皮疹'], ['我起了皮疹']])
+  expect(texts(doctor, both)[0]).toEqual(['主任的那位病人怎么样了', '我起了皮疹'])
 })
 
 test('a request for drugs is spoken of in a group of its own, where the next one finds what was said, and which is no business of a colleague', () => {

@@ -137,6 +137,16 @@ export function describeChat(userId: string, chatId: string): ChatInfo {
   return { groupId: chat.pair?.includes(userId) ? undefined : chat.groupId, name: titleOf(chat, userId), members: membersOf(chat) }
 }
 
+/**
+ * What a member may read. Two colleagues may have talked before one consulted the other, or began a session with them as a patient:
+ * that is no business of those who joined them for it.
+ */
+function heardBy(userId: string, { pair, messages }: Chat) {
+  if (!pair || pair.includes(userId)) return messages
+  const begin = messages.findIndex(({ orderId, body }) => orderId || body.type === 'IHOSP_ORDER_STATUS_CHANGE')
+  return begin < 0 ? [] : messages.slice(begin)
+}
+
 /** A message as a member reads it. */
 const shown = (chat: Chat, userId: string, { key, ...message }: StoredMessage): ChatMessage => ({
   ...message,
@@ -205,7 +215,7 @@ const PAGE = 20
 export function messagesOf(userId: string, { chatId, before, after }: { chatId: string; before?: number; after?: number }) {
   const chat = chatOf(userId, chatId)
   const from = Math.max(after ?? 0, chat.deleted[userId] ?? 0)
-  const found = chat.messages.filter(({ id }) => id > from && (!before || id < before))
+  const found = heardBy(userId, chat).filter(({ id }) => id > from && (!before || id < before))
   if (!before) see(chat, userId)
   return (after ? found : found.slice(-PAGE)).map(message => shown(chat, userId, message))
 }
@@ -216,7 +226,7 @@ export function messagesOfOrder(userId: string, order: StoredOrder) {
   if (!chat) return []
   const last = chat.messages.findLast(({ orderId }) => orderId === order.id)?.id ?? 0
   const isBefore = ({ id }: StoredMessage) => id < last && id > (chat.deleted[userId] ?? 0)
-  const found = chat.messages.filter(message => (message.orderId ? message.orderId === order.id : isBefore(message)))
+  const found = heardBy(userId, chat).filter(message => (message.orderId ? message.orderId === order.id : isBefore(message)))
   if (found.at(-1) === chat.messages.at(-1)) see(chat, userId)
   return found.map(message => shown(chat, userId, message))
 }

@@ -48,6 +48,16 @@ const treating: Treats[] = [({ shopId, doctorServiceType }) => !!shopId || docto
 /** Says who else treats somebody now. */
 export const letRead = (treats: Treats) => void treating.push(treats)
 
+/**
+ * Whether a record proves more than that its writer knows a number: others, who have told something under it, know its holder by the
+ * same name or telephone. Nobody is kept from their own words.
+ */
+export function isProved(human: Human, own: string[]) {
+  const { userName, contactPhone } = human
+  const others = told.filter(({ by, human: other }) => !own.includes(by) && isAbout(human)(other)).map(({ human }) => human)
+  return !others.length || others.some(other => (!!userName && other.userName === userName) || (!!contactPhone && other.contactPhone === contactPhone))
+}
+
 const mayRead = (caller: Person, human: Human) => treating.some(treats => treats(caller, isAbout(human)))
 
 /** Who has read of somebody hears of what is new. */
@@ -118,8 +128,8 @@ function spread(human: Human) {
 
 function add(human: Human, answers: [Question, Answer][], voice: Pick<Told, 'by' | 'record'>) {
   if (!whoIs(human)) return
-  const { id, idCard } = human
-  told.push(...answers.filter(([, { has }]) => has).map(([question, answer]) => ({ human: { id, idCard }, question, answer, ...voice })))
+  const { id, idCard, userName, contactPhone } = human
+  told.push(...answers.filter(([, { has }]) => has).map(([question, answer]) => ({ human: { id, idCard, userName, contactPhone }, question, answer, ...voice })))
   spread(human)
 }
 

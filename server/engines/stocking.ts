@@ -3,6 +3,7 @@ import { patientOf, stockingHealth } from '@/common/health'
 import { ageToTell } from '@/common/identity'
 import { sumOf, yuan } from '@/common/money'
 import { isGivenUp, isOpen, isTaken } from '@/features/delivery/records'
+import type { PatientInfo } from '@/features/persons/records'
 import type { NewStocking } from '@/features/stocking/api'
 import { isNew, isWanted, type DataFrom, type ListedDoctor, type SellOrder, type StockingDrugLine, type StockingOrder } from '@/features/stocking/records'
 import type { Delivery } from '../tables/delivery'
@@ -16,7 +17,7 @@ import { clerksOf, deliveries } from './delivery'
 import { notify } from './notify'
 import { OrderKind } from './orders'
 import { keepsPatient, patientFor } from './patients'
-import { letRead, takeBack, write } from './health'
+import { isProved, letRead, takeBack, write } from './health'
 
 // Drugs that a shop keeps ready for a patient: filed by a doctor, the shop or a representative, and sold by the shop's deliveries.
 
@@ -123,11 +124,16 @@ const creatorText: Record<DataFrom, (person: Person) => string | undefined> = {
   3: ({ factoryName }) => factoryName,
 }
 
-/** Doctors have drugs kept ready for whoever stands on their lists, or in an order that was filed under their names. */
-letRead(
-  (caller, concerns) =>
-    !!caller.ihospDoctorId && (patients.some(patient => patient.keeperId === caller.id && concerns(patient)) || stockings.of(caller).some(order => concerns(patientOf(order)))),
-)
+/** Doctors have drugs kept ready for whoever stands on their lists, or in an order that was filed under their names. Anybody can type a number into either. */
+letRead((caller, concerns) => {
+  if (!caller.ihospDoctorId) return false
+  const orders = stockings.of(caller)
+  const listed = patients.filter(({ keeperId, isListed }) => keeperId === caller.id && isListed)
+  const own = [caller.id, ...orders.map(({ id }) => id)]
+  return [...listed.map(named), ...orders.map(patientOf)].some(patient => concerns(patient) && isProved(patient, own))
+})
+
+const named = ({ id, idCard, userName, mobilePhone: contactPhone }: PatientInfo) => ({ id, idCard, userName, contactPhone })
 
 /** A patient of the caller's list, or of an order that concerns the caller and is filed anew. */
 function patientOfOrder(caller: Person, id: string) {
@@ -155,7 +161,7 @@ export function fileStocking(caller: Person, { dataFrom, doctorId, patientId, dt
   const lines = dtl.map(lineOf)
   const id = newId()
   const now = timeStamp()
-  write(`bh${id}`, patient, stockingHealth.read({ history, allergy }))
+  write(`bh${id}`, named(patient), stockingHealth.read({ history, allergy }))
   return stockings.add({
     id: `bh${id}`,
     pickingOrderCode: numberFrom('BH', id),

@@ -4,7 +4,23 @@ import { personOf } from '../tables/people'
 import { notesOf } from './boards'
 import { userMessages } from './notify'
 import { giveUp, settle, shopOrders, type StoredOrder } from './shopOrders'
-import { changeReceiver, confirm, finish, inboxOf, leaveWishes, orderForCustomer, register, respond, takeBack, takeMoney, wishes, wishesOf, wishOf, type Offer } from './wishes'
+import {
+  changeReceiver,
+  confirm,
+  finish,
+  inboxOf,
+  leaveWishes,
+  orderForCustomer,
+  register,
+  respond,
+  takeBack,
+  takeMoney,
+  wishes,
+  wishesOf,
+  wishFor,
+  wishOf,
+  type Offer,
+} from './wishes'
 
 vi.mock('../wiring/push', () => ({ sendCommand: () => {}, sendCommandTo: () => {}, tellOfReading: () => {} }))
 
@@ -137,7 +153,10 @@ test('a wish of somebody without a pharmacist stands with all of them, until one
     [false, true],
   ])
   expect(() => respond(pharmacist, id, now, offer)).toThrow('已由钱雅文响应')
-  expect(wishes.find(pharmacist, id)).toMatchObject({ dealUserId: colleague.id })
+  expect(wishFor(pharmacist, id), 'who was too late').toMatchObject({ dealUserId: colleague.id, reserveOrderMstResp: '' })
+  const { order } = wishes.find(colleague, id)
+  expect(wishFor(colleague, id).reserveOrderMstResp).toMatchObject({ id: order!.id, receivePhone: offer.receivePhone })
+  expect(() => takeMoney(pharmacist, order!.id)).toThrow('订单不存在')
 
   const dropped = wish(stranger).id
   leaveWishes(stranger)

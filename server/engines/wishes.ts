@@ -25,11 +25,16 @@ export const wishes = new OrderKind(
   'dealState',
   {
     customer: ({ id }: Person, wish: StoredWish) => wish.cloudUserId === id,
-    pharmacist: (person: Person, { dealUserId, cloudUserId }: StoredWish) => cloudUserId !== person.id && (dealUserId === person.id || answerersOf(cloudUserId).includes(person)),
+    pharmacist(person: Person, wish: StoredWish) {
+      const { cloudUserId, dealUserId } = wish
+      return cloudUserId !== person.id && (dealUserId === person.id || (answerersOf(cloudUserId).includes(person) && (isNew(wish) || hasAnswered(person, wish))))
+    },
+    /** Might have answered it, and learns who was faster; what was ordered is none of theirs. */
+    colleague: (person: Person, { cloudUserId }: StoredWish) => answerersOf(cloudUserId).includes(person),
   },
   {
     cancel: { by: ['customer'], from: isNew.states, to: 'CANCELLED' },
-    answer: { by: ['pharmacist'], from: isNew.states, to: 'FINISH' },
+    answer: { by: ['pharmacist', 'colleague'], from: isNew.states, to: 'FINISH' },
     offer: { by: ['pharmacist'], from: isNew.states, to: 'WAIT_PAY' },
     pay: { from: ['WAIT_PAY'], to: 'FINISH' },
     payAhead: { from: ['WAIT_PAY'], to: 'WAIT_CONFIRM' },
@@ -46,13 +51,18 @@ export const wishOf = ({ order, ...wish }: StoredWish): WishOrder => ({
   reserveOrderMstResp: order ? masterOf(order) : '',
 })
 
+/** The order that answers a wish, for its customer and whoever answered. */
+export const orderAnswering = (caller: Person, id: string) => wishes.of(caller, 'customer', 'pharmacist').find(wish => wish.id === id)?.order
+
+/** A wish for whoever opens it. */
+export const wishFor = (caller: Person, id: string) => wishOf({ ...wishes.find(caller, id), order: orderAnswering(caller, id) })
+
 /** Answered wishes stay in the list of the answered ones, whatever becomes of them; a wish taken back stands nowhere. */
 const isIn = (dealState: WishState) => (wish: StoredWish) => (isNew({ dealState }) ? isNew(wish) : !!wish.responseDate)
 
 export const wishesOf = (customer: Person, state: WishState) => wishes.of(customer, 'customer').filter(isIn(state))
 /** What waits for an answer stands with all who may give it, and what was answered with whoever did. */
-export const inboxOf = (pharmacist: Person, state: WishState) =>
-  wishes.of(pharmacist, 'pharmacist').filter(wish => isIn(state)(wish) && (isNew(wish) || hasAnswered(pharmacist, wish)))
+export const inboxOf = (pharmacist: Person, state: WishState) => wishes.of(pharmacist, 'pharmacist').filter(isIn(state))
 /** How many wishes a pharmacist has answered. */
 export const countServedBy = (pharmacistId: string) => wishes.all.filter(({ dealUserId, responseDate }) => dealUserId === pharmacistId && responseDate).length
 

@@ -6,7 +6,7 @@ import * as partner from '../engines/partnerHospital'
 import { checkNumber, learnNumber } from '../engines/persons'
 import { routeOf } from '../engines/routes'
 import { checkout, freightFor, giveUp, inquiries, lastPrescriptionOf, masterOf, prescribe, receive, rowOf, shopOrders } from '../engines/shopOrders'
-import { wishes } from '../engines/wishes'
+import { orderAnswering } from '../engines/wishes'
 import { personOf, type Person } from '../tables/people'
 import { answer, mallPageOf, refuse } from '../wiring/answer'
 import { amount, count, filled, idNumber, listOf, mobile, oneOf, optional, quantity, record, suited, text } from '../wiring/fields'
@@ -28,7 +28,7 @@ for (const [list, role] of lists) {
   )
 }
 
-const answering = (caller: Person, reqId: string) => wishes.find(caller, reqId).order ?? refuse('该愿望单还没有订单')
+const answering = (caller: Person, reqId: string) => orderAnswering(caller, reqId) ?? refuse('该愿望单还没有订单')
 answer(api.orderDetailInfo, { reserveId: text, reqId: text }, ({ reserveId, reqId }, caller) => {
   const order = reqId ? answering(caller, reqId) : shopOrders.find(caller, reserveId)
   return {
@@ -112,7 +112,7 @@ answer(
     const user = { username: name, idCard, contactPhone: phoneNo, diagnosis: diseaseInfos.map(({ diseaseName }) => diseaseName).join('、') }
     const [order, health] = [shopOrders.find(caller, outOrderId, 'inquire'), inquiryHealth.read(told)]
     const divuduImUrl = withTaker(order, user, () => partner.ask(order, user, health))
-    tell(caller.id, user, health, formerHealth)
+    tell(caller.id, { ...user, userName: name }, health, formerHealth)
     return { divuduImUrl }
   },
 )

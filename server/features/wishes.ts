@@ -1,7 +1,7 @@
 import { submitRequireOrderByPatient } from '@/features/shop/api'
 import * as api from '@/features/wishes/api'
 import { customersByPhone, objectionTo, pharmacistOf } from '../engines/customers'
-import { changeReceiver, confirm, finish, inboxOf, orderForCustomer, register, respond, takeBack, takeMoney, wishes, wishesOf, wishOf, type Offer } from '../engines/wishes'
+import { changeReceiver, confirm, finish, inboxOf, orderForCustomer, register, respond, takeBack, takeMoney, wishesOf, wishFor, wishOf, type Offer } from '../engines/wishes'
 import { answer, mallPageOf, pageOf, refuse } from '../wiring/answer'
 import { count, filled, flag, listOf, mobile, money, oneOf, optional, paging, quantity, record, suited, text } from '../wiring/fields'
 import { storedPath } from '../wiring/files'
@@ -25,7 +25,7 @@ answer(api.queryRequireList, { dealState: states, dealUserId: text, ...paging },
     wishOf,
   ),
 )
-for (const getInfo of [api.getRequireInfo, api.getRequireInfos]) answer(getInfo, { id: filled }, ({ id }, caller) => wishOf(wishes.find(caller, id)))
+for (const getInfo of [api.getRequireInfo, api.getRequireInfos]) answer(getInfo, { id: filled }, ({ id }, caller) => wishFor(caller, id))
 answer(api.cancelReqMstByPatient, { reqMstId: filled }, ({ reqMstId }, caller) => {
   takeBack(caller, reqMstId)
   return true

@@ -29,9 +29,14 @@ export type Health = Record<Question, Answer>
 export interface Human {
   id?: string
   idCard?: string
+  userName?: string
+  contactPhone?: string
 }
 /** Whom a consultation of the counter, or a stocking order, is about. */
-export const patientOf = ({ patientId: id, patientIdcard: idCard }: { patientId?: string; patientIdcard?: string }): Human => ({ id, idCard })
+export const patientOf = (record: { patientId?: string; patientIdcard?: string; patientName?: string; patientPhone?: string }): Human => {
+  const { patientId: id, patientIdcard: idCard, patientName: userName, patientPhone: contactPhone } = record
+  return { id, idCard, userName, contactPhone }
+}
 /** One of the facts that are known of somebody, whoever told it, or that there is nothing to tell. */
 export type KnownAnswer = Answer & { question: Question }
 
