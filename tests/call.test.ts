@@ -108,9 +108,14 @@ test('ten seconds without a network interrupt a call and don’t end it', async 
   const former = await otherSide(doctor).evaluateHandle((video: HTMLVideoElement) => video.srcObject)
   await shop.context().setOffline(true)
   await doctor.getByText('对方连接中断').waitFor()
+  await shop.getByText('网络状况不佳').waitFor()
   await new Promise(resolve => setTimeout(resolve, 10_000))
   await shop.context().setOffline(false)
-  await doctor.getByText('对方连接中断').waitFor({ state: 'detached' })
+  for (const [page, news] of [
+    [doctor, '对方连接中断'],
+    [shop, '网络状况不佳'],
+  ] as const)
+    await page.getByText(news).waitFor({ state: 'detached' })
   await expectErrors(/ERR_INTERNET_DISCONNECTED/)
   // A new connection carries the pictures from here on.
   await expect.poll(() => otherSide(doctor).evaluate((video: HTMLVideoElement, stream) => video.srcObject !== stream, former)).toBe(true)

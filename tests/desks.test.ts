@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { getCommunicationById, getDoctorInfo, txAddDoctorPrescApp, type NewTask } from '@/features/counter/api'
+import { addDoctorMeetingPrescApp, getCommunicationById, getDoctorInfo, shopCancelInterrogationConnected, txAddDoctorPrescApp, type NewTask } from '@/features/counter/api'
 import { doctorSubmitPresc, getPharmacistTaskIdForId, pharmacistSubmitForDoctorReduce } from '@/features/desk/api'
 import { submitPrescPharmacistAuthApp } from '@/features/prescRecords/api'
 import type { PrescFile, RemotePresc } from '@/features/prescription/records'
@@ -196,4 +196,16 @@ test('the reminder rings for whoever calls until the phone is touched, whatever 
   await pharmacistsBell.isSilent()
   await tap(pharmacist, '审核通过并签名')
   await arrivesAt(doctor, '视频接诊')
+})
+
+test('a consultation can be held on the older pages, too', async () => {
+  const [shop, doctor] = [await phoneOf('shop'), await phoneOf('secondDoctor')]
+  await ask(doctor, duties.doctor.goOn, { id: '2005', appId: 'APP' })
+  await openPage(doctor, 'pages/video-diagnose/doctor/index')
+  const id = await ask(shop, addDoctorMeetingPrescApp, { ...request('王秀兰'), doctorId: '2005' })
+  await openPage(shop, `pages/remotePresc/video/doctor?taskId=${id}`)
+  await row(doctor, '王秀兰').getByRole('button').click()
+  await shop.getByRole('region', { name: '视频问诊' }).waitFor()
+  await ask(shop, shopCancelInterrogationConnected, { id, userId: id })
+  await arrivesAt(doctor, '医生接诊')
 })

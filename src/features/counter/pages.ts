@@ -19,6 +19,6 @@ export default pages({
   'pages/remotePresc/txVideo/regDoctor': { title: '远程门诊', screen: () => import('./TaskCall.vue'), props: { kind: 'regDoctor' } },
   'pages/remotePresc/txVideo/ph': { title: '远程审方', screen: () => import('./TaskCall.vue'), props: { kind: 'ph' } },
   'pages/remotePresc/txVideo/third': { title: '远程审方', screen: () => import('./TaskCall.vue'), props: { kind: 'third' } },
-  'pages/remotePresc/video/doctor': { title: '远程问诊', needs: ['taskId'], screen: () => import('./TaskCall.vue') },
-  'pages/remotePresc/video/ph': { title: '远程审方', needs: ['taskId'], screen: () => import('./TaskCall.vue'), props: { kind: 'ph' } },
+  'pages/remotePresc/video/doctor': { title: '远程问诊', screen: () => import('./TaskCall.vue') },
+  'pages/remotePresc/video/ph': { title: '远程审方', screen: () => import('./TaskCall.vue'), props: { kind: 'ph' } },
 })

@@ -200,7 +200,7 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   const reviewWords = computed(() => {
     if (review.value === 'refused') return '处方未通过审核，医生正在修改…'
     if (!review.value) return ''
-    return nobodyReviews.value ? '暂无药师在线，药师上线后即审核处方。您可以先挂断，稍后在问诊记录中查看' : '药师正在审核处方，请稍候…'
+    return nobodyReviews.value ? '暂无药师在线，药师上线后即审核处方。您可以先挂断，稍后在问诊记录中查看' : '药师正在审核处方，请耐心等待......'
   })
   watch(reviewWords, media.showReview)
 

@@ -8,6 +8,12 @@ export default pages({
   'pages/mvrxPh/presc/shop': { title: '门店审方', screen: () => import('./ShopPrescReview.vue') },
   'pages/mvrxPh/presc/doctor': { title: '药师审方', screen: () => import('./DoctorPrescReview.vue') },
   'pages/mvrxPh/presc/richtext': { title: '药师审方', screen: () => import('./DoctorPrescReview.vue'), props: { written: true } },
-  'pages/video-diagnose/doctor/index': { title: '医生接诊', ownHeader: true, signIn: true, screen: () => import('./Desk.vue') },
-  'pages/video-diagnose/doctor/presc': { title: '选药', needs: ['taskId'], screen: () => import('./VideoTask.vue') },
+  'pages/video-diagnose/doctor/index': {
+    title: '医生接诊',
+    ownHeader: true,
+    signIn: true,
+    screen: () => import('./Desk.vue'),
+    props: { named: { title: '医生接诊', waiting: '待接诊', none: '暂无待接诊患者', onDuty: '上线接诊', offDuty: '离线休息' } },
+  },
+  'pages/video-diagnose/doctor/presc': { title: '选药', screen: () => import('./VideoTask.vue') },
 })

@@ -18,6 +18,8 @@ interface Pictures {
   own?: MediaStream
   remote?: MediaStream
   small: boolean
+  /** This phone has lost the room for now. */
+  cutOff: boolean
   draft?: PrescDraft
   inReview: string
 }
@@ -38,7 +40,7 @@ export function startCall(room: RoomEntry) {
   let turn: Promise<unknown> = media.then(own => (over ? stopMedia(own) : void (call.own = own)))
   const inTurn = (step: () => unknown) => (turn = turn.then(() => over || step()).catch(error => console.warn('video', error)))
 
-  const socket = openSocket<RoomMessage>(`/room?id=${room.roomId}`, { heartbeat: true, onMessage: hear })
+  const socket = openSocket<RoomMessage>(`/room?id=${room.roomId}`, { heartbeat: true, onMessage: hear, onState: state => void (isIn && (call.cutOff = state !== 'open')) })
 
   function hear(message: RoomMessage) {
     switch (message.type) {
@@ -98,7 +100,7 @@ export function startCall(room: RoomEntry) {
   }
 
   const call = shallowReactive({
-    ...({ peer: 'awaited', small: !!room.startsSmall, inReview: '' } as Pictures),
+    ...({ peer: 'awaited', small: !!room.startsSmall, cutOff: false, inReview: '' } as Pictures),
     room,
     entered,
     /** Tells a page what happens from now on; without one the call goes on until either side hangs up. */
