@@ -105,7 +105,7 @@ function take(task: Task, step: StepName, content: PushContent = {}) {
   const wasInReview = isInReview(task)
   if (to) enter(task, to)
   // A request that led to nothing tells nothing of its patient, who may have been taken for another.
-  if (!isOpen(task.stage) && task.connectState !== 'FINISH' && !task.presc?.prescCode) health.takeBack(task.id)
+  if (!isOpen(task.stage) && !isDone(task.connectState) && !task.presc?.prescCode) health.takeBack(task.id)
   for (const [side, code] of Object.entries(news)) {
     const userId = personAs[side as Side](task)
     if (userId) push(userId, code, { cid: task.id, ...content })

@@ -1,6 +1,7 @@
 import { taskHealth } from '@/common/health'
 import * as api from '@/features/prescRecords/api'
 import { getMvrxDtlById, queryMvrxByPatientId } from '@/features/prescription/api'
+import { isDone } from '@/features/prescription/records'
 import { addVisit, doctorOf, filesOf, mayAskAgain, prescRecordOf, removeVisit, reviewTold, taskOfPresc, visitsFor } from '../engines/prescRecords'
 import { isOpen } from '../engines/taskKinds'
 import { allTasks, isForPharmacist, prescFromOf, requestDoctor, requestReview, type Task } from '../engines/tasks'
@@ -66,7 +67,7 @@ answer(api.queryRequestUserCommunicationInfoList, { keyword: text, shopId: text,
 /** Whoever asks gets their own, whatever number is asked for. */
 answer(queryMvrxByPatientId, { keyword: text, ...paging }, ({ keyword, ...query }, { mobilePhone }) => {
   /** What a shop holds on paper and took back was no prescription of this app's. */
-  const isKept = (task: Task) => !isForPharmacist(task) || isOpen(task.stage) || task.connectState === 'FINISH'
+  const isKept = (task: Task) => !isForPharmacist(task) || isOpen(task.stage) || isDone(task.connectState)
   const found = allTasks().filter(
     task => task.patientPhone === mobilePhone && task.presc && isKept(task) && (!keyword || task.presc.dtlList.some(({ drugName }) => drugName?.includes(keyword))),
   )
@@ -175,7 +176,7 @@ answer(api.submitPrescPharmacistAuthApp, { prescId: text }, ({ prescId }, caller
 const PACKAGE = 500
 answer(api.getShopCurrentBillingPackageDetail, { shopId: text }, ({ shopId }, caller) => {
   staffOf(caller, shopId)
-  const used = allTasks().filter(task => task.shopId === shopId && task.connectState === 'FINISH' && task.presc).length
+  const used = allTasks().filter(task => task.shopId === shopId && isDone(task.connectState) && task.presc).length
   return {
     shopName: shops.find(({ id }) => id === shopId)!.shopName,
     remainAmount: '2680.00',

@@ -39,8 +39,8 @@ export class RequestError extends UserError {
   }
 }
 
-/** Whether the server refused with this code. */
-export const isRefused = (error: unknown, code: string): error is RequestError => error instanceof RequestError && error.code === code
+/** Whether the server refused; with a code, whether for that reason. */
+export const isRefused = (error: unknown, code?: string): error is RequestError => error instanceof RequestError && (code ? error.code === code : error.isRefusal)
 
 /** The server knows no such record, which is no failure: LoadState says so. */
 export class NoRecord extends UserError {}

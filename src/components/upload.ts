@@ -1,7 +1,7 @@
 import { caller } from '@/common/caller'
 import * as base from '@/common/endpoints/base'
 import type { UploadedFile } from '@/common/records'
-import { addressOf, checkSession, messageOf, RequestError } from '@/common/request'
+import { addressOf, checkSession, isRefused, messageOf, RequestError } from '@/common/request'
 import { uploadFile } from '@/platform/http'
 import { loading, $simpleToast } from '@/platform/notices'
 import { choosePictures, type PictureChoice } from '@/platform/pictures'
@@ -25,7 +25,7 @@ export async function uploadAll(files: File[], fileDesc: string, key?: string, f
   const results = await Promise.allSettled(files.map(file => upload(file, fileDesc, key, fields)))
   done()
   const failures = results.flatMap((result, index) => (result.status === 'rejected' ? [{ place: index + 1, error: result.reason as unknown }] : []))
-  const refusal = failures.find(({ error }) => error instanceof RequestError && error.isRefusal)
+  const refusal = failures.find(({ error }) => isRefused(error))
   if (failures.length) $simpleToast(`第${failures.map(({ place }) => place).join('、')}张图片上传失败${refusal ? `：${messageOf(refusal.error)}` : ''}`)
   return results.flatMap(result => (result.status === 'fulfilled' ? [result.value] : []))
 }

@@ -1,5 +1,6 @@
 import { inject, onMounted, onUnmounted, ref, watch, type InjectionKey, type WatchSource } from 'vue'
 import type { Query } from './address'
+import { onWake } from './network'
 import type { Address, Asked, ResultOf, TitleButton } from './pages'
 import { addLayer, backTo, closePage, currentPage, open, openAndWait, pagesBelow, replace, type Page, type PageHooks } from './stack'
 
@@ -111,9 +112,7 @@ export function onShow(hook: () => void) {
 /** Runs when the user comes back to the app and sees this page, perhaps on another day. */
 export function onReturn(hook: () => unknown) {
   const page = thisPage()
-  const look = () => document.visibilityState === 'visible' && page.visible && hook()
-  document.addEventListener('visibilitychange', look)
-  onUnmounted(() => document.removeEventListener('visibilitychange', look))
+  onUnmounted(onWake(() => page.visible && hook()))
 }
 
 export const onHide = (hook: () => void) => void listen('hide', hook)

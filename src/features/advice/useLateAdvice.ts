@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { endAttempts } from '@/common/once'
-import { RequestError } from '@/common/request'
+import { isRefused } from '@/common/request'
 import { alert, confirm } from '@/platform/notices'
 import { useDraft } from '@/platform/page'
 import { untilAnswered } from '@/platform/patience'
@@ -73,7 +73,7 @@ export function useLateAdvice(words: () => AdviceWords, { patient, given, draft 
         }
         tried.value = text
         await send(content).catch(error => {
-          if (error instanceof RequestError && error.isRefusal) tried.value = ''
+          if (isRefused(error)) tried.value = ''
           throw error
         })
       }

@@ -1,6 +1,6 @@
 import { emit, on } from '@/common/bus'
 import { now } from '@/common/clock'
-import { messageOf, RequestError } from '@/common/request'
+import { isRefused, messageOf, RequestError } from '@/common/request'
 import { upload } from '@/components/upload'
 import { sendMessage, SignedOut } from '@/platform/chat/client'
 import type { MessageBody } from '@/platform/chat/records'
@@ -77,7 +77,7 @@ for (const event of ['pagehide', 'pageshow']) addEventListener(event, () => (lea
 const isSignedOut = (error: unknown) => error instanceof SignedOut || (error instanceof RequestError && error.isSessionEnd)
 
 /** To ask again changes nothing. */
-const isRefusal = (error: unknown) => !(error instanceof UserError) || error instanceof Refusal || (error instanceof RequestError && error.isRefusal)
+const isRefusal = (error: unknown) => !(error instanceof UserError) || error instanceof Refusal || isRefused(error)
 
 /** Answers whether it is the turn of those behind it. */
 async function send(item: Outgoing) {

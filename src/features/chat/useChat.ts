@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useEvent } from '@/common/bus'
-import { messageOf, RequestError } from '@/common/request'
+import { isRefused, messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { whenSeen } from '@/components/whenSeen'
 import { readMessages } from '@/platform/chat/client'
@@ -83,7 +83,7 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
 
   /** An assistant who no longer serves the doctor has no business here. */
   async function leaveIfRefused(error: unknown) {
-    if (!(error instanceof RequestError && error.isRefusal)) return
+    if (!isRefused(error)) return
     $simpleToast('您已不在该会话中')
     await page.close()
   }

@@ -1,4 +1,4 @@
-import { messageOf, RequestError } from '@/common/request'
+import { isRefused, messageOf } from '@/common/request'
 import { thirdLoinPath, weixinQrPrefix } from '@/common/settings'
 import { $navigateTo, $simpleToast, openAddress } from '@/common/ui'
 import { loading } from '@/platform/notices'
@@ -30,7 +30,7 @@ async function followWeixinCode(text: string, askName: AskName) {
   const isHere = whileHere()
   const done = loading('识别中')
   const scene = await getSceneByQrCodeUrl({ id: text })
-    .catch((error: unknown) => (error instanceof RequestError && error.isRefusal ? null : messageOf(error)))
+    .catch((error: unknown) => (isRefused(error) ? null : messageOf(error)))
     .finally(done)
   if (!isHere()) return undefined
   if (!scene || typeof scene === 'string') return $simpleToast(scene || '二维码不对')
@@ -52,7 +52,7 @@ async function bindDoctor({ doctorId, refObjId }: ScanScene, askName: AskName) {
     user.userName = userName
     await $navigateTo('/pages/patientIM/IM/patient/patient', { id: refObjId, cloudUserId: doctorId })
   } catch (error) {
-    if (error instanceof RequestError && error.code === ALREADY_BOUND) await $navigateTo('/pages/patientIM/newDoctor/detail', { id: refObjId, cloudUserId: doctorId })
+    if (isRefused(error, ALREADY_BOUND)) await $navigateTo('/pages/patientIM/newDoctor/detail', { id: refObjId, cloudUserId: doctorId })
     else $simpleToast(BINDING_FAILED)
   } finally {
     done()

@@ -1,5 +1,5 @@
 import { endAttempts } from '@/common/once'
-import { existing, RequestError } from '@/common/request'
+import { existing, isRefused } from '@/common/request'
 import { whileHere, type OwnPage } from '@/platform/page'
 import { pause } from '@/platform/pause'
 import { requestPayment } from '@/platform/payment'
@@ -51,7 +51,7 @@ export async function isPaid(ask: () => Promise<PayResult>) {
     ask().then(
       result => existing(result).payStatus === 'PAY_SUCCESS',
       error => {
-        if (error instanceof RequestError && error.isRefusal) return false
+        if (isRefused(error)) return false
         throw error
       },
     )
