@@ -49,6 +49,11 @@ test('a doctor finds some among hundreds and puts them into a group, which the p
   expect(await group.count()).toBe(1)
   await group.click()
   await seen(doctor).getByText('暂无患者,请添加').waitFor()
+  await tap(doctor, '<b>出院</b>随访')
+  await arrivesAt(doctor, '编辑分组名称')
+  await expect.poll(() => seen(doctor).getByPlaceholder('请输入').inputValue()).toBe('<b>出院</b>随访')
+  await doctor.goBack()
+  await arrivesAt(doctor, '分组详情')
 
   await tap(doctor, '添加患者')
   await tap(doctor, '保存')

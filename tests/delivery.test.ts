@@ -45,6 +45,13 @@ test('a clerk gathers the codes of all packages, brings the drugs, and has them 
   await seen(clerk).getByRole('button', { name: '追溯码' }).nth(1).click()
   await expect.poll(() => codes.getByLabel('第1个追溯码', { exact: true }).inputValue()).toBe(code(1))
   await codes.getByRole('button', { name: '第2个无码' }).click()
+  // The clerk's other phone has gathered them meanwhile.
+  await ask(clerk, editDltTraceCode, { orderMSTId: 'PS20261000', orderDTLId: 'ps1-2', traceCodeList: [code(3), code(4)] })
+  await tap(clerk, '确定')
+  await codes
+    .getByRole('status')
+    .getByText(`${code(3)}、${code(4)}`)
+    .waitFor()
   await loseAnswer(clerk, /editDltTraceCode/)
   await tap(clerk, '确定')
   await expect.poll(() => codes.getByRole('button', { name: '确定' }).isEnabled()).toBe(true)

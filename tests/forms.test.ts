@@ -303,7 +303,7 @@ const forms: Partial<Record<keyof typeof accounts, Form[]>> = {
         found: async page => (await ask(page, queryDoctorUserGrpAndNumList, { doctorId: '2001' }))!.map(({ groupName }) => groupName),
       },
     },
-    { title: '编辑分组名称', at: groups, by: [/^甲状腺门诊/, '甲状腺门诊'], field: '请输入' },
+    { title: '编辑分组名称', at: 'pages/doctorIM/me/patient/group/editGroup?id=grp-1', field: '请输入', shared: { button: '完成' } },
     { title: '选择患者', at: groups, by: [/^甲状腺门诊/, '添加患者'], field: /^阿强/ },
     {
       title: '添加备货通知',

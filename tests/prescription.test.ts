@@ -113,7 +113,8 @@ test('a prescription is drafted, left and taken up, sealed, refused, mended and 
 
   await ask(pharmacist, duties.pharmacist.goOn, { id: '2101', appId: 'APP' })
   await ask(pharmacist, getPharmacistTaskIdForId, { id: taskId })
-  const { id: prescId } = await ask(pharmacist, getPrescInfo, { id: taskId })
+  const former = await ask(pharmacist, getPrescInfo, { id: taskId })
+  const prescId = former.id
   // The refusal comes while the doctor has no connection.
   await doctor.context().setOffline(true)
   await ask(pharmacist, pharmacistSubmitForDoctorReduce, { taskId, prescId, pharmacistAuthStatus: 0, pharmacistAuthRemarks: '剂量过大' })
@@ -137,9 +138,13 @@ test('a prescription is drafted, left and taken up, sealed, refused, mended and 
   await answer(doctor, '签章并提交')
   await expect.poll(() => submit.textContent()).toBe('等待药师审方')
 
+  // Her phone still shows what she has refused: nobody passes what they haven't read.
+  await pharmacist.route(`**${getPrescInfo.address}`, route => route.fulfill({ json: { resultCode: 0, data: former } }), { times: 1 })
   await openPage(pharmacist, 'pages/mvrxPh/main')
   await tap(pharmacist, '开始审方')
   await seen(pharmacist).getByText('1.二甲双胍片').waitFor()
+  await tap(pharmacist, '审核通过并签名')
+  await pharmacist.getByText('医生已重新提交处方，请重新审方').waitFor()
   await tap(pharmacist, '审核不通过')
   await pharmacist.getByRole('dialog').getByRole('button', { name: '确定' }).click()
   await pharmacist.getByText('请输入不通过原因').waitFor()

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { makeUpOrderPrescription, queryOrderListOfUser } from '@/features/shopOrders/api'
-import { type AgentOrder, daikexiadan, getRequireInfo, queryRequireList } from '@/features/wishes/api'
+import { type AgentOrder, daikexiadan, getRequireInfo, queryRequireList, updateReserveOrder } from '@/features/wishes/api'
 import { orderOf } from '@/features/wishes/records'
 import { answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, openPhone, outside, phoneOf, seen, signIn, tap, useApp } from './app'
 
@@ -365,4 +365,16 @@ test('a parcel goes to the address that was chosen last, and to no third one, wh
     await seen(page).getByText(other).waitFor()
     expect(await breakOff()).toMatchObject(place)
   }
+  // Her other phone has sent it somewhere else, and the news of it is lost.
+  const other = await phoneOf('patient')
+  await page.route(/getRequireInfo/, route => route.abort())
+  const { id: orderId } = orderOf(await ask(other, getRequireInfo, { id }))!
+  await ask(other, updateReserveOrder, { id: orderId, receiveUserName: '王小明', receivePhone: '13800000001', provinceName: '江苏省', addressDetail: '滨江路1号' })
+  await expectErrors(/ERR_FAILED/)
+  await page.unroute(/getRequireInfo/)
+  await tap(page, '去支付')
+  await page.getByText('内容刚刚被更新过').waitFor()
+  await seen(page)
+    .getByText(/滨江路1号/)
+    .waitFor()
 })

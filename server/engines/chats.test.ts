@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import '../seeds'
 import { personOf } from '../tables/people'
 import { askForDrugs } from './advice/sheets'
-import { addMessage, chatOf, messagesOf, messagesOfOrder, openOrdersIn, readBy } from './chats'
+import { addMessage, chatOf, conversationsOf, deleteConversation, messagesOf, messagesOfOrder, openOrdersIn, readBy } from './chats'
 import { addConsultOrder, consultations } from './consultations/orders'
 import { finishOrder, placeOrder } from './consultations/steps'
 import { settlePayment } from './payments'
@@ -44,4 +44,18 @@ test('a request for drugs is spoken of in a group of its own, where the next one
   expect(() => chatOf('2002', groupId)).toThrow('会话不存在')
   finishOrder(order)
   expect([ask(), ask('up2')]).toEqual([groupId, expect.not.stringContaining(groupId)])
+})
+
+test('what was written while somebody deleted a conversation waits there to be read', () => {
+  const [patient, doctor] = ['1001', '2001']
+  const chat = chatOf(patient, doctor)
+  const say = (content: string) => addMessage(chat, patient, { type: 'TEXT', content })
+  const found = () => conversationsOf(doctor).find(({ userID }) => userID === patient)
+  say('谢谢医生')
+  const { conversationID, lastMessageId } = found()!
+  say('我吃错药了')
+  deleteConversation(doctor, conversationID, Number(lastMessageId))
+  expect(found()).toMatchObject({ lastMessage: '我吃错药了', unreadCount: 1 })
+  deleteConversation(doctor, conversationID)
+  expect(found()).toBeUndefined()
 })

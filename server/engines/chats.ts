@@ -276,15 +276,18 @@ export function conversationsOf(userId: string, role?: ServerRole, isInSession =
         unreadCount: chat.messages.filter(message => message.id > (chat.seen[userId] ?? 0)).length,
         timestamp: $calcDate(last.time),
         lastMessage: preview(last.body),
+        lastMessageId: String(last.id),
         orderId: order?.id,
         orderStatus: order?.orderStatus,
       }
     })
 }
 
-/** Takes a conversation out of the user's list; a new message brings it back without the old ones. */
-export function deleteConversation(userId: string, conversationID: string) {
+/** Takes a conversation out of the user's list, up to the last message that stood there; a new one brings it back without the old ones. */
+export function deleteConversation(userId: string, conversationID: string, last?: number) {
   const chat = chatOf(userId, conversationID.replace(/^(C2C|GROUP)/, ''))
-  chat.deleted[userId] = chat.seen[userId] = chat.messages.at(-1)?.id ?? 0
+  const until = last ?? chat.messages.at(-1)?.id ?? 0
+  chat.deleted[userId] = Math.max(chat.deleted[userId] ?? 0, until)
+  chat.seen[userId] = Math.max(chat.seen[userId] ?? 0, until)
   tellOfReading(userId)
 }

@@ -114,7 +114,7 @@ const isIn =
   (owner: Person, groupId: string) =>
   ({ userId }: Bond) =>
     groupId === NONE ? !groupsWith(owner.id, userId).length : !!groups.get(groupId)?.members.has(userId)
-const recordOf = ({ id, groupName }: Group, groupNum: number): PatientGroup => ({ id, groupName, groupNum })
+const recordOf = ({ id, groupName, version }: Group, groupNum: number): PatientGroup => ({ id, groupName, groupNum, version })
 
 /** The groups with how many they have; a doctor's end with the patients who belong to none. */
 export function groupsFor(caller: Person, ownerId: string): PatientGroup[] {
@@ -139,10 +139,10 @@ export function membersOf(caller: Person, groupId: string, ownerId = ownGroup(ca
     .map(person => ({ ...person, id: groupId === NONE ? person.id : `${groupId}_${person.cloudUserId}` }))
 }
 
-export function saveGroup(caller: Person, ownerId: string, groupName: string, id?: string) {
+export function saveGroup(caller: Person, ownerId: string, groupName: string, id?: string, readVersion?: string) {
   ownerFor(caller, ownerId)
   if (ownGroups(ownerId).some(group => group.groupName === groupName && group.id !== id)) refuse('已有同名分组')
-  if (id) ownGroup(caller, id).groupName = groupName
+  if (id) rewrite(ownGroup(caller, id), { groupName }, readVersion)
   else {
     const group = { id: `grp${newId()}`, ownerId, groupName, members: new Set<string>() }
     groups.set(group.id, group)

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import type { Human } from '@/common/health'
+import { type Human, personHealth } from '@/common/health'
 import '../seeds/people'
 import { personOf } from '../tables/people'
-import { knownOf } from './health'
-import { checkNumber, learnNumber, personsOf, recognisePerson, savePerson } from './persons'
+import { knownOf, tell } from './health'
+import { checkNumber, learnNumber, ownPerson, personsOf, recognisePerson, removePerson, savePerson } from './persons'
 
 const mother = personOf('1001')!
 const allergiesOf = (human: Human) => knownOf(human).flatMap(({ question, words }) => (question === 'allergies' ? [words] : []))
@@ -28,4 +28,22 @@ test('of two with the same name nobody is taken for the other', () => {
   const ids = [savePerson(mother, { ...boy, userName: '李明' }), savePerson(mother, { ...boy, userName: '李明', patientAllergy: '无' })]
   learnNumber(mother, undefined, { userName: '李明', idCard: '11010120140916001X' })
   expect(personsOf(mother.id).filter(({ id, idCard }) => ids.includes(id) && !idCard)).toHaveLength(2)
+})
+
+test('a number that a person gets later takes back nothing that was told under it', () => {
+  const user = { userName: '王小满', idCard: '11010120140916001X' }
+  const id = savePerson(mother, { ...boy, userName: user.userName, patientAllergy: '无' })
+  tell(mother.id, { idCard: user.idCard }, personHealth.read({ patientAllergy: '花生过敏' }))
+  learnNumber(mother, undefined, user)
+  expect(ownPerson(mother, id)).toMatchObject({ idCard: user.idCard, patientAllergy: '花生过敏' })
+})
+
+test('an older form brings nobody back who was deleted meanwhile', () => {
+  const id = savePerson(mother, { ...boy, userName: '王小雨' })
+  const older = { ...boy, id, userName: '王小雨', weight: 40 }
+  removePerson(mother, id)
+  expect(() => savePerson(mother, older, '0')).toThrow('已删除')
+  expect(() => ownPerson(mother, id)).toThrow('就诊人不存在')
+  // Who adds him anew finds the old record.
+  expect(savePerson(mother, older)).toBe(id)
 })

@@ -121,21 +121,22 @@ export function savePerson(caller: Person, { idCard = '', ...record }: Omit<User
   if (objection) refuse(objection)
   const former = record.id ? userPatients.find(({ id, cloudUserId }) => id === record.id && cloudUserId === caller.id) : personByNumber(caller, idCard)
   if (record.id && !former) refuse('就诊人不存在')
+  if (readVersion && removed.has(record.id)) refuse('该就诊人已删除，如仍需要请重新添加')
   const id = former?.id ?? `up${newId()}`
   const { sex } = idCard ? $getIdCardInfo(idCard) : record
   const birthday = idCard ? undefined : record.birthday
-  const told = learn(personHealth.read(former ?? {}), personHealth.read(record))
+  const before = personHealth.read(former ?? {})
+  const told = learn(before, personHealth.read(record))
   const saved: UserPatient = {
     ...{ ...record, id, cloudUserId: caller.id, enterpriseId: '1', idCard, sex, birthday, age: yearsOf({ ...record, idCard }) },
     ...personHealth.write(told),
   }
-  // Whoever is added again after a removal has no former words to lose.
-  const person = former ? rewrite(former, saved, removed.has(id) || !record.id ? undefined : readVersion) : saved
+  const person = former ? rewrite(former, saved, record.id && readVersion) : saved
   if (!former) addNew(userPatients, person, 'last')
   removed.delete(id)
   if (idCard) health.recognise(id, idCard)
   correctPatient(person)
-  health.tell(caller.id, person, told)
+  health.tell(caller.id, person, told, before)
   renewHealth(person)
   return id
 }

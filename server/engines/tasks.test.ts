@@ -87,8 +87,10 @@ test('a prescription is refused, mended, passed, and then nothing can undo it', 
   expect(pushed).toEqual(expect.arrayContaining([`${shop.id} 1041`, `${doctor.id} 2041`]))
 
   pushed.length = 0
-  submitPresc(doctor, presc(id))
+  submitPresc(doctor, { ...presc(id), prescCode: 'C2' })
   expect(pushed).toEqual(expect.arrayContaining([`${shop.id} 1040`, `${pharmacist.id} 3040`]))
+  // Her other phone still shows the former one.
+  expect(() => review(pharmacist, id, { passed: true, files: pdf('PHARMACIST_SUBMIT_PRESC'), prescCode: 'C1' })).toThrow('医生已重新提交处方')
   expect(() => review(pharmacist, id, { passed: true })).toThrow('缺少已签章的处方文件')
   review(pharmacist, id, { passed: true, files: pdf('PHARMACIST_SUBMIT_PRESC') })
 

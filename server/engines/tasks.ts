@@ -1,3 +1,4 @@
+import { OUTDATED, type Reviewing } from '@/common/agreed'
 import { timeStamp } from '@/common/dates'
 import { type Health, patientOf, prescHealth, taskHealth, together } from '@/common/health'
 import { MessageType as codes, type PushContent } from '@/common/push'
@@ -580,17 +581,18 @@ export function cancelByPharmacist(caller: Person, id: string) {
   if (isForPharmacist(task) && allows(task, 'decline')) take(task, 'decline')
 }
 
-export interface Verdict {
+export interface Verdict extends Reviewing {
   passed: boolean
   reason?: string
   files?: PrescFile[]
 }
 
-export function review(caller: Person, id: string, { passed, reason = '', files }: Verdict) {
+export function review(caller: Person, id: string, { passed, reason = '', files, prescCode }: Verdict) {
   const task = taskOf(id)
   if (task.pharmacistId !== caller.id) refuse(task.pharmacistId ? TAKEN_OVER : isInReview(task) ? '该处方已回到待审列表，请返回工作台重新审方' : '您无权处理该任务')
   const step = passed ? 'pass' : 'refuse'
   if (!task.presc || !allows(task, step)) return refuse(isOpen(task.stage) ? '没有待审核的处方' : obstacles[task.stage])
+  if (prescCode && prescCode !== task.presc.prescCode) refuse('医生已重新提交处方，请重新审方', Number(OUTDATED))
   if (passed && !task.presc.dtlList.length && !task.presc.dataList?.length) refuse('没有处方可供审核')
   if (passed) keepPdf(task, files, 'PHARMACIST_SUBMIT_PRESC')
   else if (!reason) refuse('请输入不通过原因')

@@ -6,6 +6,7 @@ import { isNew, isSale, isUnpaid, isUnsold, objectionToAnswer, type ResponseStat
 import { newId, numberFrom } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
+import { rewrite } from '../wiring/versions'
 import { leaveNote } from './boards'
 import { drugOf } from './catalogue'
 import { answerersOf, answersTo, looksAfter, objectionTo, tellOfShop } from './customers'
@@ -121,16 +122,18 @@ function preparedOrder(customer: Person, id: string) {
 
 type Receiver = Omit<PreparedOrder, 'payable' | 'postage' | 'deliveryType' | 'payMethod' | 'cloudUserId' | 'remarks' | 'shopId'>
 
-export function changeReceiver(customer: Person, id: string, receiver: Receiver) {
+export function changeReceiver(customer: Person, id: string, receiver: Receiver, readVersion?: string) {
   const order = preparedOrder(customer, id)
   if (order.userConfirmFlag === '1') refuse('已确认订单无法修改！')
   if (!receiver.receiveUserName || !receiver.receivePhone) refuse('请先填写姓名/电话')
   if (order.deliveryType === 'DELIVERY_MAIL' && !receiver.addressDetail) refuse('请先填写地址')
   // Nothing of the former address stays.
-  Object.assign(
+  rewrite(
     order,
     order.deliveryType === 'DELIVERY_MAIL' ? { areaInitCode: undefined, ...receiver } : { receiveUserName: receiver.receiveUserName, receivePhone: receiver.receivePhone },
+    readVersion,
   )
+  tellOfShop(customer.id, order.pharmacistId)
 }
 
 export function confirm(customer: Person, id: string) {

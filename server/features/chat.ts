@@ -72,7 +72,9 @@ answerChat({
 })
 
 answer(getConversationList, (_, { id }, { role }) => conversationsOf(id, role, sessions.isSessionOpen))
-answer(delConversation, { conversationID: text }, ({ conversationID }, { id }) => deleteConversation(id, conversationID))
+answer(delConversation, { conversationID: text, lastMessageId: optional(count) }, ({ conversationID, lastMessageId }, { id }) =>
+  deleteConversation(id, conversationID, lastMessageId),
+)
 answer(api.getChatInfo, { chatId: text }, ({ chatId }, caller) => {
   const info = describeChat(caller.id, chatId)
   return { ...info, doctorId: doctorOf(caller, chatId, info) }

@@ -25,7 +25,9 @@ answer(api.modifyDoctorBindRemark, { id: filled, doctorRemark: textUpTo(20), rea
 )
 
 answer(api.queryDoctorUserGrpAndNumList, ofDoctor, ({ doctorId }, caller) => contacts.groupsFor(caller, doctorId))
-answer(api.saveDoctorPatientGrp, { ...ofDoctor, id: text, groupName: name }, ({ doctorId, id, groupName }, caller) => contacts.saveGroup(caller, doctorId, groupName.trim(), id))
+answer(api.saveDoctorPatientGrp, { ...ofDoctor, id: text, groupName: name, readVersion: text }, ({ doctorId, id, groupName, readVersion }, caller) =>
+  contacts.saveGroup(caller, doctorId, groupName.trim(), id, readVersion),
+)
 answer(api.queryDoctorUserGrpList, { ...ofDoctor, cloudUserId: text }, ({ doctorId, cloudUserId }, caller) => contacts.groupsOfPatient(caller, doctorId, cloudUserId))
 answer(api.saveDoctorPatientGrpMap, { ...ofDoctor, userId: text, groupIds: ids, formerIds }, ({ doctorId, userId, groupIds, formerIds }, caller) =>
   contacts.setGroupsOf(caller, { ownerId: doctorId, userId }, groupIds.split(','), formerIds),
@@ -46,8 +48,8 @@ answer(api.updateBindUserInfoByDoctor, { id: filled, doctorRemark: textUpTo(20),
 )
 
 answer(api.queryDrugSeDoctorGrpList, { id: text }, ({ id }, caller) => contacts.groupsFor(caller, id))
-answer(api.updateDrugSeDoctorGrp, { doctorUserId: text, id: text, groupName: name }, ({ doctorUserId, id, groupName }, caller) =>
-  contacts.saveGroup(caller, doctorUserId, groupName.trim(), id),
+answer(api.updateDrugSeDoctorGrp, { doctorUserId: text, id: text, groupName: name, readVersion: text }, ({ doctorUserId, id, groupName, readVersion }, caller) =>
+  contacts.saveGroup(caller, doctorUserId, groupName.trim(), id, readVersion),
 )
 answer(api.queryDrugSeUserBindGrpList, { id: text }, ({ id }, caller) => contacts.groupsOfPatient(caller, caller.id, id).filter(({ isCheck }) => isCheck === '1'))
 answer(api.saveDrugSeGrpMapForUser, { bindId: filled, groupIds: listOf(text), formerIds }, ({ bindId, groupIds, formerIds }, caller) =>

@@ -11,6 +11,7 @@ import { shops } from '../tables/shops'
 import { answer, pageOf, refuse } from '../wiring/answer'
 import { amount, filled, flag, idNumber, listOf, oneOf, optional, paging, suited, text } from '../wiring/fields'
 import { filePath } from '../wiring/files'
+import { rewrite } from '../wiring/versions'
 
 answer(api.queryDrugOrderListBySender, { hisFlag: text, state: text, keyword: text, ...paging }, ({ hisFlag, state, keyword, ...query }, clerk) => {
   const found = deliveries
@@ -35,6 +36,7 @@ answer(
   api.editDltTraceCode,
   {
     ...line,
+    readVersion: text,
     traceCodeList: listOf(
       suited(text, code => code.length === NO_CODE.length, '追溯码长度不对，请输入正确的追溯码'),
       1000,
@@ -47,7 +49,7 @@ answer(
     const found = lineOf(take('trace', clerk, asked.orderMSTId), asked.orderDTLId)
     if (codes.length !== codesNeeded(found)) refuse('输入追溯码数量和药品数量不一致')
     if (real.some(code => isUsed(code, found))) refuse('追溯码已存在，请勿使用重复的追溯码')
-    found.drugTracCodeList = codes
+    rewrite(found, { drugTracCodeList: codes }, asked.readVersion)
   },
 )
 answer(api.updateDLT, { ...line, cnt: amount }, ({ orderMSTId, orderDTLId, cnt }, clerk) => {

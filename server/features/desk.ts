@@ -116,9 +116,9 @@ answer(api.pharmacistCancelInterrogation, { id: text }, ({ id }, caller) => task
 for (const submit of [api.pharmacistSubmitForDoctorReduce, api.submitAuditPresc]) {
   answer(
     submit,
-    { taskId: text, pharmacistAuthStatus: oneOf('1', 0), pharmacistAuthRemarks: text, dataList: sealedFiles },
-    ({ taskId, pharmacistAuthStatus, pharmacistAuthRemarks, dataList }, caller) => {
-      tasks.review(caller, taskId, { passed: pharmacistAuthStatus === '1', reason: pharmacistAuthRemarks, files: dataList })
+    { taskId: text, pharmacistAuthStatus: oneOf('1', 0), pharmacistAuthRemarks: text, prescCode: text, dataList: sealedFiles },
+    ({ taskId, pharmacistAuthStatus, pharmacistAuthRemarks, prescCode, dataList }, caller) => {
+      tasks.review(caller, taskId, { passed: pharmacistAuthStatus === '1', reason: pharmacistAuthRemarks, files: dataList, prescCode })
     },
   )
 }

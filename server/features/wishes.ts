@@ -43,7 +43,7 @@ const receiver = {
   provinceCode: text,
   provinceName: text,
 }
-answer(api.updateReserveOrder, { id: filled, ...receiver }, ({ id, ...change }, caller) => changeReceiver(caller, id, change))
+answer(api.updateReserveOrder, { id: filled, readVersion: text, ...receiver }, ({ id, readVersion, ...change }, caller) => changeReceiver(caller, id, change, readVersion))
 answer(api.updateUserReserveOrder, { id: filled }, ({ id }, caller) => confirm(caller, id))
 
 // --- the pharmacist ---------------------------------------------------------------------------------

@@ -49,7 +49,7 @@ export function leaveContacts({ id: userId }: Pick<Person, 'id'>) {
   }
 }
 
-export interface Group {
+export interface Group extends Versioned {
   id: string
   ownerId: string
   groupName: string

@@ -45,6 +45,11 @@ export interface HealthDetails {
   nurseDesc?: string
 }
 
+/** The number of the prescription that a pharmacist has read. Without it, a verdict may pass one that its doctor has mended since. */
+export interface Reviewing {
+  prescCode?: string
+}
+
 /** What stood in a form of somebody's health before its user wrote. Without it, an old answer that is left there takes back what the user has told elsewhere since. */
 export interface Retelling {
   formerHealth?: Health

@@ -27,7 +27,7 @@ interface OfDoctor {
 }
 /** A doctor's groups, with how many patients each has. */
 export const queryDoctorUserGrpAndNumList = post<OfDoctor, PatientGroup[] | null>(base.queryDoctorUserGrpAndNumList, 'enterpriseId')
-export const saveDoctorPatientGrp = postRecord<OfDoctor & { id?: string; groupName: string }, null>(base.saveDoctorPatientGrp, 'enterpriseId')
+export const saveDoctorPatientGrp = postRecord<OfDoctor & Rewriting & { id?: string; groupName: string }, null>(base.saveDoctorPatientGrp, 'enterpriseId')
 /** The groups of one patient are checked. */
 export const queryDoctorUserGrpList = post<OfDoctor & { cloudUserId: string }, PatientGroup[] | null>(base.queryDoctorUserGrpList, 'enterpriseId')
 /** Puts a patient into these groups, by their ids with commas between, and into no others. */
@@ -46,7 +46,7 @@ export const getCustomer = post<{ id: string }, CustomerRecord>(base.getUserInfo
 
 export const queryDrugSeDoctorGrpList = post<Owner, PatientGroup[] | null>(base.queryDrugSeDoctorGrpList)
 /** The servers read the name under either field. */
-export const updateDrugSeDoctorGrp = postRecord<{ doctorUserId: string; id?: string; groupName: string; grpName: string }, null>(base.updateDrugSeDoctorGrp)
+export const updateDrugSeDoctorGrp = postRecord<Rewriting & { doctorUserId: string; id?: string; groupName: string; grpName: string }, null>(base.updateDrugSeDoctorGrp)
 /** The groups of one customer, by the customer's user id. */
 export const queryDrugSeUserBindGrpList = post<{ id: string }, PatientGroup[] | null>(base.queryDrugSeUserBindGrpList)
 export const saveDrugSeGrpMapForUser = postChange<Rechoosing & { bindId: string; groupIds: string[] }, null>(base.saveDrugSeGrpMapForUser)

@@ -26,7 +26,7 @@ export const isMeantBy = (words: string, { userName, doctorRemark, patientNames,
 export type PeopleByInitial = Record<string, BoundPatient[] | null>
 
 /** Patients that belong together for their doctor. */
-export interface PatientGroup {
+export interface PatientGroup extends Versioned {
   /** "0" stands for the patients without a group. */
   id: string
   groupName?: string

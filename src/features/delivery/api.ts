@@ -1,3 +1,4 @@
+import type { Rewriting } from '@/common/agreed'
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import * as shop from '@/common/endpoints/shop'
@@ -40,7 +41,7 @@ interface Line {
 }
 export const updateDLT = postChange<Line & { cnt: string }, null>(shop.updateDLT)
 export const deleteDTL = postOnce<Line & { cnt: string }, null>(shop.deleteDTL)
-export const editDltTraceCode = postChange<Line & { traceCodeList: string[] }, null>(shop.editDltTraceCode)
+export const editDltTraceCode = postChange<Line & Rewriting & { traceCodeList: string[] }, null>(shop.editDltTraceCode)
 
 export const queryHospitalList = post<PageQuery & { name?: string }, PageResult<HospitalPlace>>(base.queryHospitalList)
 export const queryDeptByHospitalId = post<One, HospitalPlace[] | null>(base.queryDeptByHospitalId, 'userId')

@@ -1,3 +1,4 @@
+import type { Versioned } from '@/common/agreed'
 import { asking, type StateTable } from '@/common/orders'
 import type { Flag } from '@/common/records'
 
@@ -21,7 +22,7 @@ export const isTaken = ask(({ isTaken }) => isTaken)
 /** Nobody has taken the drugs, or ever will. */
 export const isGivenUp = ask(({ isTaken, isOver }) => !isTaken && isOver)
 
-export interface DeliveryOrderLine {
+export interface DeliveryOrderLine extends Versioned {
   id: string
   drugName: string
   brand?: string

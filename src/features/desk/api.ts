@@ -1,3 +1,4 @@
+import type { Reviewing } from '@/common/agreed'
 import { actsOn, post } from '@/common/api'
 import * as mvrx from '@/common/endpoints/mvrx'
 import type { OnlineDoctor, RemoteConsultTask } from '@/features/counter/records'
@@ -35,7 +36,7 @@ export const queryHospitalDoctorList = post<{ shopId: string; doctorType: 'DOCTO
 export const doctorSubmitRegister = postOnce<{ doctorId: string; taskId: string }, boolean>(mvrx.doctorSubmitRegister)
 
 // The pharmacist's review.
-export interface ReviewBody {
+export interface ReviewBody extends Reviewing {
   taskId: string
   prescId: string
   /** The text "1" for a pass, the number 0 for a rejection. */

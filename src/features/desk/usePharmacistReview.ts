@@ -85,7 +85,12 @@ export function usePharmacistReview(taskId: string, { fetchTask = getPhCommunica
       throw error
     })
 
-  const verdict = (pharmacistAuthStatus: ReviewBody['pharmacistAuthStatus']) => ({ taskId, prescId: presc.value!.id, pharmacistAuthStatus })
+  const verdict = (pharmacistAuthStatus: ReviewBody['pharmacistAuthStatus']) => ({
+    taskId,
+    prescId: presc.value!.id,
+    prescCode: presc.value!.prescCode,
+    pharmacistAuthStatus,
+  })
 
   const pass = useSubmit(
     async () => {

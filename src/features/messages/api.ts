@@ -24,5 +24,5 @@ export const queryDoctorRemindList = post<PageQuery & { id: string }, PageResult
 
 /** The signed-in user's chats, the one with the newest message first. */
 export const getConversationList = post<object, ImConversation[]>(agreed.getConversationList, 'fullUrlRequest')
-/** Takes a chat out of the list until somebody writes again. */
-export const delConversation = post<{ conversationID: string }, null>(agreed.delConversation, 'fullUrlRequest')
+/** Takes a chat out of the list until somebody writes again: whatever came after the last message that was seen there stays. */
+export const delConversation = post<Pick<ImConversation, 'conversationID' | 'lastMessageId'>, null>(agreed.delConversation, 'fullUrlRequest')

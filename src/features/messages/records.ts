@@ -68,6 +68,7 @@ export interface ImConversation {
   timestamp: string
   /** Markup: texts of users are escaped in it. */
   lastMessage: string
+  lastMessageId?: string
   orderId?: string
   orderStatus?: ConsultOrderStatus
 }

@@ -35,7 +35,8 @@ export function useConversations() {
   const unsentIn = ({ userID }: ImConversation) => outgoing.own.filter(({ receiver }) => isForChat(userID)(receiver))
 
   const remove = useSubmit(async (conversation: ImConversation) => {
-    await delConversation({ conversationID: conversation.conversationID })
+    const { conversationID, lastMessageId } = conversation
+    await delConversation({ conversationID, lastMessageId })
     unsentIn(conversation).forEach(outgoing.discard)
     await load()
   })

@@ -1,3 +1,4 @@
+import type { Rewriting } from '@/common/agreed'
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { MallPage, MallQuery, PageQuery, PageResult } from '@/common/records'
@@ -27,7 +28,7 @@ type Receiver =
   | 'provinceName'
   | 'shopId'
 /** Where the order that a pharmacist prepared is to go, or who fetches it. */
-export const updateReserveOrder = postChange<{ id: string; fileList?: string[] } & Pick<ReserveOrder, Receiver>, null>(base.updateReserveOrder)
+export const updateReserveOrder = postChange<Rewriting & { id: string; fileList?: string[] } & Pick<ReserveOrder, Receiver>, null>(base.updateReserveOrder)
 /** The customer takes it. */
 export const updateUserReserveOrder = postOnce<{ id: string }, null>(base.updateUserReserveOrder)
 
