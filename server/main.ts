@@ -40,7 +40,7 @@ async function serve(request: IncomingMessage, response: ServerResponse) {
   const url = addressOf(request)
   const path = url.pathname
   if (path.startsWith('/files/')) return void sendFile(path, request, response)
-  if (request.method === 'GET' && sendSite(url, response)) return
+  if (request.method === 'GET' && sendSite(url, request, response)) return
   if (path === '/dev') return void (await devPage(request, response))
   const answered = path.endsWith('/common/file/upload') ? await receiveFile(request) : ((await answerOutside(request, path)) ?? (await reply(request, path)))
   if (!answered) return void (await serveApp(request, response))

@@ -146,7 +146,11 @@ test('the partner hospital prescribes a drug for the person who takes it', async
   await page.frameLocator('iframe').getByText('处方已开具').waitFor()
   await page.goBack()
   await arrivesAt(page, '订单详情')
-  expect((await ask(page, getDivuduInquiryPresc, { reserveOrderMstId: id }))?.imgPrescUrl).toContain('/partner/prescription')
+  const { imgPrescUrl = '' } = (await ask(page, getDivuduInquiryPresc, { reserveOrderMstId: id })) ?? {}
+  const look = (phone: Page) => phone.evaluate(async address => (await fetch(address)).text(), imgPrescUrl)
+  expect(await look(page)).toContain('花生过敏')
+  expect(await look(await phoneOf('newcomer')), 'by its address alone').toBe('')
+  await expectErrors(/404/)
   await outside('切换')
 })
 

@@ -189,6 +189,7 @@ test.each([
   ['a feedback without a text form', () => ask(addUserFeedBack, { feedbackContent: {} }), '请求格式错误'],
   ['advisers of no kind', () => ask(queryDoctorInfoList, { pageNo: 1, pageSize: 100 }), '请求格式错误'],
   ['the telephone numbers of a doctor’s assistants', () => ask(queryIhospAssistantByDoctor, { doctorUserId: '2001' }), '您无权查看该医生的助理'],
+  ['the same for a colleague’s', async () => send(queryIhospAssistantByDoctor, { doctorUserId: '2001' }, await signIn(accounts.secondDoctor)), '您无权查看该医生的助理'],
   ['another doctor’s orders', () => ask(queryDoctorIhospOrderList, { doctorId: '2001' }), '您无权查看该医生的订单'],
   [
     'a clerk’s name, by way of the patient’s role',

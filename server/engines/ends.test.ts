@@ -6,6 +6,7 @@ import { advisePatient } from './advice/sheets'
 import { advisedDrugs, bookAdvice, issueAdvice } from './advisedDrugs'
 import { leaveNote } from './boards'
 import { chatOf, conversationsOf, messagesOfOrder } from './chats'
+import { addHealthRecord, markRead, recordFor } from './consultations/healthRecords'
 import { addConsultOrder, consultations, serviceOf } from './consultations/orders'
 import { acceptOrder, placeOrder } from './consultations/steps'
 import { ownDoctors } from './doctors'
@@ -110,10 +111,15 @@ test('who cancels the account gets back what is held, and nobody on the other si
 // --- who serves them --------------------------------------------------------------------------------
 
 test('a dismissed assistant neither reads nor writes in the chats of the doctor’s patients', () => {
-  const { id } = addConsultOrder({ buyerUserId: '1001', serviceId: 'svc-2002-1', patientId: 'up1', orderStatus: 'ORDER_PROCESSING' })
+  // Her other doctor, whom the assistant goes on serving, doesn't treat this one.
+  const patientId = savePerson(personOf('1001')!, { id: '', userName: '王建国', sex: '1', age: '60', contactPhone: '13800000001' })
+  const { id } = addConsultOrder({ buyerUserId: '1001', serviceId: 'svc-2002-1', patientId, orderStatus: 'ORDER_PROCESSING' })
   const { groupId } = chatOf(colleague.id, '1001')
   expect(chatOf(assistant.id, groupId).groupId).toBe(groupId)
+  const record = addHealthRecord({ ihospUserPatientId: patientId, orderId: id, patientSaid: '头晕', recordList: [] })
+  markRead(assistant, [recordFor(assistant, record.id)])
   endAssistance(assistant, colleague)
+  expect(() => recordFor(assistant, record.id)).toThrow('病历不存在')
   expect(() => chatOf(assistant.id, groupId)).toThrow('会话不存在')
   expect(() => consultations.find(assistant, id)).toThrow('咨询订单不存在')
   expect([newest(assistant.id), newest(colleague.id)]).toEqual(['您已不再担任林晓雯医生的助理', '周敏已不再担任您的助理'])

@@ -8,6 +8,7 @@ import { leaveTemplates } from './advice/templates'
 import { leaveAdvisedDrugs } from './advisedDrugs'
 import { leaveBoards } from './boards'
 import { leaveChats } from './chats'
+import { leaveHealthRecords } from './consultations/healthRecords'
 import { leaveConsultations, leaveServices } from './consultations/steps'
 import { leaveCustomers } from './customers'
 import { leaveDeliveries } from './delivery'
@@ -68,6 +69,7 @@ export function endAssistance(assistant: Person, doctor: Person) {
   leaveTempSessions(assistant, doctor.id)
   assistant.assistantOf = assistant.assistantOf?.filter(id => id !== doctor.id)
   leaveChats(assistant, doctor.id)
+  leaveHealthRecords(assistant)
   notify(assistant.id, { msgType: '1', msgTitle: '医生助理', msgContent: `您已不再担任${doctor.userName}医生的助理` })
   notify(doctor.id, { msgType: '1', msgTitle: '医生助理', msgContent: `${assistant.userName}已不再担任您的助理` })
   for (const command of ['CMD_CONSULTATIONS', 'CMD_ADVISED_DRUGS', 'CMD_MESSAGES_READ'] as const) sendCommand(assistant.id, command)

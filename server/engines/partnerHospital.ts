@@ -3,6 +3,7 @@ import { timeStamp } from '@/common/dates'
 import { answerText, everything, type Health, questions } from '@/common/health'
 import { countText } from '@/common/usage'
 import { isInShop, lacksPrescription, type Diagnosis, type OrderPrescription } from '@/features/shopOrders/records'
+import type { Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { filled, flag, record } from '../wiring/fields'
@@ -64,9 +65,15 @@ receiveOutside(PAGE, body => {
   return true
 })
 
-site(PAGE, ({ searchParams }) => {
-  const id = searchParams.get('id') ?? ''
+/** Only those whom an order concerns read what its address leads to. */
+function askedFor(id: string, caller?: Person) {
   const found = asked.get(id)
+  return found && caller && shopOrders.of(caller).includes(found.order) ? found : undefined
+}
+
+site(PAGE, ({ searchParams }, caller) => {
+  const id = searchParams.get('id') ?? ''
+  const found = askedFor(id, caller)
   if (!found) return { title: '问诊已结束', body: '<p class="card">请回到订单查看处方。</p>' }
   const { order, user } = found
   const health = onPaper(user, found.health)
@@ -86,8 +93,10 @@ site(PAGE, ({ searchParams }) => {
   }
 })
 
-site(PICTURE, ({ searchParams }) => {
-  const { order, user, health } = asked.get(searchParams.get('id') ?? '') ?? refuse('处方不存在')
+site(PICTURE, ({ searchParams }, caller) => {
+  const found = askedFor(searchParams.get('id') ?? '', caller)
+  if (!found) return undefined
+  const { order, user, health } = found
   const text = (x: number, y: number, words: string, size = 26) => `<text x="${x}" y="${y}" font-size="${size}">${escape(words)}</text>`
   const drugs = order.dtlList.map(
     ({ drugName, spec, drugNum, drugPackage }, place) =>

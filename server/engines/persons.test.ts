@@ -22,6 +22,7 @@ test('what was told of a child without a number counts once an order names both'
   learnNumber(mother, undefined, SON)
   expect(allergiesOf(SON)).toEqual(['青霉素、花生过敏'])
   expect(() => checkNumber(mother, undefined, { ...SON, userName: '王秀兰' })).toThrow('属于王小明')
+  expect(() => checkNumber(mother, undefined, { ...SON, userName: '王秀兰' }, personOf('2101')), 'to a pharmacist').toThrow('属于另一位就诊人')
 })
 
 test('of two with the same name nobody is taken for the other', () => {

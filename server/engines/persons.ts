@@ -153,11 +153,11 @@ function personOfOrder(caller: Person, id: string | undefined, { userName, idCar
   return possible.length === 1 ? possible[0] : undefined
 }
 
-/** Refuses an identity number that can't be its person's: it belongs to another, or tells another sex or birth date than they have. */
-export function checkNumber(caller: Person, id: string | undefined, user: Numbered) {
+/** Refuses an identity number that can't be its person's: it belongs to another, or tells another sex or birth date than they have. Who orders for a user learns nothing of the others in the family. */
+export function checkNumber(caller: Person, id: string | undefined, user: Numbered, asker = caller) {
   const { userName, idCard = '' } = user
   const holder = personsOf(caller.id).find(hasNumber(idCard))
-  if (holder && holder.userName !== userName) refuse(`该身份证号属于${holder.userName}，请核对`)
+  if (holder && holder.userName !== userName) refuse(`该身份证号属于${asker === caller ? holder.userName : '另一位就诊人'}，请核对`)
   const person = personOfOrder(caller, id, user)
   const { sex, age } = $getIdCardInfo(idCard)
   if (person && !person.idCard && !fitsNumber(idCard, person)) refuse(`该身份证号的持有人为${sexText(sex)}性，${age}岁，与${userName}不符，请核对`)

@@ -181,9 +181,9 @@ answer(api.queryExpertTeamDoctorByDoctorList, { userId: text }, ({ userId }) => 
   const { teamName = '', members = {} } = colleaguesOf.get(userId) ?? {}
   return Object.fromEntries(Object.entries(members).map(([letter, ids]) => [letter, ids.map(id => colleague(id, teamName))]))
 })
-/** With their telephone numbers, for colleagues alone. */
-answer(api.queryIhospAssistantByDoctor, { doctorUserId: text }, ({ doctorUserId }, { ihospDoctorId }) =>
-  ihospDoctorId
+/** With their telephone numbers, for those who work together. */
+answer(api.queryIhospAssistantByDoctor, { doctorUserId: text }, ({ doctorUserId }, caller) =>
+  actsFor(caller, doctorUserId)
     ? everybody()
         .filter(({ assistantOf }) => assistantOf?.includes(doctorUserId))
         .map(assistantRecord)

@@ -73,9 +73,9 @@ const validCard = suited(idNumber, IdentityCodeValid, '请输入正确的身份�
 const person = { username: filled, idCard: validCard, contactPhone: filled, diagnosis: filled }
 
 /** Does what needs to know who takes the drugs of an order: a person whom the buyer keeps without a number has it from then on, and what was told of their health counts here, too. */
-function withTaker<T>({ cloudUserId }: { cloudUserId: string }, { username: userName, idCard }: { username: string; idCard: string }, act: () => T) {
+function withTaker<T>(caller: Person, { cloudUserId }: { cloudUserId: string }, { username: userName, idCard }: { username: string; idCard: string }, act: () => T) {
   const [buyer, taker] = [personOf(cloudUserId)!, { userName, idCard }]
-  checkNumber(buyer, undefined, taker)
+  checkNumber(buyer, undefined, taker, caller)
   const done = act()
   learnNumber(buyer, undefined, taker)
   return done
@@ -91,7 +91,7 @@ answer(
     const order = shopOrders.find(caller, reserveOrderId, 'prescribe')
     // What the hospital refuses is for the pharmacist to decide, never for the buyer.
     if (inquiries.on && order.cloudUserId === caller.id) refuse('该订单由合作医院问诊开方，如有疑问请联系药师')
-    withTaker(order, user, () => prescribe(order, { ...user, cloudImgAttachmentVOList: cloudImgAttachmentROList }, readVersion))
+    withTaker(caller, order, user, () => prescribe(order, { ...user, cloudImgAttachmentVOList: cloudImgAttachmentROList }, readVersion))
   },
 )
 
@@ -111,7 +111,7 @@ answer(
     if (!diseaseInfos.length) refuse('请选择疾病')
     const user = { username: name, idCard, contactPhone: phoneNo, diagnosis: diseaseInfos.map(({ diseaseName }) => diseaseName).join('、') }
     const [order, health] = [shopOrders.find(caller, outOrderId, 'inquire'), inquiryHealth.read(told)]
-    const divuduImUrl = withTaker(order, user, () => partner.ask(order, user, health))
+    const divuduImUrl = withTaker(caller, order, user, () => partner.ask(order, user, health))
     tell(caller.id, { ...user, userName: name }, health, formerHealth)
     return { divuduImUrl }
   },

@@ -1,4 +1,6 @@
-import type { ServerResponse } from 'node:http'
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { Person } from '../tables/people'
+import { callerOf } from './answer'
 
 // Plain web pages in place of the sites that the app shows or shares: partners, documents, landing pages.
 
@@ -11,10 +13,13 @@ interface Site {
 /** A page, a picture as SVG, or a file to download. */
 type Content = Site | { picture: string } | Buffer
 
-const sites = new Map<string, (url: URL) => Content>()
+/** What lies at an address, for whoever asks; nothing where that is none of theirs. */
+type Show = (url: URL, caller?: Person) => Content | undefined
+
+const sites = new Map<string, Show>()
 
 /** Serves something at an address. */
-export const site = (path: string, show: (url: URL) => Content) => void sites.set(path, show)
+export const site = (path: string, show: Show) => void sites.set(path, show)
 
 export const escape = (text: string) => text.replace(/[&<>"']/g, character => `&#${character.charCodeAt(0)};`)
 
@@ -26,8 +31,8 @@ h1{font-size:21px}h2{margin-top:1.8em;font-size:17px}p,li{color:#444}ul,ol{paddi
 <h1>${escape(title)}</h1>${body}</html>`
 
 /** Answers whether something lies at this address. */
-export function sendSite(url: URL, response: ServerResponse) {
-  const found = sites.get(url.pathname)?.(url)
+export function sendSite(url: URL, request: IncomingMessage, response: ServerResponse) {
+  const found = sites.get(url.pathname)?.(url, callerOf(request))
   if (!found) return false
   const [type, content] = 'body' in found ? ['text/html;charset=UTF-8', page(found)] : 'picture' in found ? ['image/svg+xml', found.picture] : ['application/octet-stream', found]
   response.writeHead(200, { 'Content-Type': type, 'Cache-Control': 'no-store', 'X-Content-Type-Options': 'nosniff' }).end(content)

@@ -29,6 +29,8 @@ async function ask(url: string, { method = 'POST', body, headers }: HttpRequest,
   const isForm = body instanceof FormData
   const reply = await fetch(url, {
     method,
+    // The next person on the phone finds nothing of it.
+    cache: 'no-store',
     headers: isForm ? headers : { 'Content-Type': 'application/json;charset=UTF-8', ...headers },
     body: body === undefined || isForm ? body : typeof body === 'string' ? body : JSON.stringify(body),
     signal,

@@ -69,6 +69,14 @@ export function markRead(caller: Person, records: HealthRecord[]) {
   for (const { id } of records) readers.set(id, new Set([...(readers.get(id) ?? []), caller.id]))
 }
 
+/** What an assistant has read for a doctor whom they no longer serve is theirs to read no more. */
+export function leaveHealthRecords(assistant: Person) {
+  for (const record of healthRecords) {
+    const known = readers.get(record.id)
+    if (known?.delete(assistant.id) && mayRead(assistant, record)) known.add(assistant.id)
+  }
+}
+
 /** A doctor's visiting persons with the newest record of each, for the doctor and the assistants. */
 export function summariesOf(caller: Person, doctorId: string): HealthRecordSummary[] {
   return patientsOf(caller, doctorId)
