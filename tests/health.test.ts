@@ -175,6 +175,7 @@ test('who asks for her on a phone of their own reads nothing of it, and whoever 
   await knows(doctor, ...known)
   await openPage(doctor, `pages/doctorIM/jiezhen/writingRecords?orderId=${order.orderId}`)
   await arrivesAt(doctor, '写病历')
+  await knows(doctor, ...known)
   await seen(doctor).getByLabel('诊断').fill('急性咽炎')
   await tap(doctor, '完成')
   await doctor.getByText('操作成功').waitFor()

@@ -72,6 +72,12 @@ test('a pharmacist seals a prescription on paper, refuses the next, and the shop
   await seal.focus()
   for (let step = 0; step < 3; step++) await pharmacist.keyboard.press('ArrowUp')
   await expect.poll(async () => (await seal.boundingBox())!.y).toBeLessThan(before!.y)
+  // At the very edge it still has a place: without one it would land elsewhere on the document.
+  await seal.hover()
+  await pharmacist.mouse.down()
+  await pharmacist.mouse.move(0, 300)
+  await pharmacist.mouse.up()
+  expect(await seal.evaluate(({ style }) => parseFloat(style.left))).toBeCloseTo(0.2, 1)
   await shop.reload()
   await seen(shop).getByText('药师正在审方').waitFor()
   await tap(pharmacist, '审核通过并签名')

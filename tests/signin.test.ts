@@ -88,6 +88,18 @@ test('a code signs in, registers, and resets a password', async () => {
   expect(await other.evaluate(() => JSON.parse(JSON.parse(localStorage.appUserInfo)).userName)).toBe('张三 & <b>李四</b>')
 })
 
+test('nobody waits for a doctor, sits at a desk or changes an account before they have signed in', async () => {
+  const page = await openPhone('guest')
+  for (const path of ['pages/remotePresc/txVideo/doctor?taskId=1', 'pages/mvrxDoctor/main', 'pages/me/edit']) {
+    await openPage(page, path)
+    // The log-in lies below it, too.
+    await expect.poll(() => page.locator('.page').count()).toBe(2)
+    expect(await seen(page).getAttribute('aria-label')).toBe('登录')
+    await page.goBack()
+    await expect.poll(() => page.locator('.page').count()).toBe(1)
+  }
+})
+
 test('a page that asked for the log-in opens after it', async () => {
   const page = await openPhone('return', { path: 'pages/user/login?returnUrl=%2Fpages%2Fvip%2Findex' })
   await page.getByPlaceholder('手机号').fill(accounts.patient)

@@ -17,7 +17,7 @@ import { newId } from '../tables/ids'
 import { everybody, personByPhone, personOf, type Person } from '../tables/people'
 import { counterPatients } from '../tables/persons'
 import { shops } from '../tables/shops'
-import { answer, pageOf, refuse } from '../wiring/answer'
+import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
 import { filled, idCard, listOf, mobile, oneOf, optional, paging, quantity, record, suited, text } from '../wiring/fields'
 import { filePath, filePaths } from '../wiring/files'
 import { labelOf } from './dictionaries'
@@ -67,7 +67,7 @@ answer(api.getShopCanPrescInfo, { id: text }, ({ id }) => {
   shopOf(id)
   return { disablePrescFlag: '0', richtextDiagnoseFlag: '1', canRichtextPresc: '1', canVideoPresc: '1', remoteOpdFlag: '1', canRemoteOpdPresc: '1' }
 })
-answer(api.getMvrxShop, { id: text }, ({ id }) => {
+answerAnyone(api.getMvrxShop, { id: text }, ({ id }) => {
   const { shopName, workTime, telephone, address } = shopOf(id)
   return { clientDrugFlag: '1' as const, shopName, workTime, telephone, address }
 })

@@ -6,7 +6,7 @@ import { consultDoctorOf, consultDoctors } from '../tables/doctors'
 import * as content from '../tables/pages'
 import { everybody } from '../tables/people'
 import { shops } from '../tables/shops'
-import { answer, pageOf, refuse } from '../wiring/answer'
+import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
 import { keyOf, oneOf, paging, text } from '../wiring/fields'
 
 layOut('NORMAL_HOME_PAGE', [
@@ -28,7 +28,7 @@ answer(api.getSubApplyListByRole, { roleId: keyOf(content.featuresOf) }, ({ role
   ...((roleId === 'DOCTOR' && content.featuresOfDoctors[doctorServiceType]) || []),
   ...content.featuresOf[roleId],
 ])
-answer(api.queryAllShopList, paging, query => pageOf(shops, query))
+answerAnyone(api.queryAllShopList, paging, query => pageOf(shops, query))
 answer(api.queryDoctorInfoList, { doctorServiceType: oneOf('DOCTOR', 'PHARMACIST'), ...paging }, ({ doctorServiceType, ...query }) => {
   const advisers = everybody().filter(person => person.doctorServiceType === doctorServiceType)
   return pageOf(advisers, query, ({ id, userName }) => ({ id, doctorName: userName, ...consultDoctorOf(id) }))

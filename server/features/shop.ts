@@ -177,7 +177,7 @@ const shuffled = <T>(rows: T[]) =>
     .sort(([a], [b]) => a - b)
     .map(([, row]) => row)
 
-answer(api.queryRandomDrugInfoList, paging, query => pageOf(shuffled(drugs), query, catalogue.foundDrug))
+answerAnyone(api.queryRandomDrugInfoList, paging, query => pageOf(shuffled(drugs), query, catalogue.foundDrug))
 answer(api.querRandomShopList, paging, query =>
   pageOf(shuffled(shops), query, ({ id, shopName, files = '' }) => ({ id, nickName: shopName, fileImgs: [{ realAccessUrl: files, attachId: id }] })),
 )
