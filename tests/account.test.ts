@@ -126,6 +126,7 @@ test('an answer that comes after the log-out leaves nothing behind either', asyn
   })
   await openPage(page, 'pages/me/edit')
   await seen(page).getByRole('button', { name: '姓名' }).click()
+  await seen(page).getByPlaceholder('请输入').fill('王秀兰女士')
   await seen(page).getByRole('button', { name: '完成' }).click()
   await page.getByText('修改成功').waitFor()
   await backAt(page, 0)

@@ -56,6 +56,8 @@ test('a doctor has time for the next patient while a prescription is reviewed, a
   await tap(doctor, '开始问诊')
   await shop.getByRole('region', { name: '视频问诊' }).waitFor()
   await submit(doctor, first)
+  // To the page it is one that her other phone has handed in.
+  await doctor.getByText('处方已在您的其他设备上提交').waitFor()
   await ask(otherShop, txAddDoctorPrescApp, request('钱福生'))
   await shop.getByText('药师正在审核处方').waitFor()
   await shop.getByRole('button', { name: '挂断' }).last().click()

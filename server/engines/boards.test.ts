@@ -24,3 +24,15 @@ test("a board is its customer's, its owner's and their assistants', whichever wa
     }
   }
 })
+
+test('an answer leaves open what its writer hasn’t read yet', () => {
+  const [customer, pharmacist] = ['1001', '2101'].map(id => personOf(id)!)
+  const ask = (msgJson: string) => leaveNote(customer, { fromUserId: customer.id, toUserId: pharmacist.id, doctorId: pharmacist.id, msgType: 'LEAVE_MSG_TYPE_TXT', msgJson })
+  const reply = (msgJson: string) => leaveNote(pharmacist, { fromUserId: pharmacist.id, toUserId: customer.id, doctorId: pharmacist.id, msgType: 'LEAVE_MSG_TYPE_TXT', msgJson })
+  const unread = () => boardsOf(pharmacist, { cloudUserId: pharmacist.id, serviceType: '' }).map(({ unReadCnt }) => unReadCnt)
+  ask('有二甲双胍吗？')
+  notesOf(pharmacist, customer.id, pharmacist.id)
+  ask('能和阿司匹林一起吃吗？')
+  reply('有的')
+  expect(unread()).toEqual([1])
+})

@@ -62,8 +62,8 @@ export function leaveNote(caller: Person, { fromUserId, toUserId, doctorId, msgT
   if (byCustomer ? caller.id !== fromUserId || toUserId !== doctorId : !actsFor(caller, doctorId)) refuse('您无权发送该留言')
   if (personOf(toUserId)?.isClosed) refuse('对方已注销账号，无法留言')
   if (key && board.notes.some(note => note.key === key && note.byCustomer === byCustomer)) return
-  // Whoever answers has read what came before.
-  for (const note of board.notes) note.answered ||= note.byCustomer !== byCustomer
+  // What came while somebody wrote their answer still waits for one.
+  for (const note of board.notes) note.answered ||= note.byCustomer !== byCustomer && note.readBy.has(caller.id)
   board.notes.push({ id: newId(), byCustomer, msgType, msgJson, time, readBy: new Set([caller.id]), answered: false, key })
   if (byCustomer) bindContact(doctorId, caller.id, 'CONSULT', new Date(time))
   const readers = everybody().filter(person => person.id === board.customerId || actsFor(person, doctorId))

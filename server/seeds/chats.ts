@@ -2,7 +2,7 @@ import { timeStamp } from '@/common/dates'
 import type { MessageBody } from '@/platform/chat/records'
 import type { LeaveMsgType } from '@/store/boardApi'
 import { drugAdvice } from '../engines/advice/sheets'
-import { leaveNote } from '../engines/boards'
+import { leaveNote, notesOf } from '../engines/boards'
 import { addMessage, chatOf } from '../engines/chats'
 import { addSheet } from '../engines/consultations/checks'
 import { healthRecords } from '../engines/consultations/healthRecords'
@@ -135,7 +135,10 @@ function leaveNotes(doctorId: string, notes: Note[]) {
   for (const [hours, fromUserId, msgType, content] of notes) {
     const toUserId = fromUserId === PATIENT ? doctorId : PATIENT
     const msgJson = typeof content === 'string' ? content : JSON.stringify(content)
-    leaveNote(personOf(fromUserId)!, { fromUserId, toUserId, doctorId, msgType, msgJson }, ago(hours))
+    const writer = personOf(fromUserId)!
+    // Who answered had read what came before.
+    notesOf(writer, fromUserId, toUserId)
+    leaveNote(writer, { fromUserId, toUserId, doctorId, msgType, msgJson }, ago(hours))
   }
 }
 

@@ -115,6 +115,7 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
     })
 
   function takeUp({ prescCode = '', diagnosisName, medicalHistory, patientAllergy, patientSaid, dtlList }: PrescRecord) {
+    if (isBegun.value) $simpleToast('处方已在您的其他设备上提交，已换成提交的内容')
     isBegun.value = true
     written.value.push(prescCode)
     texts.value = { diagnosisName, medicalHistory, patientAllergy, patientSaid }
