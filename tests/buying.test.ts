@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { addOrEditUserPatient, getUserPatientInfo } from '@/features/persons/api'
 import { getDivuduInquiryPresc, makeUpOrderPrescription, orderPrescription, queryOrderListOfUser } from '@/features/shopOrders/api'
 import { queryRequireList } from '@/features/wishes/api'
 import { orderOf } from '@/features/wishes/records'
@@ -147,6 +148,28 @@ test('the partner hospital prescribes a drug for the person who takes it', async
   await page.goBack()
   await arrivesAt(page, '订单详情')
   expect((await ask(page, getDivuduInquiryPresc, { reserveOrderMstId: id }))?.imgPrescUrl).toContain('/partner/prescription')
+  await outside('切换')
+})
+
+test('what another phone tells while an inquiry is filled in reaches the hospital’s doctor, and stays', async () => {
+  await outside('切换')
+  const page = await phoneOf('patient')
+  const own = () => ask(page, getUserPatientInfo, { id: 'up1' })
+  const { patientAllergy } = await own()
+  const tell = async (allergy?: string) => ask(page, addOrEditUserPatient, { ...(await own()), patientAllergy: allergy })
+  await tell('无')
+  await buyPrescribed(page)
+  await arrivesAt(page, '问诊开方')
+  await tap(page, '2型糖尿病')
+  await seen(page).getByText('其他病史').click()
+  await page.getByRole('button', { name: '其余均正常或无' }).click()
+  await page.getByRole('dialog', { name: '疾病史' }).getByRole('button', { name: '确认' }).click()
+  await seen(page).getByRole('checkbox').click()
+  await tell('海鲜过敏')
+  await tap(page, '免费开方')
+  await page.frameLocator('iframe').getByText('过敏史：海鲜过敏').waitFor()
+  expect(await own()).toMatchObject({ patientAllergy: '海鲜过敏' })
+  await tell(patientAllergy)
   await outside('切换')
 })
 

@@ -110,9 +110,9 @@ answer(
   ({ outOrderId, name, idcard: idCard, phoneNo, diseaseInfos, formerHealth, ...told }, caller) => {
     if (!diseaseInfos.length) refuse('请选择疾病')
     const user = { username: name, idCard, contactPhone: phoneNo, diagnosis: diseaseInfos.map(({ diseaseName }) => diseaseName).join('、') }
-    const [order, health] = [shopOrders.find(caller, outOrderId, 'inquire'), inquiryHealth.read(told)]
-    const divuduImUrl = withTaker(order, user, () => partner.ask(order, user, health))
-    tell(caller.id, user, health, formerHealth)
+    const order = shopOrders.find(caller, outOrderId, 'inquire')
+    const divuduImUrl = withTaker(order, user, () => partner.ask(order, user))
+    tell(caller.id, user, inquiryHealth.read(told), formerHealth)
     return { divuduImUrl }
   },
 )
