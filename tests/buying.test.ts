@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { editMailAddress, queryMailAddressList } from '@/features/addresses/api'
 import { addOrEditUserPatient, getUserPatientInfo } from '@/features/persons/api'
 import { getDivuduInquiryPresc, makeUpOrderPrescription, orderPrescription, queryOrderListOfUser } from '@/features/shopOrders/api'
 import { queryRequireList } from '@/features/wishes/api'
@@ -41,6 +42,14 @@ test('a drug is ordered once, for the freight of the address and the number that
   await tap(page, /建国路66号/)
   await arrivesAt(page, '订单确认')
   await expect.poll(() => sums(page)).toContain('合计：¥94.00')
+
+  // Another phone of the family corrects the address meanwhile: nobody sends a parcel to one that they haven't seen.
+  const { dataList: known } = await ask(page, queryMailAddressList, { cloudUserId: '1001', pageNo: 1, pageSize: 10 })
+  const away = known!.find(({ addressDetail }) => addressDetail === '建国路66号')!
+  await ask(page, editMailAddress, { ...away, addressDetail: '建国路66号2单元' })
+  await buy.click()
+  await page.getByText('收货地址刚刚被更新过').waitFor()
+  await seen(page).getByText(/2单元/).waitFor()
 
   await page.reload()
   await expect.poll(() => sums(page)).toContain('合计：¥94.00')

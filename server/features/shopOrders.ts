@@ -56,7 +56,7 @@ answer(api.routeQueryOrder, { mailNumber: filled, phoneStr: text }, ({ mailNumbe
 answer(api.getFreight, { province: filled, payable: amount }, ({ province, payable }) => freightFor(province, payable))
 answer(
   api.payOrderOfBuyNow,
-  { addressId: filled, payable: amount, postage: amount, dtlList: listOf(record({ dimDrugId: filled, drugNum: quantity }), 20) },
+  { addressId: filled, readVersion: text, payable: amount, postage: amount, dtlList: listOf(record({ dimDrugId: filled, drugNum: quantity }), 20) },
   ({ dtlList, ...purchase }, caller) => {
     const { id, reserveOrderCode } = checkout(caller, { ...purchase, wanted: dtlList })
     return { id, reverseOrderCode: reserveOrderCode }
