@@ -1,5 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { editMailAddress, queryMailAddressList } from '@/features/addresses/api'
+import { addOrEditUserPatient, getUserPatientInfo } from '@/features/persons/api'
 import { getDivuduInquiryPresc, makeUpOrderPrescription, orderPrescription, queryOrderListOfUser } from '@/features/shopOrders/api'
 import { queryRequireList } from '@/features/wishes/api'
 import { orderOf } from '@/features/wishes/records'
@@ -40,6 +42,14 @@ test('a drug is ordered once, for the freight of the address and the number that
   await tap(page, /建国路66号/)
   await arrivesAt(page, '订单确认')
   await expect.poll(() => sums(page)).toContain('合计：¥94.00')
+
+  // Another phone of the family corrects the address meanwhile: nobody sends a parcel to one that they haven't seen.
+  const { dataList: known } = await ask(page, queryMailAddressList, { cloudUserId: '1001', pageNo: 1, pageSize: 10 })
+  const away = known!.find(({ addressDetail }) => addressDetail === '建国路66号')!
+  await ask(page, editMailAddress, { ...away, addressDetail: '建国路66号2单元' })
+  await buy.click()
+  await page.getByText('收货地址刚刚被更新过').waitFor()
+  await seen(page).getByText(/2单元/).waitFor()
 
   await page.reload()
   await expect.poll(() => sums(page)).toContain('合计：¥94.00')
@@ -151,6 +161,28 @@ test('the partner hospital prescribes a drug for the person who takes it', async
   expect(await look(page)).toContain('花生过敏')
   expect(await look(await phoneOf('newcomer')), 'by its address alone').toBe('')
   await expectErrors(/404/)
+  await outside('切换')
+})
+
+test('what another phone tells while an inquiry is filled in reaches the hospital’s doctor, and stays', async () => {
+  await outside('切换')
+  const page = await phoneOf('patient')
+  const own = () => ask(page, getUserPatientInfo, { id: 'up1' })
+  const { patientAllergy } = await own()
+  const tell = async (allergy?: string) => ask(page, addOrEditUserPatient, { ...(await own()), patientAllergy: allergy })
+  await tell('无')
+  await buyPrescribed(page)
+  await arrivesAt(page, '问诊开方')
+  await tap(page, '2型糖尿病')
+  await seen(page).getByText('其他病史').click()
+  await page.getByRole('button', { name: '其余均正常或无' }).click()
+  await page.getByRole('dialog', { name: '疾病史' }).getByRole('button', { name: '确认' }).click()
+  await seen(page).getByRole('checkbox').click()
+  await tell('海鲜过敏')
+  await tap(page, '免费开方')
+  await page.frameLocator('iframe').getByText('过敏史：海鲜过敏').waitFor()
+  expect(await own()).toMatchObject({ patientAllergy: '海鲜过敏' })
+  await tell(patientAllergy)
   await outside('切换')
 })
 

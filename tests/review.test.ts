@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { shopCancelInterrogationConnected } from '@/features/counter/api'
 import { doctorSubmitPresc, getPharmacistTaskIdForId, pharmacistSubmitForDoctorReduce } from '@/features/desk/api'
+import { addOrEditUserPatient, getUserPatientInfo } from '@/features/persons/api'
 import { getLastPdf, queryRequestUserCommunicationInfoList, submitPrescPharmacistAuthApp } from '@/features/prescRecords/api'
 import type { PrescFile, RemotePresc } from '@/features/prescription/records'
 import { duties } from '@/store/diagnoseDoctor'
@@ -316,10 +317,16 @@ test('a customer scans the code of a shop, consults its doctor there, and asks t
     .first()
     .click()
   await tap(customer, '完成')
+  // Meanwhile her other phone tells of another allergy, which no older form takes back, nor the next visit.
+  const own = async () => ask(customer, getUserPatientInfo, { id: 'up1' })
+  const tell = async (patientAllergy: string) => ask(customer, addOrEditUserPatient, { ...(await own()), patientAllergy })
+  await tell('海鲜过敏')
   await tap(customer, '下一步')
   const waits = seen(doctor).getByRole('article').filter({ hasText: '王秀兰' }).getByRole('button', { name: '开始问诊' })
   await waits.click()
   await customer.getByRole('region', { name: '视频问诊' }).waitFor()
+  expect(await own()).toMatchObject({ patientAllergy: '海鲜过敏' })
+  await tell('花粉过敏')
 
   const { dataList: tasks } = await ask(customer, queryRequestUserCommunicationInfoList, { keyword: '', pageNo: 1, pageSize: 1 })
   const taskId = tasks![0].communicationId!
@@ -341,6 +348,7 @@ test('a customer scans the code of a shop, consults its doctor there, and asks t
   await tap(customer, '一键复诊')
   await seen(customer).getByText('正在等待医生接诊').waitFor()
   await waits.waitFor()
+  expect(await own()).toMatchObject({ patientAllergy: '花粉过敏' })
 })
 
 test('a shop whose rights or code couldn’t be read asks again, and doesn’t pass for a customer', async () => {

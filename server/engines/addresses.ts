@@ -3,7 +3,7 @@ import { newId } from '../tables/ids'
 import type { Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { addNew } from '../wiring/once'
-import { rewrite } from '../wiring/versions'
+import { checkVersion, rewrite } from '../wiring/versions'
 
 // The users' address books. Each has one default address at most.
 
@@ -12,6 +12,13 @@ const addresses: MailAddress[] = []
 const defaultFirst = (one: MailAddress, other: MailAddress) => Number(other.defaultFlag ?? 0) - Number(one.defaultFlag ?? 0)
 export const addressesOf = ({ id }: Pick<Person, 'id'>) => addresses.filter(({ cloudUserId }) => cloudUserId === id).sort(defaultFirst)
 export const ownAddress = (caller: Person, id: string) => addressesOf(caller).find(address => address.id === id) ?? refuse('收货地址不存在')
+
+/** Where an order is to go, unless another phone has changed the address since its buyer read it there. */
+export function addressFor(buyer: Person, id: string, readVersion?: string) {
+  const address = ownAddress(buyer, id)
+  checkVersion(address, readVersion, '收货地址', '提交')
+  return address
+}
 
 export function saveAddress(caller: Pick<Person, 'id'>, { id, ...content }: MailAddress, readVersion?: string) {
   if (id) rewrite(addressesOf(caller).find(address => address.id === id) ?? refuse('收货地址不存在'), content, readVersion)

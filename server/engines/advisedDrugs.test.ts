@@ -92,6 +92,7 @@ test('what was chosen last is what is paid, and where it goes', () => {
   const [home, away] = addressesOf(buyer)
   const { payMstId } = bookAdvice(buyer, order, byMail)
   const choice = { ...byMail, addressId: away.id }
+  expect(() => bookAdvice(buyer, order, { ...choice, readVersion: '7' })).toThrow('收货地址刚刚被更新过')
   const { payMstId: newer } = bookAdvice(buyer, order, choice)
   expect(settlePayment(payMstId)).toBe(false)
   expect(settlePayment(newer)).toBe(true)

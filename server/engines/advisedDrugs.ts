@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto'
+import type { Rewriting } from '@/common/agreed'
 import { addDays, timeStamp, toDate } from '@/common/dates'
 import { personHealth } from '@/common/health'
 import { $getIdCardInfo } from '@/common/identity'
@@ -29,7 +30,7 @@ import { devSection } from '../wiring/dev'
 import { answeredWhile } from '../wiring/once'
 import { sendCommand } from '../wiring/push'
 import { nextVersion, rewrite } from '../wiring/versions'
-import { freightTo, ownAddress } from './addresses'
+import { addressFor, freightTo } from './addresses'
 import { statusOf } from './advice/drugs'
 import { drugOf, hasAll } from './catalogue'
 import { actsFor } from './consultations/orders'
@@ -159,7 +160,7 @@ export function issueAdvice({ team, ...advice }: NewAdvice & { /** Who else trea
 
 // --- the patient ------------------------------------------------------------------------------------
 
-export interface Booking {
+export interface Booking extends Rewriting {
   deliveryType: DeliveryType
   payMethod: PayMethod
   /** A mail address's id, or the id of the shop that hands the drugs over. */
@@ -173,10 +174,10 @@ function shopWithDrugs(order: DrugAdviceOrder, shopId: string) {
 }
 
 /** Where the drugs go: by mail, or to the shop that hands them over. */
-function placeOf(caller: Person, order: DrugAdviceOrder, { deliveryType, payMethod, addressId, assignShopId }: Booking) {
+function placeOf(caller: Person, order: DrugAdviceOrder, { deliveryType, payMethod, addressId, readVersion, assignShopId }: Booking) {
   if (deliveryType === 'SELF_RAISE') return { wantShopBeanResp: shopWithDrugs(order, addressId), expressAmount: 0 }
   if (payMethod !== payMethods.online) refuse('送药到家仅支持在线支付')
-  const address = ownAddress(caller, addressId)
+  const address = addressFor(caller, addressId, readVersion)
   const { receiveUserName, receivePhone, provinceName, cityName, areaName, addressDetail } = address
   return {
     receiveUserName,

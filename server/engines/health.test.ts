@@ -3,6 +3,7 @@ import { personHealth, untold, type Human } from '@/common/health'
 import '../seeds/people'
 import { personOf } from '../tables/people'
 import { knownBy, knownOf, knownTo, letRead, onPaper, recognise, strike, takeBack, tell, write } from './health'
+import { userMessages } from './notify'
 
 const [mother, stranger, clerk, doctor] = ['1001', '1002', '3001', '2001'].map(id => personOf(id)!)
 const health = (patientAllergy?: string, medicalHistory?: string) => personHealth.read({ patientAllergy, medicalHistory })
@@ -56,6 +57,7 @@ test('what was struck may be said again', () => {
   expect(() => strike(stranger, human, 'allergies', '花粉过敏')).toThrow('无权')
   strike(clerk, human, 'allergies', '花粉过敏')
   expect([read(human), knownBy(mother.id, human)]).toEqual([[], untold()])
+  expect(userMessages[0]).toMatchObject({ userId: mother.id, msgContent: expect.stringContaining('划去了您填写的“过敏史：花粉过敏”') })
   tell(mother.id, human, health('花粉过敏'))
   expect(read(human)).toEqual(['花粉过敏'])
 })

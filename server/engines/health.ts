@@ -1,8 +1,9 @@
 import { answerText, everything, isSameAnswer, learn, questions, untold, type Answer, type Health, type Human, type KnownAnswer, type Question } from '@/common/health'
-import type { Person } from '../tables/people'
+import { personOf, type Person } from '../tables/people'
 import { oneOf, optional, record, text, type Reader } from '../wiring/fields'
 import { refuse } from '../wiring/refusal'
 import { sendCommandTo } from '../wiring/push'
+import { notify } from './notify'
 
 // What is known of people's health. A record holds what its own writer said, and no form starts from anybody else's words. All
 // that is known of somebody is read live by those who treat them. An answer only adds: a word goes when whoever said it says
@@ -173,8 +174,16 @@ export const NOT_TREATING = '您无权修改该患者的健康信息'
 export function strike(caller: Person, human: Human, question: Question, words: string) {
   if (!mayRead(caller, human)) refuse(NOT_TREATING)
   const concerns = isAbout(human)
-  for (const word of told) {
-    if (word.question === question && word.answer.has === '1' && word.answer.words.trim() === words && concerns(word.human)) word.answer = untold()[question]
-  }
+  const struck = told.filter(word => word.question === question && word.answer.has === '1' && word.answer.words.trim() === words && concerns(word.human))
+  const said = `${questions[question].name}：${answerText(question, { has: '1', words })}`
+  for (const userId of new Set(struck.map(({ by }) => by)))
+    if (personOf(userId) && userId !== caller.id)
+      notify(userId, {
+        msgType: '1',
+        msgTitle: '健康信息',
+        msgUrl: '/pages/patientIM/IM/patient/list',
+        msgContent: `${caller.userName}核实后划去了您填写的“${said}”。如仍有此情况，请在就诊人信息中重新填写`,
+      })
+  for (const word of struck) word.answer = untold()[question]
   spread(human)
 }

@@ -11,7 +11,7 @@ import { receiveOutside } from '../wiring/outside'
 import { escape, site } from '../wiring/sites'
 import { drugOf } from './catalogue'
 import { tellOfShop } from './customers'
-import { knownText, onPaper } from './health'
+import { knownBy, knownText, onPaper } from './health'
 import { inquiries, nextOf, prescribe, shopOrders, type StoredOrder, tell } from './shopOrders'
 
 // The partner internet hospital, which prescribes the drugs of an order after an inquiry.
@@ -30,26 +30,39 @@ export function diagnosesFor({ dtlList }: StoredOrder): Diagnosis[] {
   return [...kinds].flatMap(kind => (diseases[kind] ?? ['其他']).map((diseaseName, place) => ({ icdcode: `${kind}${place + 1}`, diseaseName })))
 }
 
+interface Inquiry {
+  order: StoredOrder
+  user: Omit<OrderPrescription, 'reserveOrderId'>
+  /** What the buyer had told when the hospital prescribed. */
+  health?: Health
+}
 /** The orders that the hospital looks at, by the secret in their page's address. */
-const asked = new Map<string, { order: StoredOrder; user: Omit<OrderPrescription, 'reserveOrderId'>; health: Health }>()
+const asked = new Map<string, Inquiry>()
 const PAGE = '/partner/inquiry'
 const PICTURE = '/partner/prescription'
 
 /** Answers the page where the hospital's doctor writes. */
-export function ask(order: StoredOrder, user: Omit<OrderPrescription, 'reserveOrderId'>, health: Health) {
+export function ask(order: StoredOrder, user: Inquiry['user']) {
   if (String(order.divuduInquiryStatus) !== '0' || !isInShop(order)) refuse('该订单不需要问诊开方')
   const secret = randomUUID()
-  asked.set(secret, { order, user, health })
+  asked.set(secret, { order, user })
   order.divuduInquiryStatus = '1'
   order.divuduImUrl = `${PAGE}?id=${secret}`
   tellOfShop(order.cloudUserId)
   return order.divuduImUrl
 }
 
+/** As the buyer has told it by now: the request may rest on an older form. */
+const healthOf = ({ order, user, health = knownBy(order.cloudUserId, user) }: Inquiry) => onPaper(user, health)
+
 function decide(secret: string, prescribes: boolean) {
-  const { order, user } = asked.get(secret) ?? refuse('问诊不存在')
+  const inquiry = asked.get(secret) ?? refuse('问诊不存在')
+  const { order, user } = inquiry
   if (order.divuduInquiryStatus !== '1') return
-  if (prescribes) prescribe(order, user)
+  if (prescribes) {
+    prescribe(order, user)
+    inquiry.health = knownBy(order.cloudUserId, user)
+  }
   order.divuduInquiryStatus = prescribes ? '5' : '99'
   tellOfShop(order.cloudUserId)
   tell(order, prescribes ? `处方已开具，${nextOf(order)}` : '处方开具失败，请联系药师或申请退款')
@@ -76,7 +89,7 @@ site(PAGE, ({ searchParams }, caller) => {
   const found = askedFor(id, caller)
   if (!found) return { title: '问诊已结束', body: '<p class="card">请回到订单查看处方。</p>' }
   const { order, user } = found
-  const health = onPaper(user, found.health)
+  const health = healthOf(found)
   const facts = everything.map(question => `<li>${questions[question].name}：${escape(answerText(question, health[question]))}</li>`)
   const button = (text: string, prescribes: string) => `<a class="button" href="#" data-decision="${prescribes}">${text}</a>`
   return {
@@ -96,14 +109,14 @@ site(PAGE, ({ searchParams }, caller) => {
 site(PICTURE, ({ searchParams }, caller) => {
   const found = askedFor(searchParams.get('id') ?? '', caller)
   if (!found) return undefined
-  const { order, user, health } = found
+  const { order, user } = found
   const text = (x: number, y: number, words: string, size = 26) => `<text x="${x}" y="${y}" font-size="${size}">${escape(words)}</text>`
   const drugs = order.dtlList.map(
     ({ drugName, spec, drugNum, drugPackage }, place) =>
       text(70, 400 + place * 90, `${place + 1}. ${drugName}　${spec}　${countText(drugNum, drugPackage)}`) + text(104, 436 + place * 90, '用法：遵医嘱', 22),
   )
   /** Pictures don't break lines by themselves. */
-  const allergies = `过敏史：${answerText('allergies', onPaper(user, health).allergies)}`.match(/.{1,26}/gsu)!
+  const allergies = `过敏史：${answerText('allergies', healthOf(found).allergies)}`.match(/.{1,26}/gsu)!
   const head = [
     text(215, 90, '澄江互联网医院　处方笺', 34),
     text(60, 170, `姓名：${user.username}`),

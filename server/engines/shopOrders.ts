@@ -1,3 +1,4 @@
+import type { Rewriting } from '@/common/agreed'
 import { addDays, formatDate, timeStamp } from '@/common/dates'
 import { cents, costOf, sumOf } from '@/common/money'
 import { isPickUp } from '@/common/orders'
@@ -25,7 +26,7 @@ import { newId, numberFrom } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { rewrite } from '../wiring/versions'
-import { ownAddress } from './addresses'
+import { addressFor } from './addresses'
 import { soldOnline } from './catalogue'
 import { looksAfter, tellOfShop } from './customers'
 import { notify } from './notify'
@@ -206,7 +207,7 @@ export function place({ lines, freight = { freight: 0, finalFreight: 0, derate: 
   return shopOrders.add(order, !!content.pharmacistId || !!content.reqOrderCode)
 }
 
-export interface Purchase {
+export interface Purchase extends Rewriting {
   addressId: string
   /** What the buyer saw: the price of the drugs, and the freight. */
   payable: number
@@ -215,8 +216,8 @@ export interface Purchase {
 }
 
 /** A customer buys drugs by mail, at the prices of now. */
-export function checkout(buyer: Person, { addressId, payable, postage, wanted }: Purchase) {
-  const { id, defaultFlag, ...receiver } = ownAddress(buyer, addressId)
+export function checkout(buyer: Person, { addressId, readVersion, payable, postage, wanted }: Purchase) {
+  const { id, defaultFlag, version, ...receiver } = addressFor(buyer, addressId, readVersion)
   // Its limit counts for the whole order, in however many lines a drug is named.
   const numberOf = (id: string) => wanted.reduce((sum, { dimDrugId, drugNum }) => sum + (dimDrugId === id ? drugNum : 0), 0)
   const lines = wanted.map(({ dimDrugId, drugNum }) => lineOf(soldOnline(dimDrugId, numberOf(dimDrugId)), drugNum))

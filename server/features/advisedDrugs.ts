@@ -52,7 +52,13 @@ answer(
   },
 )
 
-const booking = { deliveryType: oneOf('DELIVERY_MAIL', 'SELF_RAISE'), payMethod: oneOf(payMethods.online, payMethods.atShop), addressId: text, assignShopId: text }
+const booking = {
+  deliveryType: oneOf('DELIVERY_MAIL', 'SELF_RAISE'),
+  payMethod: oneOf(payMethods.online, payMethods.atShop),
+  addressId: text,
+  readVersion: text,
+  assignShopId: text,
+}
 answer(api.saveDiagDrugOrderAddress, { diagDrugOrderId: text, ...booking }, ({ diagDrugOrderId, ...choice }, caller) =>
   bookAdvice(caller, adviceOrderFor(caller, diagDrugOrderId, 'book'), choice),
 )

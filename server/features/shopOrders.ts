@@ -56,7 +56,7 @@ answer(api.routeQueryOrder, { mailNumber: filled, phoneStr: text }, ({ mailNumbe
 answer(api.getFreight, { province: filled, payable: amount }, ({ province, payable }) => freightFor(province, payable))
 answer(
   api.payOrderOfBuyNow,
-  { addressId: filled, payable: amount, postage: amount, dtlList: listOf(record({ dimDrugId: filled, drugNum: quantity }), 20) },
+  { addressId: filled, readVersion: text, payable: amount, postage: amount, dtlList: listOf(record({ dimDrugId: filled, drugNum: quantity }), 20) },
   ({ dtlList, ...purchase }, caller) => {
     const { id, reserveOrderCode } = checkout(caller, { ...purchase, wanted: dtlList })
     return { id, reverseOrderCode: reserveOrderCode }
@@ -110,9 +110,9 @@ answer(
   ({ outOrderId, name, idcard: idCard, phoneNo, diseaseInfos, formerHealth, ...told }, caller) => {
     if (!diseaseInfos.length) refuse('请选择疾病')
     const user = { username: name, idCard, contactPhone: phoneNo, diagnosis: diseaseInfos.map(({ diseaseName }) => diseaseName).join('、') }
-    const [order, health] = [shopOrders.find(caller, outOrderId, 'inquire'), inquiryHealth.read(told)]
-    const divuduImUrl = withTaker(caller, order, user, () => partner.ask(order, user, health))
-    tell(caller.id, { ...user, userName: name }, health, formerHealth)
+    const order = shopOrders.find(caller, outOrderId, 'inquire')
+    const divuduImUrl = withTaker(caller, order, user, () => partner.ask(order, user))
+    tell(caller.id, { ...user, userName: name }, inquiryHealth.read(told), formerHealth)
     return { divuduImUrl }
   },
 )

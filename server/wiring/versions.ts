@@ -12,9 +12,15 @@ export function rewrite<T extends Versioned>(record: T, words: Partial<T>, readV
   return Object.assign(record, words, nextVersion(record, readVersion))
 }
 
+/** Refuses what rests on an older version of a record. */
+export function checkVersion({ version = FIRST_VERSION }: Versioned, readVersion = '', what = '内容', step = '保存') {
+  if (readVersion && readVersion !== version) refuse(`${what}刚刚被更新过，请对照后再${step}`, Number(OUTDATED))
+}
+
 /** The version that a save gives to a record, unless its words rest on an older one. */
-export function nextVersion({ version = FIRST_VERSION }: Versioned, readVersion = ''): Required<Versioned> {
-  if (readVersion && readVersion !== version) refuse('内容刚刚被更新过，请对照后再保存', Number(OUTDATED))
+export function nextVersion(record: Versioned, readVersion?: string): Required<Versioned> {
+  const { version = FIRST_VERSION } = record
+  checkVersion(record, readVersion)
   return { version: String(Number(version) + 1) }
 }
 

@@ -40,7 +40,7 @@ export const queryDiagDrugOrderList = post<AdviceOrderQuery, PageResult<DrugAdvi
 
 // --- what the patient does --------------------------------------------------------------------------
 
-export interface AdviceBooking {
+export interface AdviceBooking extends Rewriting {
   diagDrugOrderId: string
   deliveryType: DeliveryType
   payMethod: PayMethod

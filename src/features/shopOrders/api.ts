@@ -47,7 +47,7 @@ export type SentLine = Pick<ShopDrugLine, 'dimDrugId' | 'drugFactory' | 'drugNam
   sellPrice: string | number
 }
 
-export interface NewOrder extends Receiver {
+export interface NewOrder extends Receiver, Rewriting {
   dataEntrance: 'PATIENT_BUY'
   sourceFrom: 'APP'
   deliveryType: 'DELIVERY_MAIL'

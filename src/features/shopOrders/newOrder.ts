@@ -1,3 +1,4 @@
+import { FIRST_VERSION } from '@/common/agreed'
 import { costOf, yuan } from '@/common/money'
 import type { MailAddress } from '@/features/addresses/records'
 import { toDrug, type DrugDetail } from '@/features/shop/records'
@@ -24,7 +25,19 @@ export const goodsOf = ({ price }: DrugDetail, drugNum: number) => costOf(price,
 /** A customer's own order of one drug, sent by mail. */
 export function newOrder({ drug, drugNum, address, freight, buyer: { id: cloudUserId = '', userName = '' } }: Purchase): NewOrder {
   const { id: dimDrugId, drugName, factoryName: drugFactory, packageUnit: drugPackage, spec } = toDrug(drug)
-  const { id: addressId, addressDetail, areaCode, areaInitCode, areaName, cityCode, cityName, provinceName, receiveUserName, receivePhone } = address
+  const {
+    id: addressId,
+    addressDetail,
+    areaCode,
+    areaInitCode,
+    areaName,
+    cityCode,
+    cityName,
+    provinceName,
+    receiveUserName,
+    receivePhone,
+    version: readVersion = FIRST_VERSION,
+  } = address
   const price = yuan(drug.price)
   return {
     dataEntrance: 'PATIENT_BUY',
@@ -34,6 +47,7 @@ export function newOrder({ drug, drugNum, address, freight, buyer: { id: cloudUs
     cloudUserId,
     userName,
     addressId,
+    readVersion,
     addressDetail,
     areaCode,
     areaInitCode,
