@@ -107,6 +107,48 @@ async function openSocket(session: string, path?: string) {
   return { socket, ended: new Promise(resolve => socket.on('close', resolve)) }
 }
 
+const isEndpoint = (value: unknown): value is Endpoint<object, unknown> => typeof value === 'function' && 'address' in value
+const declared = Object.values(import.meta.glob<Record<string, unknown>>(['/src/features/*/*pi.ts', '/src/store/*pi.ts'], { eager: true }))
+/** All that reads something, by the names that addresses have. */
+const readings = declared
+  .flatMap(module => Object.values(module).flatMap(value => [value, ...(value && typeof value === 'object' ? Object.values(value) : [])]))
+  .filter(isEndpoint)
+  .filter(({ address, method }) => method === 'GET' || (/\/(query|get|list|find|search)\w*[^/]*$/i.test(address) && !address.includes('SmsCheckCode')))
+/** By which a request may mean somebody or something. */
+const names =
+  'id ids userId cloudUserId doctorId doctorUserId docUserId buyerUserId orderId reserveId reqId reserveOrderMstId patientId ihospUserPatientId groupId chatId targetUserId toUserId fromUserId requestId outOrderId prescId pickingId mailNumber authorUserId'
+const everything = { pageNo: 1, pageSize: 0, current: 1, size: 0, dealStates: 'NORMAL', type: 'HOSTORY', checkType: '1' }
+const meaning = (id: string) => ({ ...everything, ...Object.fromEntries(names.split(' ').map(name => [name, id])) })
+
+test('whatever a stranger asks for, by whichever id, tells nothing of somebody else', async () => {
+  const read = async (id: string, session: string) =>
+    Promise.all(
+      readings.map(endpoint =>
+        send(endpoint, meaning(id), session).then(
+          ({ data }) => [endpoint.address, JSON.stringify(data)] as const,
+          () => undefined,
+        ),
+      ),
+    )
+  const ids = new Map<string, string>()
+  for (const account of [accounts.patient, accounts.doctor]) {
+    const session = await signIn(account)
+    for (const id of ['1001', 'up1']) {
+      for (const answer of await read(id, session))
+        for (const [, found] of answer?.[1].matchAll(/"\w*(?:Id|id|Number)":"([\w-]{2,40})"/g) ?? []) ids.set(found.replace(/\d+/g, '#'), found)
+    }
+  }
+  const hers = /13800000001|11010119680412002X|王秀兰|王小明|青霉素/
+  expect((await read('1001', await signIn(accounts.patient))).filter(answer => hers.test(answer?.[1] ?? '')).length).toBeGreaterThan(10)
+  for (const account of [accounts.newcomer, accounts.secondDoctor]) {
+    const session = await signIn(account)
+    for (const id of ['1001', '2001', 'up1', ...ids.values()]) {
+      const told = (await read(id, session)).filter(answer => hers.test(answer?.[1] ?? ''))
+      expect(told.map(answer => `${answer![0]} by ${id}`)).toEqual([])
+    }
+  }
+}, 120_000)
+
 test('each phone acts in its own role and ends its own duty alone', async () => {
   const [desk, other] = [await signIn(accounts.doctor), await signIn(accounts.doctor)]
   const { id } = (await send(userRecordLoaders.DOCTOR, { id: '', userId: '' }, desk)).data

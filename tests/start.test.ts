@@ -2,7 +2,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { accounts, allowErrors, answer, arrivesAt, expectErrors, openPage, openPhone, phoneOf, seen, tap, useApp } from './app'
+import { accounts, allowErrors, answer, arrivesAt, expectErrors, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
 import { untilKept } from './run'
 
 // The app's first seconds on a bad network, and what it does when the server has moved on.
@@ -182,6 +182,25 @@ test('who is no longer signed in at the server comes back to the open page after
   await arrivesAt(page, '首页')
 })
 
+/** A phone that needs room says no more than that the app is hidden. */
+const hide = (page: Page) =>
+  page.evaluate(() => {
+    Object.defineProperty(document, 'visibilityState', { value: 'hidden' })
+    document.dispatchEvent(new Event('visibilitychange'))
+    window.addEventListener('pagehide', event => event.stopImmediatePropagation(), true)
+  })
+
+/** The next start finds what another version has kept. */
+const update = (page: Page, pattern: RegExp, former: string) =>
+  page.addInitScript(
+    ([source, text]) => {
+      if (sessionStorage[source]) return
+      for (const place of [sessionStorage, localStorage]) for (const [name, kept] of Object.entries(place)) place[name] = kept.replace(new RegExp(source, 'g'), text)
+      sessionStorage[source] = 'done'
+    },
+    [pattern.source, former],
+  )
+
 test('what is written outlives a phone that drops a hidden page, and is shown by a version that keeps it in another shape', async () => {
   const page = await phoneOf('patient')
   await openPage(page, 'pages/message/index')
@@ -190,33 +209,18 @@ test('what is written outlives a phone that drops a hidden page, and is shown by
   await openPage(page, 'pages/me/components/feedBack')
   const field = seen(page).getByLabel('您的宝贵意见')
   await field.fill('字太小了')
-  // A phone that needs room says no more than that the app is hidden.
-  await page.evaluate(() => {
-    Object.defineProperty(document, 'visibilityState', { value: 'hidden' })
-    document.dispatchEvent(new Event('visibilitychange'))
-    window.addEventListener('pagehide', event => event.stopImmediatePropagation(), true)
-  })
+  await hide(page)
   await page.reload()
   await expect.poll(() => field.inputValue()).toBe('字太小了')
 
   const question = page.getByRole('alertdialog', { name: '未提交的内容' })
-  /** The next start finds what another version has kept. */
-  const update = (pattern: RegExp, former: string) =>
-    page.addInitScript(
-      ([source, text]) => {
-        if (sessionStorage[source]) return
-        for (const place of [sessionStorage, localStorage]) for (const [name, kept] of Object.entries(place)) place[name] = kept.replace(new RegExp(source, 'g'), text)
-        sessionStorage[source] = 'done'
-      },
-      [pattern.source, former],
-    )
   // Also where nobody has thought of it when a field got another name.
-  await update(/"content":/, '"opinion":')
+  await update(page, /"content":/, '"opinion":')
   await page.reload()
   await question.getByText('字太小了').waitFor()
   await page.goBack()
   await expect.poll(() => field.inputValue()).toBe('')
-  await update(/("shapes\\*":)\d+/, '$10')
+  await update(page, /("shapes\\*":)\d+/, '$10')
   for (const part of ['字太小了', '请问还要服药吗']) {
     await page.reload()
     await question.getByText(part).waitFor()
@@ -231,4 +235,16 @@ test('what is written outlives a phone that drops a hidden page, and is shown by
   await page.reload()
   await arrivesAt(page, '消息')
   expect(await question.count()).toBe(0)
+})
+
+test('what somebody wrote before they had signed in is shown to nobody who does', async () => {
+  const page = await openPhone('passer-by')
+  await openPage(page, 'pages/user/register')
+  await seen(page).getByPlaceholder('请输入姓名').fill('周小燕')
+  await hide(page)
+  await update(page, /("shapes\\*":)\d+/, '$10')
+  await page.reload()
+  await expect.poll(() => page.evaluate(() => localStorage['waiting-former'])).toContain('周小燕')
+  await signIn(page, accounts.patient)
+  expect(await page.evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage }))).not.toContain('周小燕')
 })

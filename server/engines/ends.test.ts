@@ -116,7 +116,7 @@ test('a dismissed assistant neither reads nor writes in the chats of the doctor�
   const { id } = addConsultOrder({ buyerUserId: '1001', serviceId: 'svc-2002-1', patientId, orderStatus: 'ORDER_PROCESSING' })
   const { groupId } = chatOf(colleague.id, '1001')
   expect(chatOf(assistant.id, groupId).groupId).toBe(groupId)
-  const record = addHealthRecord({ ihospUserPatientId: patientId, orderId: id, patientSaid: '头晕', recordList: [] })
+  const record = addHealthRecord({ orderId: id, patientSaid: '头晕', recordList: [] })
   markRead(assistant, [recordFor(assistant, record.id)])
   endAssistance(assistant, colleague)
   expect(() => recordFor(assistant, record.id)).toThrow('病历不存在')

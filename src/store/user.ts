@@ -2,8 +2,10 @@ import { defineStore } from 'pinia'
 import { setCaller } from '@/common/caller'
 import { isSet, type Flag } from '@/common/records'
 import { existing } from '@/common/request'
+import { $storage } from '@/common/storage'
 import type { AssistantInfo } from '@/features/doctors/records'
 import type { PatientInfo } from '@/features/persons/records'
+import { FORMER } from '@/platform/storage'
 import { emptyRole, forgetPerson } from '.'
 import { getDoctorAssistantByUserId, getIhospAssistantByUserId } from './api'
 import type { BoundPharmacist, LoginInfo, Role, RoomSign, ServiceLink, UserInfo, Who } from './records'
@@ -60,6 +62,8 @@ export const useUser = defineStore('user', {
     setLoginInfo(record: Partial<LoginInfo>) {
       const former = this.userId || this.awaited
       if (record.userId && former && record.userId !== former) forgetPerson()
+      // What somebody wrote before they had signed in may be anybody's.
+      if (!former) $storage.clear(FORMER)
       if (record.userId) this.awaited = ''
       if (this.userId !== (record.userId ?? '') || this.loginInfo.defaultRole?.id !== record.defaultRole?.id) {
         emptyRole()
