@@ -273,7 +273,7 @@ export function conversationsOf(userId: string, role?: ServerRole, isInSession =
         userID: id,
         showName: titleOf(chat, userId),
         faceUrl: id === chat.groupId ? '' : portraitOf(id),
-        unreadCount: chat.messages.filter(message => message.id > (chat.seen[userId] ?? 0)).length,
+        unreadCount: heardBy(userId, chat).filter(message => message.id > (chat.seen[userId] ?? 0)).length,
         timestamp: $calcDate(last.time),
         lastMessage: preview(last.body),
         lastMessageId: String(last.id),
