@@ -82,9 +82,13 @@ test('a patient at the counter leaves with a sealed and reviewed prescription', 
   await shop.getByText('二甲双胍片').last().waitFor()
   await look(doctor, 'draft')
   await look(shop, 'draft')
+  await seen(doctor).getByLabel('诊断信息').fill('2型糖尿病伴高血压')
   await tap(doctor, '提交处方')
   await answer(doctor, '签章并提交')
   await expect.poll(() => seen(doctor).getByText('等待药师审方').count()).toBe(1)
+  // Changed after it was shared, it is read as it was handed in.
+  await shop.getByRole('button', { name: '处方信息' }).click()
+  await shop.getByText('诊断：2型糖尿病伴高血压').waitFor()
   await look(shop, 'review')
 
   // The pharmacist reads and seals.
@@ -105,5 +109,7 @@ test('a patient at the counter leaves with a sealed and reviewed prescription', 
 
   // The next request may point to it, and to the two that the platform knows under the same identity number.
   const [{ id: patientId }] = (await ask(shop, queryPatientInfoExactList, { keyword: '13900002222', pageNo: 1, pageSize: 10, ignoreNoCardFlag: '1' })).dataList!
-  expect(await ask(shop, queryPatientCashHistoryList, { patientId })).toMatchObject(Array(3).fill({ diagnosisName: '2型糖尿病', dataSource: 'MVRX' }))
+  expect(await ask(shop, queryPatientCashHistoryList, { patientId })).toMatchObject(
+    ['2型糖尿病伴高血压', '2型糖尿病', '2型糖尿病'].map(diagnosisName => ({ diagnosisName, dataSource: 'MVRX' })),
+  )
 })
