@@ -130,9 +130,12 @@ const inquiryMoves: Partial<Record<Stage, (task: tasks.Task) => Record<string, (
   refused: task => ({ 合作医院回复: () => inquiries.reply(task), 合作医院开方: () => prescribeWanted(task) }),
 }
 
+/** Whom a shop has asked: a doctor, the partner hospital with what it reads of the patient's health, or a pharmacist alone. */
+const askedOf = (task: tasks.Task) => tasks.doctorName(task) || (task.kind === 'inquiry' ? `合作医院　${knownText(patientOf(task))}` : '药师')
+
 devSection('远程问诊', () =>
   tasks.allTasks().map(task => ({
-    text: `${task.id}　${task.patientName} → ${tasks.doctorName(task) || `合作医院　${knownText(patientOf(task))}`}　${task.stage}`,
+    text: `${task.id}　${task.patientName} → ${askedOf(task)}　${task.stage}`,
     moves: (task.kind === 'inquiry' && inquiryMoves[task.stage]?.(task)) || {},
   })),
 )
