@@ -19,7 +19,8 @@ import { prescRecordOf } from './prescRecords'
 import { plansOf, savePlan } from './plans'
 import { place, shopOrders } from './shopOrders'
 import { fileStocking } from './stocking'
-import { allTasks, goOnDuty, recall, review, takeReview, type Task } from './tasks'
+import { review } from './tasks/prescriptions'
+import { allTasks, goOnDuty, recall, takeReview, type Task } from './tasks/steps'
 import { inboxOf, orderForCustomer, register } from './wishes'
 
 const [doctor, colleague, assistant, pharmacist, clerk] = ['2001', '2002', '2003', '2101', '3001'].map(id => personOf(id)!)
@@ -32,7 +33,7 @@ const unshared = {
   'what the chain has': 'tables/drugs tables/storefront tables/sales engines/pages engines/prescriptionPdf features/dictionaries',
   'what only its user reads': 'engines/addresses engines/catalogue engines/marks engines/sales features/seal features/signin features/links features/account',
   'what was told to those who treat somebody, or written in an order that ends':
-    'engines/advice/sheets engines/consultations/checks engines/consultations/healthRecords engines/health engines/inquiries engines/taskLog engines/partnerHospital engines/payments engines/rooms tables/prescRecords',
+    'engines/advice/sheets engines/consultations/checks engines/consultations/healthRecords engines/health engines/inquiries engines/tasks/lines engines/partnerHospital engines/payments engines/rooms tables/prescRecords',
   'what the engine of the same name closes': 'tables/delivery tables/doctors tables/outreach tables/plans tables/services engines/consultations/orders',
 }
 

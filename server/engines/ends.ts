@@ -20,7 +20,7 @@ import { leavePlans } from './plans'
 import { leaveRequirements } from './requirements'
 import { leaveShopOrders } from './shopOrders'
 import { leaveStockings } from './stocking'
-import { allTasks, leaveTasks } from './tasks'
+import { allTasks, leaveTasks } from './tasks/steps'
 import { leaveTempSessions } from './tempSessions'
 import { leaveWishes } from './wishes'
 

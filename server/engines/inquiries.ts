@@ -5,8 +5,9 @@ import type { PartnerLine } from '@/features/chat/records'
 import { newId } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
 import { sendCommand } from '../wiring/push'
-import type { StepName } from './taskKinds'
-import { askPartner, followSteps, type Task } from './tasks'
+import type { StepName } from './tasks/kinds'
+import { askPartner } from './tasks/requests'
+import { followSteps, type Task } from './tasks/steps'
 
 // What a shop and the partner hospital write to each other about an inquiry.
 

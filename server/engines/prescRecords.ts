@@ -14,7 +14,7 @@ import { refuse } from '../wiring/answer'
 import { keepFile } from '../wiring/files'
 import { partnerDoctor } from './inquiries'
 import { prescriptionPdf } from './prescriptionPdf'
-import { allTasks, isForPharmacist, prescFromOf, type Task } from './tasks'
+import { allTasks, isForPharmacist, prescFromOf, type Task } from './tasks/steps'
 
 // What is left of remote consultations and reviews: prescriptions, their documents, and earlier visits.
 

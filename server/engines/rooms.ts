@@ -3,7 +3,7 @@ import type { RoomMessage } from '@/platform/video/call'
 import { addressOf } from '../wiring/answer'
 import { count, oneOf, optional, record, text, textUpTo } from '../wiring/fields'
 import { onConnect } from '../wiring/sockets'
-import { mayEnterRoom } from './tasks'
+import { mayEnterRoom } from './tasks/steps'
 
 // Who is in which video room. The pictures go from phone to phone; here pass only the words with which they find a way.
 

@@ -11,7 +11,8 @@ import { flagOf } from '../engines/marks'
 import { learnNumber, recognisePerson } from '../engines/persons'
 import { mayLookFor, visitFor } from '../engines/prescRecords'
 import { checkSigns } from '../engines/prescriptionPdf'
-import * as tasks from '../engines/tasks'
+import * as requests from '../engines/tasks/requests'
+import * as tasks from '../engines/tasks/steps'
 import { consultDoctorOf, consultDoctors, recordOf } from '../tables/doctors'
 import { newId } from '../tables/ids'
 import { everybody, personByPhone, personOf, type Person } from '../tables/people'
@@ -42,7 +43,7 @@ answer(
     const holders = counterPatients.filter(patient => patient.idCard === patientIdcard && mayLookFor(caller, patient))
     const other = holders.find(({ userName }) => userName !== patientName)
     if (other && other.userName !== formerName) refuse(`该身份证号已登记为${other.userName}，请核对`)
-    if (other) for (const holder of holders) tasks.rename(holder, patientName)
+    if (other) for (const holder of holders) requests.rename(holder, patientName)
     if (holders.some(({ mobilePhone }) => mobilePhone === patientPhone)) return other ? undefined : refuse('该就诊人已存在')
     const { sex, birthday } = $getIdCardInfo(patientIdcard)
     counterPatients.push({ id: `cp${newId()}`, userName: patientName, mobilePhone: patientPhone, idCard: patientIdcard, sex, birthday })
@@ -235,12 +236,12 @@ function identityOf(caller: Person, { patientId, patientIdcard }: { patientId: s
   return { patientIdcard: idCard, patientSex: idCard ? $getIdCardInfo(idCard).sex : person?.sex, patientAge: ageToTell({ idCard, birthday: person?.birthday }) }
 }
 
-const requests = [
+const asking = [
   [api.txAddDoctorPrescApp, 'video'],
   [api.addDoctorMeetingPrescApp, 'video'],
   [api.txAddDoctorRegisterApp, 'registration'],
 ] as const
-for (const [endpoint, kind] of requests) {
+for (const [endpoint, kind] of asking) {
   answer(endpoint, { ...description, doctorId: text, clearFlag: text }, ({ clearFlag, wantDrugList, patientCashHistoryId, ...request }, caller) => {
     // A registration asks about nobody's health.
     checkSigns(kind === 'registration' ? { diagnosisName: request.diagnosisName } : request)
@@ -250,7 +251,7 @@ for (const [endpoint, kind] of requests) {
       cashHistoryResp: visitFor(caller, request.patientId, patientCashHistoryId),
       wantDrugList: wantedLines(wantDrugList),
     }
-    return tasks.requestDoctor(caller, task, clearFlag === '1', kind).id
+    return requests.requestDoctor(caller, task, clearFlag === '1', kind).id
   })
 }
 for (const endpoint of [api.txAddPharmacistPrescApp, api.meetingAddPharmacistPrescApp]) {
@@ -258,7 +259,7 @@ for (const endpoint of [api.txAddPharmacistPrescApp, api.meetingAddPharmacistPre
     endpoint,
     { shopId: text, patientId: text, patientName: filled, patientPhone: text, patientIdcard: optional(idCard), pharmacistId: filled, prescPhotoSrc: filePath },
     ({ prescPhotoSrc: url, ...request }, caller) =>
-      tasks.requestReview(caller, 'photo', { ...request, ...identityOf(caller, request), presc: { dataList: [{ fileType: 'SHOP_SUBMIT_PRESC_NO_SIGNATURE_PHOTO', url }] } }).id,
+      requests.requestReview(caller, 'photo', { ...request, ...identityOf(caller, request), presc: { dataList: [{ fileType: 'SHOP_SUBMIT_PRESC_NO_SIGNATURE_PHOTO', url }] } }).id,
   )
 }
 answer(api.getWaitingInfo, { id: text }, ({ id }, caller) => {
@@ -267,20 +268,20 @@ answer(api.getWaitingInfo, { id: text }, ({ id }, caller) => {
 })
 answer(api.getCommunicationById, { id: text }, ({ id }, caller) => {
   const task = tasks.taskFor(id, caller)
-  tasks.repeatRegistration(task)
+  requests.repeatRegistration(task)
   return tasks.recordOf(task)
 })
 for (const cancel of [api.shopCancelInterrogation, api.shopCancelInterrogationConnected]) {
-  answer(cancel, { id: text }, ({ id }, caller) => tasks.cancelByShop(caller, id))
+  answer(cancel, { id: text }, ({ id }, caller) => requests.cancelByShop(caller, id))
 }
-answer(api.changeCommunicationDoctor, { taskId: text, dealId: text }, ({ taskId, dealId }, caller) => tasks.changeDoctor(caller, taskId, dealId).id)
+answer(api.changeCommunicationDoctor, { taskId: text, dealId: text }, ({ taskId, dealId }, caller) => requests.changeDoctor(caller, taskId, dealId).id)
 answer(api.shopCallVideoLog, { id: text }, ({ id }, caller) => void tasks.taskFor(id, caller))
 answer(api.getPrescRep, { id: text }, ({ id }, caller) => {
   const { presc } = tasks.taskFor(id, caller)
   return { pharmacistAuthStatus: presc?.pharmacistAuthStatus ?? '', pharmacistAuthRemarks: presc?.pharmacistAuthRemarks ?? '' }
 })
 answer(api.editeDoctorAppraise, { taskId: text, doctorType: oneOf('DOCTOR', 'PHARMACIST'), appraise: oneOf(0, 3, 5) }, ({ taskId, doctorType, appraise }, caller) =>
-  tasks.rate(caller, taskId, doctorType, appraise),
+  requests.rate(caller, taskId, doctorType, appraise),
 )
 answer(api.getTxSig, (_, { id }) => ({ user: id, sig: `room-${id}`, sdkappid: '1' }))
 

@@ -8,8 +8,10 @@ import '../engines/rooms'
 import * as inquiries from '../engines/inquiries'
 import { drawn } from '../engines/prescRecords'
 import { photoPdf } from '../engines/prescriptionPdf'
-import type { Stage } from '../engines/taskKinds'
-import * as tasks from '../engines/tasks'
+import type { Stage } from '../engines/tasks/kinds'
+import * as prescriptions from '../engines/tasks/prescriptions'
+import * as requests from '../engines/tasks/requests'
+import * as tasks from '../engines/tasks/steps'
 import type { Person } from '../tables/people'
 import { answer, MAX_BODY, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
@@ -79,18 +81,18 @@ const sealedFiles = listOf(record({ base64: textUpTo(MAX_BODY), fileType: oneOf(
 
 answer(api.beginInterrogationByTask, { id: text }, ({ id }, caller) => ({ videoRoomId: tasks.accept(caller, id).videoRoomId! }))
 answer(api.startRecordVideo, { id: text }, ({ id }, caller) => (tasks.taskFor(id, caller).recorded = true))
-answer(api.sendMessage, { message: textUpTo(20_000), toUserId: text }, ({ message, toUserId }, caller) => tasks.relayDraft(caller, message, toUserId))
+answer(api.sendMessage, { message: textUpTo(20_000), toUserId: text }, ({ message, toUserId }, caller) => prescriptions.relayDraft(caller, message, toUserId))
 answer(api.doctorCancelInterrogation, { id: text }, ({ id }, caller) => tasks.cancelByDoctor(caller, id))
 const submittedPresc = { ...prescFields, prescCode: filled, prescDate: text, dataList: sealedFiles }
-answer(api.doctorSubmitPresc, submittedPresc, (presc, caller) => tasks.submitPresc(caller, presc))
+answer(api.doctorSubmitPresc, submittedPresc, (presc, caller) => prescriptions.submitPresc(caller, presc))
 
 // Without a video room.
 answer(api.doRichtextDiagnose, { id: text }, ({ id }, caller) => void tasks.accept(caller, id))
-answer(api.submitDiagnosePresc, submittedPresc, (presc, caller) => tasks.submitPresc(caller, presc))
+answer(api.submitDiagnosePresc, submittedPresc, (presc, caller) => prescriptions.submitPresc(caller, presc))
 answer(api.finalDiagnose, { id: text }, ({ id }, caller) => tasks.cancelByDoctor(caller, id))
 
 answer(api.doctorSubmitRegister, { taskId: text, doctorId: text }, ({ taskId, doctorId }, caller) => {
-  tasks.registerPatient(caller, taskId, doctorId)
+  requests.registerPatient(caller, taskId, doctorId)
   return true
 })
 
@@ -104,7 +106,7 @@ answer(api.getPrescInfo, { id: text }, ({ id }, caller) => {
   return presc
 })
 answer(api.getFileSubmitFromDoctor, { id: text }, ({ id }, caller) => {
-  return readFileSync(storedFile(tasks.pdfOf(tasks.taskFor(tasks.newestTaskOf(id).id, caller)))).toString('base64')
+  return readFileSync(storedFile(prescriptions.pdfOf(tasks.taskFor(tasks.newestTaskOf(id).id, caller)))).toString('base64')
 })
 answer(api.getFileSubmitFromShop, { id: text }, async ({ id }, caller) => {
   const task = tasks.taskFor(tasks.newestTaskOf(id).id, caller)
@@ -118,14 +120,14 @@ for (const submit of [api.pharmacistSubmitForDoctorReduce, api.submitAuditPresc]
     submit,
     { taskId: text, pharmacistAuthStatus: oneOf('1', 0), pharmacistAuthRemarks: text, prescCode: text, dataList: sealedFiles },
     ({ taskId, pharmacistAuthStatus, pharmacistAuthRemarks, prescCode, dataList }, caller) => {
-      tasks.review(caller, taskId, { passed: pharmacistAuthStatus === '1', reason: pharmacistAuthRemarks, files: dataList, prescCode })
+      prescriptions.review(caller, taskId, { passed: pharmacistAuthStatus === '1', reason: pharmacistAuthRemarks, files: dataList, prescCode })
     },
   )
 }
 
 /** The partner hospital looks at written inquiries, and prescribes. */
 const inquiryMoves: Partial<Record<Stage, (task: tasks.Task) => Record<string, () => unknown>>> = {
-  waiting: task => ({ 合作医院接诊: () => tasks.answerInquiry(task, true), 合作医院拒绝: () => tasks.answerInquiry(task, false) }),
+  waiting: task => ({ 合作医院接诊: () => requests.answerInquiry(task, true), 合作医院拒绝: () => requests.answerInquiry(task, false) }),
   talking: task => ({ 合作医院回复: () => inquiries.reply(task), 合作医院开方: () => prescribeWanted(task) }),
   refused: task => ({ 合作医院回复: () => inquiries.reply(task), 合作医院开方: () => prescribeWanted(task) }),
 }

@@ -1,36 +1,15 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { RemotePresc } from '@/features/prescription/records'
-import '../seeds/people'
-import { personOf } from '../tables/people'
-import {
-  accept,
-  askPartner,
-  cancelByDoctor,
-  cancelByShop,
-  changeDoctor,
-  goOffDuty,
-  goOnDuty,
-  mayEnterRoom,
-  queueBefore,
-  recall,
-  registerPatient,
-  relayDraft,
-  requestDoctor,
-  requestReview,
-  review,
-  submitPresc,
-  takeReview,
-  taskFor,
-  tasksOfDoctor,
-  waitingForDoctor,
-  waitingForPharmacist,
-  type TaskRequest,
-} from './tasks'
+import '../../seeds/people'
+import { personOf } from '../../tables/people'
+import { relayDraft, review, submitPresc } from './prescriptions'
+import { askPartner, cancelByShop, changeDoctor, registerPatient, requestDoctor, requestReview, type TaskRequest } from './requests'
+import { accept, cancelByDoctor, goOffDuty, goOnDuty, mayEnterRoom, queueBefore, recall, takeReview, taskFor, tasksOfDoctor, waitingForDoctor, waitingForPharmacist } from './steps'
 
 const pushed: string[] = []
 let away: string[] = []
 const { followers } = vi.hoisted(() => ({ followers: [] as ((userId: string) => unknown)[] }))
-vi.mock('../wiring/push', () => ({
+vi.mock('../../wiring/push', () => ({
   isInReach: (userId: string) => !away.includes(userId),
   followReach: (hear: (userId: string) => unknown) => followers.push(hear),
   sendCommandTo: () => {},

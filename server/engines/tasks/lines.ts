@@ -1,11 +1,11 @@
 import { MessageType as codes, type PushCode, type PushContent } from '@/common/push'
 import type { TaskLine } from '@/features/chat/records'
-import { consultDoctorOf } from '../tables/doctors'
-import { newId } from '../tables/ids'
-import { personOf } from '../tables/people'
-import { push } from '../wiring/push'
-import type { StepName } from './taskKinds'
-import { followSteps, type Task } from './tasks'
+import { consultDoctorOf } from '../../tables/doctors'
+import { newId } from '../../tables/ids'
+import { personOf } from '../../tables/people'
+import { push } from '../../wiring/push'
+import type { StepName } from './kinds'
+import { followSteps, type Task } from './steps'
 
 // What stands in a written consultation between a shop and a doctor: what they write, and what becomes of it.
 
