@@ -1,7 +1,7 @@
 import { http, type HttpReply } from '@/platform/http'
 import { networkType, onNetworkChange } from '@/platform/network'
 import { alert, loading } from '@/platform/notices'
-import { NO_ANSWER, UserError } from '@/platform/userError'
+import { NO_ANSWER, NoAnswer, UserError } from '@/platform/userError'
 import { placed, setTransport, type Via } from './api'
 import { emit } from './bus'
 import { caller, type Caller } from './caller'
@@ -47,6 +47,9 @@ export class NoRecord extends UserError {}
 
 /** The server has no such address: it is older than the app, or another. */
 export class UnknownAddress extends RequestError {}
+
+/** Nobody has said anything, not even no: to ask again may bring an answer. */
+export const isUnanswered = (error: unknown) => (error instanceof RequestError ? !error.code && !(error instanceof UnknownAddress) : error instanceof NoAnswer)
 
 /** The record of an answer that must hold one. */
 export function existing<T>(record: T) {

@@ -1,7 +1,9 @@
 import { reactive } from 'vue'
+import { renewal } from '@/common/renewal'
 import { messageOf, NoRecord } from '@/common/request'
 import { $storage } from '@/common/storage'
 import { loading, $simpleToast } from '@/platform/notices'
+import { useSeen } from '@/platform/page'
 import { isStillHere, useUser } from '@/store/user'
 
 interface Options {
@@ -36,7 +38,10 @@ interface Changeable<T> extends Loaded<T> {
   put: (data: T) => void
 }
 
-/** One record, loaded when `reload` is called. The old one stays while the new one is on its way; the newest request wins. */
+/**
+ * One record, loaded when `reload` is called. The old one stays while the new one is on its way; the newest request wins. It may not be
+ * true any more, nor nothing in the place of a number: unless the user was told, the record is asked for until there is an answer.
+ */
 export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = false, report = true, keep }: Options = {}): Changeable<T> {
   const kept = keep ? keptRecord<T>(keep) : undefined
   let generation = 0
@@ -47,8 +52,9 @@ export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = false, r
     kept?.keep(data)
   }
 
-  async function reload() {
+  const reload = renewal(async isAgain => {
     const asked = ++generation
+    const isTold = report && record.data === undefined
     const done = indicator && record.data === undefined ? loading('请稍候', false) : undefined
     record.busy = true
     try {
@@ -61,13 +67,14 @@ export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = false, r
         return undefined
       }
       if (asked === generation) record.error = messageOf(error)
-      if (asked === generation && report) $simpleToast(record.error)
+      if (asked === generation && report && !isAgain) $simpleToast(record.error)
+      if (asked === generation && !isTold) throw error
       return undefined
     } finally {
       done?.()
       if (asked === generation) record.busy = false
     }
-  }
+  }, useSeen())
 
   const record = reactive({ data: kept?.last, error: '', busy: false, reload, put }) as Changeable<T>
   return record

@@ -1,7 +1,9 @@
 import { reactive, toRaw } from 'vue'
 import { rowsOf, type AnyPage, type PageQuery } from '@/common/records'
+import { renewal } from '@/common/renewal'
 import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/platform/notices'
+import { useSeen } from '@/platform/page'
 import { keptRecord } from './useLoad'
 
 interface Options<T> {
@@ -81,9 +83,9 @@ export function usePagedList<T>(fetchPage: (query: PageQuery) => Promise<Reply<T
     return toRaw(list.pages).map(page => (page.every(stays) ? page : page.filter(stays)))
   }
 
-  async function ask(places: number[], anew = false) {
+  const ask = renewal(async (isAgain, places: number[], anew?: boolean) => {
     const question = ++generation
-    asked = { places, anew }
+    asked = { places, anew: !!anew }
     dropped = new Set()
     list.status = 'loading'
     list.error = ''
@@ -106,9 +108,11 @@ export function usePagedList<T>(fetchPage: (query: PageQuery) => Promise<Reply<T
       if (question !== generation) return
       list.status = 'more'
       list.error = messageOf(error)
-      $simpleToast(list.error)
+      if (!isAgain) $simpleToast(list.error)
+      // What is seen may not be true any more.
+      if (places.every(place => list.pages[place])) throw error
     }
-  }
+  }, useSeen())
 
   const list = reactive<Held<T>>({
     pages: kept?.last ? [kept.last] : [],

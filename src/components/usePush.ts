@@ -1,11 +1,13 @@
+import { onUnmounted } from 'vue'
 import { useEvent } from '@/common/bus'
 import type { PushContent } from '@/common/push'
+import { renewal } from '@/common/renewal'
 
 interface Options {
   /** Only messages about this task count. */
   taskId?: () => string | undefined
-  /** Reads the record again after pushes may have been missed. */
-  onRestored?: () => void
+  /** Reads the record again after pushes may have been missed; rejects where it learnt nothing, and is asked again then. */
+  onRestored?: () => unknown
 }
 
 /** Hears push messages by their code, as long as the component lives. */
@@ -13,5 +15,14 @@ export function usePush(handlers: Record<number, (content: PushContent) => void>
   useEvent('vzWebScoketUpdate', ({ cmd, content }) => {
     if (!taskId || String(content.cid) === String(taskId())) handlers[Number(cmd)]?.(content)
   })
-  if (onRestored) useEvent('pushRestored', onRestored)
+  if (!onRestored) return
+  let isGone = false
+  onUnmounted(() => (isGone = true))
+  useEvent(
+    'pushRestored',
+    renewal(
+      async () => onRestored(),
+      () => !isGone,
+    ),
+  )
 }

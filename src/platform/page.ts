@@ -1,4 +1,4 @@
-import { inject, onMounted, onUnmounted, ref, watch, type InjectionKey, type WatchSource } from 'vue'
+import { hasInjectionContext, inject, onMounted, onUnmounted, ref, watch, type InjectionKey, type WatchSource } from 'vue'
 import type { Query } from './address'
 import { onWake } from './network'
 import type { Address, Asked, ResultOf, TitleButton } from './pages'
@@ -101,6 +101,14 @@ function listen<K extends keyof PageHooks>(kind: K, hook: Parameters<PageHooks[K
   hooks.add(hook)
   onUnmounted(() => hooks.delete(hook))
   return page
+}
+
+/** Whether the user has this component's page before them; never once it has gone. */
+export function useSeen() {
+  const page = hasInjectionContext() ? inject(pageKey, undefined) : undefined
+  let isGone = false
+  if (page) onUnmounted(() => (isGone = true))
+  return () => !!page?.visible && !isGone
 }
 
 /** Runs when the page is first seen and each time the user comes back to it. */

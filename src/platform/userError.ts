@@ -6,3 +6,9 @@ export class Refusal extends UserError {}
 
 /** Whatever was asked for, nothing came: wherever it is told, it reads the same. */
 export const NO_ANSWER = '请求失败'
+
+export class NoAnswer extends UserError {
+  constructor() {
+    super(NO_ANSWER)
+  }
+}

@@ -7,13 +7,13 @@ import { newest } from '@/common/newest'
 import { MessageType, type CmdMessage } from '@/common/push'
 import { isSet, type Flag } from '@/common/records'
 import { gathered } from '@/common/gathered'
+import { renewal } from '@/common/renewal'
 import { RequestError } from '@/common/request'
 import { getPrescRep, taskOf } from '@/features/counter/api'
 import { doctorCancelInterrogation } from '@/features/desk/api'
 import { standingOf, type PrescFrom, type Standing, type Stood } from '@/features/prescription/records'
 import { localNotice, playSound } from '@/platform/device'
 import { $simpleToast } from '@/platform/notices'
-import { untilAnswered } from '@/platform/patience'
 import { openPages } from '@/platform/stack'
 import { UserError } from '@/platform/userError'
 import { currentCall } from '@/platform/video'
@@ -122,11 +122,9 @@ const notices = { begin: '您有一个新的患者等待接诊', review: '您有
 
 let started = false
 
-/** Asks some times, as long as the same person is here; the next connection is another chance. */
-async function patiently(ask: () => Promise<unknown>) {
-  const { who } = useUser()
-  await untilAnswered(ask, () => isStillHere(who), 3)
-}
+const isDoctorHere = () => useUser().role === 'DOCTOR'
+const renewTasks = renewal(() => useDiagnoseDoctor().readTasks(), isDoctorHere)
+const renewDuty = renewal(() => useDiagnoseDoctor().initReconnections(), isDoctorHere)
 
 const askTasks = newest()
 const askDuty = newest()
@@ -184,8 +182,8 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
       void this.catchUp()
       if (started) return
       started = true
-      const follow = gathered(() => this.readTasks().catch(() => {}))
-      on('pushRestored', () => useUser().role === 'DOCTOR' && void this.catchUp())
+      const follow = gathered(renewTasks)
+      on('pushRestored', () => isDoctorHere() && void this.catchUp())
       on('vzWebScoketUpdate', message => {
         if (!isForDesk(message)) return
         void follow()
@@ -207,7 +205,7 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
 
     /** Reads duty and desk again: somebody may have come unheard. */
     async catchUp() {
-      await Promise.all([this.readDuty(), patiently(this.readTasks)])
+      await Promise.all([renewDuty(), renewTasks()])
     },
 
     async readTasks(): Promise<DeskTask[]> {
@@ -244,7 +242,7 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
 
     /** Whoever is on duty must not read that they aren't, only because an answer was lost. */
     readDuty(): Promise<void> {
-      return patiently(this.initReconnections)
+      return renewDuty()
     },
 
     /** What the server knows of the duty; it outlives the app. */

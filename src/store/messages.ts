@@ -4,13 +4,13 @@ import { on } from '@/common/bus'
 import { toDate } from '@/common/dates'
 import { gathered } from '@/common/gathered'
 import { rowsOf } from '@/common/records'
+import { renewal } from '@/common/renewal'
 import { openAddress } from '@/common/ui'
 import { getConversationList } from '@/features/messages/api'
 import { unreadIn } from '@/features/messages/records'
 import type { BoardService } from '@/platform/chat/records'
 import { localNotice } from '@/platform/device'
 import { $simpleToast } from '@/platform/notices'
-import { untilAnswered } from '@/platform/patience'
 import { readJson } from '@/platform/socket'
 import { setTabBadge } from '@/platform/stack'
 import { queryAssistantLeaveMsgPageList, queryLeaveMsgPageList, type LeaveMessage, type NewLeaveMessage } from './boardApi'
@@ -52,6 +52,9 @@ export function summaryOf(rows: LeaveMessage[]): LeaveMsgSummary {
 /** The answer to an older question would bring back what has been read since. */
 let lastQuestion = 0
 
+const isSomebodyHere = () => !!useUser().userId
+const renewChats = renewal(() => useMessages().readChats(), isSomebodyHere)
+
 /** What reached the user and waits to be read. */
 export const useMessages = defineStore('messages', {
   state: () => ({
@@ -81,11 +84,12 @@ export const useMessages = defineStore('messages', {
       if (question === lastQuestion && isStillHere(who)) this.boards = boards
       return boards
     },
-    async countChats() {
+    countChats: () => renewChats(),
+    async readChats() {
       const { who } = useUser()
       if (who.role === 'DOCTOR') return
-      const chats = await getConversationList({}).catch(() => undefined)
-      if (chats !== undefined && isStillHere(who)) this.unreadChats = rowsOf(chats).reduce((sum, chat) => sum + unreadIn(chat), 0)
+      const chats = await getConversationList({})
+      if (isStillHere(who)) this.unreadChats = rowsOf(chats).reduce((sum, chat) => sum + unreadIn(chat), 0)
     },
   },
 })
@@ -98,7 +102,7 @@ export function followMessages() {
   started = true
   const user = useUser()
   const messages = useMessages()
-  const loadBoards = gathered(() => untilAnswered(messages.loadBoards, () => true, 3))
+  const loadBoards = gathered(renewal(() => messages.loadBoards(), isSomebodyHere))
   const countChats = gathered(messages.countChats)
   on('pushRestored', () => {
     loadBoards()

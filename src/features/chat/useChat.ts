@@ -1,11 +1,12 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useEvent } from '@/common/bus'
+import { renewal } from '@/common/renewal'
 import { isRefused, messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { whenSeen } from '@/components/whenSeen'
 import { readMessages } from '@/platform/chat/client'
 import type { ChatMessage } from '@/platform/chat/records'
-import { onShow, usePage } from '@/platform/page'
+import { onShow, usePage, useSeen } from '@/platform/page'
 import { untilAnswered } from '@/platform/patience'
 import { useMessages } from '@/store/messages'
 import type { Outgoing } from '@/store/outgoing'
@@ -59,7 +60,7 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
     isUnknown.value = !info.value
   }
 
-  async function load() {
+  const load = renewal(async isAgain => {
     try {
       arriving = catchUp()
       await Promise.all([info.value || describe(), arriving])
@@ -68,11 +69,12 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
       if (writer && !info.value?.members.some(member => member.userId === writer)) await describe()
       void useMessages().countChats()
     } catch (error) {
-      if (!complete) $simpleToast(messageOf(error))
+      if (!complete && !isAgain) $simpleToast(messageOf(error))
+      throw error
     } finally {
       arriving = undefined
     }
-  }
+  }, useSeen())
   onShow(load)
   const hear = whenSeen(load)
   useEvent('TIMChat_ChatGlobalMessageEvent', message => {
@@ -83,7 +85,7 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
 
   /** An assistant who no longer serves the doctor has no business here. */
   async function leaveIfRefused(error: unknown) {
-    if (!isRefused(error)) return
+    if (!isRefused(error)) throw error
     $simpleToast('您已不在该会话中')
     await page.close()
   }

@@ -1,10 +1,11 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useEvent } from '@/common/bus'
 import { rowsOf, type PageQuery } from '@/common/records'
+import { renewal } from '@/common/renewal'
 import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { whenSeen } from '@/components/whenSeen'
-import { onShow } from '@/platform/page'
+import { onShow, useSeen } from '@/platform/page'
 import type { Outgoing, Receiver } from '@/store/outgoing'
 import { merged, wordingOf, type Sender, type ShownMessage } from './messages'
 import { useOutbox } from './useOutbox'
@@ -41,7 +42,16 @@ export function useLog<Row extends { id: string; key?: string }>({ receiver, sel
   let arriving: Promise<void> | undefined
   const older = () => (rows.value.length ? load(Math.floor(rows.value.length / pageSize) + 1) : (arriving ?? load()))
 
-  const refresh = () => (arriving = load()).catch(error => void (rows.value.length || $simpleToast(messageOf(error)))).finally(() => (arriving = undefined))
+  const refresh = renewal(async isAgain => {
+    try {
+      await (arriving = load())
+    } catch (error) {
+      if (!rows.value.length && !isAgain) $simpleToast(messageOf(error))
+      throw error
+    } finally {
+      arriving = undefined
+    }
+  }, useSeen())
   onShow(refresh)
   const hear = whenSeen(refresh)
   useEvent('messageSent', () => outbox.sent.value.length && refresh())

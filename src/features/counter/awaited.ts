@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { on } from '@/common/bus'
+import { renewal } from '@/common/renewal'
 import { messageOf } from '@/common/request'
 import { $navigateTo } from '@/common/ui'
 import { isUnderWay, standingOf, verdictOf, type Standing, type StoredPresc } from '@/features/prescription/records'
@@ -68,7 +69,11 @@ export const useAwaited = defineStore('awaited', {
       Object.keys(this.tasks).forEach(this.lookInTurn)
     },
     lookInTurn(id: string) {
-      last = last.then(() => this.look(id))
+      const renew = renewal(
+        () => this.look(id),
+        () => !!this.tasks[id],
+      )
+      last = last.then(() => renew())
     },
     async look(id: string) {
       if (!this.tasks[id] || isShown(id)) return
@@ -77,7 +82,8 @@ export const useAwaited = defineStore('awaited', {
       try {
         ;[task, presc] = await Promise.all([taskOf(id), getPrescRep({ id })])
       } catch (error) {
-        return messageOf(error) === UNKNOWN_TASK ? this.forget(id) : undefined
+        if (messageOf(error) === UNKNOWN_TASK) return this.forget(id)
+        throw error
       }
       const standing = standingOf({ ...task, ...presc })
       if (!standing || !this.tasks[id] || this.tasks[id] === standing || isShown(id)) return

@@ -1,6 +1,7 @@
 import { computed, ref, watch, type Ref } from 'vue'
 import { newest } from '@/common/newest'
-import { standingOf } from '@/features/prescription/records'
+import { renewal } from '@/common/renewal'
+import { standingOf, type Stood } from '@/features/prescription/records'
 import { actionSheet } from '@/platform/notices'
 import { getPrescRep } from './api'
 import type { RemoteConsultTask } from './records'
@@ -20,16 +21,28 @@ export function useCallReview(task: Ref<RemoteConsultTask | undefined>, { show, 
   /** A record that was asked for before the last news still tells of the time before. */
   const question = newest()
 
-  /** After a reload, or a loss of the connection, the shop goes on waiting for the pharmacist. */
-  async function resume() {
-    if (!task.value?.prescId || signal.aborted) return
-    const isNews = question()
-    const presc = await getPrescRep({ id: task.value.id }).catch(() => undefined)
-    // Without an answer the task still tells that there is a prescription, which nobody gives up unasked.
-    if (!isNews() || (!presc && state.value)) return
-    const standing = standingOf({ ...task.value, ...presc })
+  function follow(record: Stood) {
+    const standing = standingOf(record)
     state.value = standing === 'reviewing' || standing === 'refused' ? standing : ''
   }
+
+  /** After a reload, or a loss of the connection, the shop goes on waiting for the pharmacist. */
+  const resume = renewal(
+    async () => {
+      const record = task.value
+      if (!record?.prescId || signal.aborted) return
+      const isNews = question()
+      try {
+        const presc = await getPrescRep({ id: record.id })
+        if (isNews()) follow({ ...record, ...presc })
+      } catch (error) {
+        // The task still tells that there is a prescription, which nobody gives up unasked.
+        if (!state.value && isNews()) follow(record)
+        throw error
+      }
+    },
+    () => !signal.aborted,
+  )
 
   function becomes(now: typeof state.value) {
     question()()

@@ -1,5 +1,6 @@
 import { onUnmounted } from 'vue'
 import { MessageType as codes } from '@/common/push'
+import { renewal } from '@/common/renewal'
 import { usePush } from '@/components/usePush'
 import { useSubmit } from '@/components/useSubmit'
 import { isClosed, isWaiting } from '@/features/prescription/records'
@@ -42,13 +43,16 @@ export function usePartnerInquiry(onTaken: () => void) {
   }
 
   /** The answer may have come while the phone had no connection. */
-  async function readAnswer() {
-    const id = waitingFor.value
-    const inquiry = id && (await getCommunicationById({ id }).catch(() => undefined))
-    if (!inquiry || id !== waitingFor.value) return
-    if (isClosed(inquiry.connectState)) await endRefused()
-    else if (!isWaiting(inquiry.connectState)) await openChat(id)
-  }
+  const readAnswer = renewal(
+    async () => {
+      const id = waitingFor.value
+      const inquiry = id && (await getCommunicationById({ id }))
+      if (!inquiry || id !== waitingFor.value) return
+      if (isClosed(inquiry.connectState)) await endRefused()
+      else if (!isWaiting(inquiry.connectState)) await openChat(id)
+    },
+    () => !life.signal.aborted,
+  )
 
   const isAwaited = (id?: string) => !!id && String(id) === String(waitingFor.value)
   usePush(

@@ -2,7 +2,9 @@ import { ref, watch } from 'vue'
 import { newest } from '@/common/newest'
 import { MessageType } from '@/common/push'
 import { isSet, rowsOf } from '@/common/records'
+import { renewal } from '@/common/renewal'
 import { usePush } from '@/components/usePush'
+import { useSeen } from '@/platform/page'
 import { queryPharmacistByShop } from './api'
 
 /** Whether no pharmacist is on duty while a shop's prescription waits for one. What the server doesn't tell isn't said. */
@@ -10,14 +12,14 @@ export function useReviewers(shopInReview: () => string | undefined) {
   const absent = ref(false)
   const ask = newest()
 
-  async function look() {
+  const look = renewal(async () => {
     const id = shopInReview()
     const isNews = ask()
-    const pharmacists = id ? rowsOf(await queryPharmacistByShop({ ltyType: '', id }).catch(() => null)) : []
+    const pharmacists = id ? rowsOf(await queryPharmacistByShop({ ltyType: '', id })) : []
     if (isNews()) absent.value = pharmacists.length > 0 && !pharmacists.some(({ isOnline }) => isSet(isOnline))
-  }
+  }, useSeen())
 
   usePush({ [MessageType.pharmacistListChange]: () => shopInReview() && look() }, { onRestored: look })
-  watch(shopInReview, look, { immediate: true })
+  watch(shopInReview, () => void look(), { immediate: true })
   return absent
 }

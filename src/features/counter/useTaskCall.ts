@@ -1,6 +1,7 @@
 import { computed, onUnmounted, ref, watch } from 'vue'
 import { newest } from '@/common/newest'
 import { MessageType as codes, type PushContent } from '@/common/push'
+import { renewal } from '@/common/renewal'
 import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { usePush } from '@/components/usePush'
@@ -60,14 +61,16 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   const askTask = newest()
   const askQueue = newest()
 
-  async function readTask() {
+  const isOpen = () => !signal.aborted
+  const readTask = renewal(async () => {
     const id = taskId.value
     const isNews = askTask()
     let record: RemoteConsultTask
     try {
       record = await taskOf(id)
     } catch (error) {
-      return messageOf(error) === UNKNOWN_TASK && !signal.aborted ? leave(broken) : undefined
+      if (messageOf(error) === UNKNOWN_TASK && !signal.aborted) return leave(broken)
+      throw error
     }
     if (signal.aborted || id !== taskId.value || !isNews()) return
     const wasTalking = talking.value
@@ -79,7 +82,7 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
       await enterRoom()
       if (rated === 'doctor') await review.resume()
     } else if (wasTalking) await waitAgain()
-  }
+  }, isOpen)
 
   let soon: ReturnType<typeof setTimeout> | undefined
   /** A doctor may have accepted a moment before there is a room. */
@@ -89,15 +92,17 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   }
   signal.addEventListener('abort', () => clearTimeout(soon))
 
-  async function readQueue() {
+  const readQueue = renewal(async isAgain => {
     const isNews = askQueue()
     try {
       const queue = await getWaitingInfo({ id: taskId.value, userId: '' })
       if (isNews()) waitCnt.value = queue?.waitCnt
     } catch (error) {
-      if (messageOf(error) !== NOT_QUEUED && !talking.value) $simpleToast(messageOf(error))
+      if (talking.value || messageOf(error) === NOT_QUEUED) return
+      if (!isAgain) $simpleToast(messageOf(error))
+      throw error
     }
-  }
+  }, isOpen)
 
   /** Whoever was at it has left it to the others. */
   function waitAgain() {

@@ -3,6 +3,7 @@ import { patientOf } from '@/common/health'
 import { costOf, sumOf } from '@/common/money'
 import { newest } from '@/common/newest'
 import { MessageType } from '@/common/push'
+import { renewal } from '@/common/renewal'
 import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { useKnownHealth } from '@/components/useKnownHealth'
@@ -105,7 +106,10 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
     }
   }
 
-  const readQuietly = () => void read().catch(() => {})
+  const readNews = renewal(
+    () => read(),
+    () => !page.closed,
+  )
 
   /** A draft that was begun can do without it; the shop's wishes must not take its place. */
   const readStored = (id: string) =>
@@ -150,7 +154,7 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
     } finally {
       isEnding.value = false
       // What was heard meanwhile counts again.
-      if (!isDone) readQuietly()
+      if (!isDone) void readNews()
     }
   }
 
@@ -171,13 +175,13 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
         if (String(flag) !== '0') return finish(onPassed)
         refused(reason)
         $simpleToast(refusal.value)
-        return readQuietly()
+        return readNews()
       },
     },
-    { taskId: () => taskId, onRestored: readQuietly },
+    { taskId: () => taskId, onRestored: readNews },
   )
   // Any step changes the doctor's list. The other phone may have handed in the prescription, or ended the consultation.
-  usePush({ [MessageType.doctor_queueCntChange]: () => busy.value || !task.value || readQuietly() })
+  usePush({ [MessageType.doctor_queueCntChange]: () => busy.value || !task.value || readNews() })
 
   function prescription(): RemotePresc {
     const { patientId, patientIdcard, patientName, patientPhone, patientSex, shopId, shopUserId, registerRequestId } = task.value!

@@ -8,7 +8,7 @@ import { useUser } from '@/store/user'
 import { useFavourite } from './useFavourite'
 
 vi.hoisted(() => vi.stubGlobal('localStorage', { getItem: () => null, setItem: () => {} }))
-vi.mock('@/platform/page', () => ({ onShow: (hook: () => void) => hook() }))
+vi.mock('@/platform/page', () => ({ onShow: (hook: () => void) => hook(), useSeen: () => () => true }))
 vi.stubGlobal('document', {})
 vi.stubGlobal('HTMLElement', class {})
 

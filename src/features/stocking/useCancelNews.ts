@@ -8,8 +8,8 @@ import { isCancelled } from './records'
 export function useCancelNews(id: string) {
   const page = usePage()
   useNews('CMD_STOCKING', async () => {
-    const order = await getPickingDetail({ id }).catch(() => null)
-    if (!order || !isCancelled(order)) return
+    const order = await getPickingDetail({ id })
+    if (!isCancelled(order)) return
     await alert(order.cancelRemarks ?? '', { title: '备货单已取消' })
     await page.backTo('/pages/stocking/detail')
   })

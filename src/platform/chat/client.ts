@@ -1,6 +1,6 @@
 import { formatAddress } from '../address'
 import { openSocket, type Socket, type SocketState } from '../socket'
-import { NO_ANSWER, Refusal, UserError } from '../userError'
+import { NoAnswer, Refusal } from '../userError'
 import type { ChatEvent, ChatServer, ChatSignature, MessageQuery, NewMessage } from './records'
 
 // What carries the chat: signing in, sending, reading back, and what arrives by itself. Another provider's client takes this
@@ -52,7 +52,7 @@ function ask<Name extends keyof ChatServer>(name: Name, ...args: Parameters<Chat
   const call = ++lastCall
   const frame = { call, name, args }
   return new Promise<ReturnType<ChatServer[Name]>>((resolve, reject) => {
-    const timer = setTimeout(() => end(new UserError(NO_ANSWER)), PATIENCE)
+    const timer = setTimeout(() => end(new NoAnswer()), PATIENCE)
     function end(error?: Error, data?: unknown) {
       clearTimeout(timer)
       calls.delete(call)
