@@ -3,7 +3,7 @@ import type { RoomMessage } from '@/platform/video/call'
 import { addressOf } from '../wiring/answer'
 import { count, oneOf, optional, record, text, textUpTo } from '../wiring/fields'
 import { onConnect } from '../wiring/sockets'
-import { mayEnterRoom } from './tasks/steps'
+import { mayEnterRoom, type Task, tellDeskOf } from './tasks/steps'
 
 // Who is in which video room. The pictures go from phone to phone; here pass only the words with which they find a way.
 
@@ -11,8 +11,11 @@ import { mayEnterRoom } from './tasks/steps'
 const RETURN_TIME = 20_000
 
 interface Member {
-  socket: WebSocket
+  /** Absent once they have left: the room still knows that they were there. */
+  socket?: WebSocket
   goodbye?: NodeJS.Timeout
+  /** Came back, and found the other gone. */
+  rings?: boolean
 }
 
 const rooms = new Map<number, Map<string, Member>>()
@@ -28,7 +31,10 @@ const signal = record({
   candidate: optional(record({ candidate: text, sdpMid: optional(text), sdpMLineIndex: optional(count), usernameFragment: optional(text) })),
 })
 
-const say = (socket: WebSocket, message: RoomMessage) => socket.send(JSON.stringify(message))
+const say = (socket: WebSocket | undefined, message: RoomMessage) => socket?.send(JSON.stringify(message))
+
+/** Whether the shop is back in the room of its talk, and waits there for whoever it was talking with. */
+export const ringsForDesk = ({ videoRoomId, requestCloudUserId }: Task) => !!rooms.get(Number(videoRoomId))?.get(requestCloudUserId)?.rings
 
 onConnect('/room', (socket, { id }, request) => {
   const roomId = Number(addressOf(request).searchParams.get('id'))
@@ -38,26 +44,31 @@ onConnect('/room', (socket, { id }, request) => {
   }
   const members = rooms.get(roomId) ?? new Map<string, Member>()
   rooms.set(roomId, members)
-  const tellOthers = (message: RoomMessage) => members.forEach((member, other) => other !== id && say(member.socket, message))
+  const others = () => [...members].flatMap(([other, member]) => (other === id ? [] : member))
+  const tellOthers = (message: RoomMessage) => others().forEach(other => say(other.socket, message))
 
   const former = members.get(id)
   clearTimeout(former?.goodbye)
-  if (former) say(former.socket, { type: 'refused' })
-  const member: Member = { socket }
+  say(former?.socket, { type: 'refused' })
+  const peerHere = others().some(other => other.socket)
+  const member: Member = { socket, rings: !peerHere && (former?.socket ? former.rings : !!former && !!others().length) }
   members.set(id, member)
+  if (member.rings || others().some(other => other.rings)) tellDeskOf(roomId)
+  others().forEach(other => (other.rings = false))
 
   function leave() {
-    if (members.get(id) !== member) return
-    members.delete(id)
-    if (!members.size) rooms.delete(roomId)
+    if (members.get(id) !== member || !member.socket) return
+    member.socket = undefined
+    if (member.rings) tellDeskOf(roomId)
+    member.rings = false
     tellOthers({ type: 'left' })
   }
 
-  say(socket, { type: 'entered', peerHere: members.size > 1, iceServers })
+  say(socket, { type: 'entered', peerHere, iceServers })
   tellOthers({ type: 'joined' })
 
   socket.on('close', () => {
-    if (members.get(id) !== member) return
+    if (members.get(id) !== member || !member.socket) return
     tellOthers({ type: 'away' })
     member.goodbye = setTimeout(leave, RETURN_TIME)
   })

@@ -4,7 +4,7 @@ import { patientOf } from '@/common/health'
 import * as api from '@/features/desk/api'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
 import { knownText } from '../engines/health'
-import '../engines/rooms'
+import { ringsForDesk } from '../engines/rooms'
 import * as inquiries from '../engines/inquiries'
 import { drawn } from '../engines/prescRecords'
 import { photoPdf } from '../engines/prescriptionPdf'
@@ -36,6 +36,7 @@ function waitingRow(task: tasks.Task) {
     pharmacistAuthStatus: presc?.pharmacistAuthStatus,
     pharmacistAuthRemarks: presc?.pharmacistAuthRemarks,
     reviewerId: tasks.reviewerOf(task),
+    isBack: ringsForDesk(task),
   }
 }
 

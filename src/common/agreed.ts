@@ -50,6 +50,11 @@ export interface Reviewing {
   prescCode?: string
 }
 
+/** A task under way whose shop was cut off, is back in the video room, and finds nobody there. Without it, nobody at the desk hears of that. */
+export interface CalledBack {
+  isBack?: boolean
+}
+
 /** What stood in a form of somebody's health before its user wrote. Without it, an old answer that is left there takes back what the user has told elsewhere since. */
 export interface Retelling {
   formerHealth?: Health

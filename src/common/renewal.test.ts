@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { renewal } from './renewal'
 import { RequestError } from './request'
 
-vi.hoisted(() => vi.stubGlobal('localStorage', { getItem: () => null }))
+vi.hoisted(() => ['addEventListener', 'removeEventListener'].forEach(name => vi.stubGlobal(name, () => {})))
 vi.useFakeTimers()
 beforeEach(() => void vi.spyOn(console, 'warn').mockImplementation(() => {}))
 

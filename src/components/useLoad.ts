@@ -39,8 +39,8 @@ interface Changeable<T> extends Loaded<T> {
 }
 
 /**
- * One record, loaded when `reload` is called. The old one stays while the new one is on its way; the newest request wins. It may not be
- * true any more, nor nothing in the place of a number: unless the user was told, the record is asked for until there is an answer.
+ * One record, loaded when `reload` is called. The old one stays while the new one is on its way; the newest request wins. What stands
+ * there may not be true any more: it is asked for until there is an answer.
  */
 export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = false, report = true, keep }: Options = {}): Changeable<T> {
   const kept = keep ? keptRecord<T>(keep) : undefined
@@ -54,7 +54,7 @@ export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = false, r
 
   const reload = renewal(async isAgain => {
     const asked = ++generation
-    const isTold = report && record.data === undefined
+    const isRenewal = record.data !== undefined
     const done = indicator && record.data === undefined ? loading('请稍候', false) : undefined
     record.busy = true
     try {
@@ -68,7 +68,7 @@ export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = false, r
       }
       if (asked === generation) record.error = messageOf(error)
       if (asked === generation && report && !isAgain) $simpleToast(record.error)
-      if (asked === generation && !isTold) throw error
+      if (asked === generation && isRenewal) throw error
       return undefined
     } finally {
       done?.()

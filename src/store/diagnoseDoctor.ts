@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { watch } from 'vue'
+import type { CalledBack } from '@/common/agreed'
 import { post } from '@/common/api'
 import { on } from '@/common/bus'
 import * as mvrx from '@/common/endpoints/mvrx'
@@ -23,7 +24,7 @@ import { isStillHere, useUser } from './user'
 type OwnId = { id: string }
 
 /** A patient who waits at a desk, or whose consultation or prescription is under way there. Some servers tell only who it is. */
-export interface DeskTask extends Stood {
+export interface DeskTask extends Stood, CalledBack {
   id: string
   patientId: string
   patientName: string
@@ -118,6 +119,7 @@ const isForDesk = ({ cmd }: CmdMessage) => useUser().role === 'DOCTOR' && String
 /** A pharmacist has refused a prescription: its doctor has to mend it. */
 const isRefusal = ({ cmd, content }: CmdMessage) => Number(cmd) === MessageType.doctor_pharmacistFinishAccept && String(content.flag) === '0'
 
+export const SHOP_IS_BACK = '门店已回到视频，正在等待您'
 const notices = { begin: '您有一个新的患者等待接诊', review: '您有一张新的处方等待审核', mend: '有处方未通过审核，请到工作台修改' }
 
 let started = false
@@ -151,9 +153,13 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
         if (isPharmacist && !isTaken) return 'begin'
         return turns[isPharmacist ? 'pharmacist' : 'doctor'][standingOf(task) ?? 'waiting']
       },
+    /** The shop was cut off from the talk in hand, and is there again. */
+    isBack(): (task: DeskTask) => boolean {
+      return task => !!task.isBack && this.turnOf(task) === 'goOn'
+    },
     /** Whoever waits for this person, and the prescriptions that are to be mended. */
     calls(): DeskTask[] {
-      return this.tasks.filter(task => ['begin', 'mend'].includes(this.turnOf(task)!))
+      return this.tasks.filter(task => ['begin', 'mend'].includes(this.turnOf(task)!) || this.isBack(task))
     },
     waitNum(): number {
       return this.calls.length
@@ -173,7 +179,8 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
     /** The reminder rings for them, unless something is in hand. */
     reminder(): boolean {
       const { inHand, unseen } = this
-      return this.isOnline && !!unseen.length && (!inHand || unseen.includes(inHand))
+      // Off duty, too, a talk goes on.
+      return unseen.some(this.isBack) || (this.isOnline && !!unseen.length && (!inHand || unseen.includes(inHand)))
     },
   },
   actions: {
@@ -197,8 +204,8 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
         rings => {
           silence = rings ? playSound('/static/audio/reminder.mp3', { loop: true }) : void silence?.()
           if (!rings || !document.hidden) return
-          const isRefused = this.turnOf(this.unseen[0]) === 'mend'
-          void localNotice(isRefused ? notices.mend : useUser().isPharmacist ? notices.review : notices.begin)
+          const turn = this.turnOf(this.unseen.find(this.isBack) ?? this.unseen[0])
+          void localNotice(turn === 'goOn' ? SHOP_IS_BACK : turn === 'mend' ? notices.mend : useUser().isPharmacist ? notices.review : notices.begin)
         },
       )
     },
@@ -230,7 +237,7 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
       // Who stands at a counter calls once more when this is done.
       const again = this.calls.filter(other => other.id !== task.id && isVideo(other)).map(this.callOf)
       this.heard = this.heard.filter(call => !again.includes(call))
-      const taken: DeskTask = { ...task, connectState: 'SUCCESS', reviewerId: useUser().isPharmacist ? useUser().userId : undefined }
+      const taken: DeskTask = { ...task, connectState: 'SUCCESS', reviewerId: useUser().isPharmacist ? useUser().userId : undefined, isBack: false }
       this.begun = [taken, ...this.begun.filter(other => other.id !== task.id)]
       this.tasks = this.tasks.map(other => (other.id === task.id ? taken : other))
     },

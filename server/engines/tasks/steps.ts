@@ -314,4 +314,12 @@ export const mayEnterRoom = (userId: string, roomId: number) =>
     task => task.videoRoomId === roomId && isTalking(task.connectState) && [task.requestCloudUserId, isForPharmacist(task) ? task.pharmacistId : task.doctorId].includes(userId),
   )
 
+/** Whoever the shop talks with in a room reads at the desk what changes there. */
+export function tellDeskOf(roomId: number) {
+  const task = allTasks().find(({ videoRoomId }) => videoRoomId === roomId)
+  if (!task) return
+  if (isForPharmacist(task)) tellPharmacists()
+  else tellDoctor(task.doctorId)
+}
+
 export const doctorName = (task: Task) => personOf(task.doctorId)?.userName ?? ''

@@ -60,7 +60,7 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
     isUnknown.value = !info.value
   }
 
-  const load = renewal(async isAgain => {
+  const load = renewal(async () => {
     try {
       arriving = catchUp()
       await Promise.all([info.value || describe(), arriving])
@@ -69,8 +69,9 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
       if (writer && !info.value?.members.some(member => member.userId === writer)) await describe()
       void useMessages().countChats()
     } catch (error) {
-      if (!complete && !isAgain) $simpleToast(messageOf(error))
-      throw error
+      // Without any message the list itself offers to ask again.
+      if (complete) throw error
+      $simpleToast(messageOf(error))
     } finally {
       arriving = undefined
     }

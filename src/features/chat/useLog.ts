@@ -42,12 +42,13 @@ export function useLog<Row extends { id: string; key?: string }>({ receiver, sel
   let arriving: Promise<void> | undefined
   const older = () => (rows.value.length ? load(Math.floor(rows.value.length / pageSize) + 1) : (arriving ?? load()))
 
-  const refresh = renewal(async isAgain => {
+  const refresh = renewal(async () => {
     try {
       await (arriving = load())
     } catch (error) {
-      if (!rows.value.length && !isAgain) $simpleToast(messageOf(error))
-      throw error
+      // Without any the list itself offers to ask again.
+      if (rows.value.length) throw error
+      $simpleToast(messageOf(error))
     } finally {
       arriving = undefined
     }

@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { on } from '@/common/bus'
+import { MessageType } from '@/common/push'
 import { renewal } from '@/common/renewal'
 import { messageOf } from '@/common/request'
 import { $navigateTo } from '@/common/ui'
@@ -39,6 +40,8 @@ function newsOf({ patientName: name, requestType, connectState, videoRoomId }: R
   return standing && texts[standing]
 }
 
+const returns: number[] = [MessageType.patient_doctorReload, MessageType.patient_pharmacistReload]
+
 let started = false
 /** One look follows the other, once the user has read what it found: what is told is as it is then. */
 let last: Promise<unknown> = Promise.resolve()
@@ -60,7 +63,11 @@ export const useAwaited = defineStore('awaited', {
     start() {
       if (started) return
       started = true
-      on('vzWebScoketUpdate', ({ content: { cid, mvrxCommunicationId = cid } }) => this.lookInTurn(String(mvrxCommunicationId)))
+      on('vzWebScoketUpdate', ({ cmd, content: { cid, mvrxCommunicationId: id = cid } }) => {
+        // Whoever was asked is back in the room, and calls again.
+        if (id && this.tasks[id] === 'talking' && returns.includes(Number(cmd))) this.tasks[id] = 'waiting'
+        this.lookInTurn(String(id))
+      })
       on('pushRestored', this.catchUp)
     },
     /** The user is back, or the phone was deaf for a while. */

@@ -19,11 +19,13 @@ export function useWaitingOrders() {
   const ofAssistant = async () => (await queryAssistantIhospOrderList({ orderStatus: isWaiting.states.join(), pageNo: 1, pageSize: 0 }))?.totalResults ?? 0
 
   const waiting = useLoad(() => (user.isAssistant ? ofAssistant() : ofDoctor()), { report: false })
+  // No number says that nobody waits: it is asked for until somebody knows.
+  waiting.put(0)
   onShow(waiting.reload)
   onPullDown(waiting.reload)
   watch(() => user.isAssistant, whenSeen(waiting.reload))
   const hear = whenSeen(waiting.reload)
   useEvent('TIMChat_ChatGlobalMessageEvent', hear)
   useEvent('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType }) => templateType === 'CMD_CONSULTATIONS' && hear())
-  return computed(() => waiting.data ?? 0)
+  return computed(() => waiting.data!)
 }

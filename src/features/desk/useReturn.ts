@@ -1,0 +1,18 @@
+import { watch } from 'vue'
+import { confirm } from '@/platform/notices'
+import { currentCall } from '@/platform/video'
+import { SHOP_IS_BACK, useDiagnoseDoctor } from '@/store/diagnoseDoctor'
+
+/** For the page of a talk whose call has ended with the shop's connection: once the shop is back, so is its other side, if they like. */
+export function useReturn(taskId: string, enterRoom: () => unknown) {
+  const desk = useDiagnoseDoctor()
+  watch(
+    () => !currentCall.value && desk.tasks.some(task => task.id === taskId && desk.isBack(task)),
+    async (isAwaited, _, onCleanup) => {
+      if (!isAwaited) return
+      const question = new AbortController()
+      onCleanup(() => question.abort())
+      if (await confirm(SHOP_IS_BACK, { title: '提示', confirmText: '继续视频', cancelText: '暂不视频', signal: question.signal })) await enterRoom()
+    },
+  )
+}
