@@ -95,6 +95,7 @@ export type Command =
   /** Others have moved something that the user sees. */
   | 'CMD_ADVISED_DRUGS'
   | 'CMD_CONSULTATIONS'
+  | 'CMD_COUNTER'
   | 'CMD_DELIVERY'
   | 'CMD_DOCTOR_NEWS'
   | 'CMD_DRUG_PLANS'

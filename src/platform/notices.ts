@@ -58,8 +58,9 @@ export function loading(text = '', mask = true) {
   }
 }
 
-const ask = <T>(list: Question<T>[], question: object, closed: T, signal?: AbortSignal) =>
+const ask = <T>(list: Question<T>[], question: object, closed: T, ...ends: (AbortSignal | undefined)[]) =>
   new Promise<T>(resolve => {
+    if (ends.some(end => end?.aborted)) return resolve(closed)
     const id = nextId++
     const answer = (value: T) => {
       const at = list.findIndex(open => open.id === id)
@@ -67,16 +68,22 @@ const ask = <T>(list: Question<T>[], question: object, closed: T, signal?: Abort
       resolve(value)
     }
     list.push({ ...question, id, answer })
-    signal?.addEventListener('abort', () => answer(closed))
+    for (const end of ends) end?.addEventListener('abort', () => answer(closed))
   })
 
-export const modal = ({ signal, ...options }: ModalOptions): Promise<ModalAnswer> => ask(notices.modals, options, 'closed', signal)
+/** Questions of something that may go, and they with it. A page has them from useQuestions. */
+export function questionsOf(life?: AbortSignal) {
+  const modal = ({ signal, ...options }: ModalOptions): Promise<ModalAnswer> => ask(notices.modals, options, 'closed', life, signal)
+  return {
+    modal,
+    /** Asks a question; true only for the confirming button. */
+    confirm: async (content: string, options: Partial<ModalOptions> = {}) => (await modal({ content, ...options })) === 'confirm',
+    alert: (content: string, options: Partial<ModalOptions> = {}) => modal({ showCancel: false, content, ...options }),
+    /** Offers a choice; answers its index, or nothing when the user closed the sheet. */
+    actionSheet: (items: string[], title?: string, { closeText, signal }: { closeText?: string; signal?: AbortSignal } = {}): Promise<number | undefined> =>
+      ask(notices.sheets, { items, title, closeText }, undefined, life, signal),
+  }
+}
 
-/** Asks a question; true only for the confirming button. */
-export const confirm = async (content: string, options: Partial<ModalOptions> = {}) => (await modal({ content, ...options })) === 'confirm'
-
-export const alert = (content: string, options: Partial<ModalOptions> = {}) => modal({ showCancel: false, content, ...options })
-
-/** Offers a choice; answers its index, or nothing when the user closed the sheet. */
-export const actionSheet = (items: string[], title?: string, { closeText, signal }: { closeText?: string; signal?: AbortSignal } = {}): Promise<number | undefined> =>
-  ask(notices.sheets, { items, title, closeText }, undefined, signal)
+/** Questions of the app as a whole, and of what a tap begins outside of a page. */
+export const { modal, confirm, alert, actionSheet } = questionsOf()

@@ -33,6 +33,8 @@ export interface Page {
   buttons: TitleButton[]
   visible: boolean
   closed: boolean
+  /** Ends with the page. */
+  readonly life: AbortController
   result?: unknown
   settle?: (result: unknown) => void
 }
@@ -115,6 +117,7 @@ function createPage(path: string, query: Query, options: PageOptions): Page {
     buttons: options.buttons ?? [],
     visible: false,
     closed: false,
+    life: new AbortController(),
   } as Page)
 }
 
@@ -159,6 +162,7 @@ async function prepare(address: string, given: object = {}, loading: Loading = l
 function close(page: Page) {
   page.visible = false
   page.closed = true
+  page.life.abort()
   page.settle?.(page.result)
 }
 

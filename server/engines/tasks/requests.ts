@@ -1,7 +1,7 @@
 import { timeStamp } from '@/common/dates'
 import { taskHealth } from '@/common/health'
 import { MessageType as codes } from '@/common/push'
-import { ALREADY_TALKING, ALREADY_WAITING } from '@/features/counter/api'
+import { ALREADY_TALKING, ALREADY_WAITING, CHOOSE_ANOTHER } from '@/features/counter/api'
 import type { ConsultPatient, RemoteConsultTask } from '@/features/counter/records'
 import { isDone, type StoredPresc } from '@/features/prescription/records'
 import { newId } from '../../tables/ids'
@@ -26,6 +26,7 @@ import {
   taskInHand,
   tellDoctor,
   tellPharmacists,
+  tellShop,
   toldOf,
   writeHealth,
 } from './steps'
@@ -58,8 +59,8 @@ const openTaskOf = (userId: string) =>
 function checkDoctor(shopUserId: string, request: TaskRequest, kind: 'video' | 'registration' | 'outpatient') {
   const isClerk = !!personOf(request.doctorId)?.registersPatients
   if (isClerk !== (taskKinds[kind].asks === 'clerk')) refuse(isClerk ? '该医生只办理挂号' : '该医生不办理挂号')
-  if (request.doctorId === shopUserId || isPatient(personOf(request.doctorId), request)) refuse('医生不能为自己接诊，请选择其他医生')
-  if (!isOnDuty('DOCTOR', request.doctorId)) refuse('医生已离线，请选择其他医生')
+  if (request.doctorId === shopUserId || isPatient(personOf(request.doctorId), request)) refuse(`医生不能为自己接诊，${CHOOSE_ANOTHER}医生`)
+  if (!isOnDuty('DOCTOR', request.doctorId)) refuse(`医生已离线，${CHOOSE_ANOTHER}医生`)
 }
 
 /** A shop user has one request at a time; `replace` closes the older one, wherever it is open. */
@@ -133,6 +134,7 @@ function begin(shopUserId: string, kind: KindName, request: TaskRequest, registe
   addTask(task)
   writeHealth(task)
   answeredWhile(() => isOpen(task.stage))
+  tellShop(task)
   if (task.doctorId) tellDoctor(task.doctorId)
   return task
 }
@@ -156,9 +158,9 @@ type ReviewRequest = Pick<TaskRequest, 'patientId' | 'patientName' | 'patientPho
 
 /** A pharmacist reviews a prescription that the shop holds already. An older request of this user ends. */
 export function requestReview(caller: Person, kind: 'photo' | 'partnerPresc', { pharmacistId, presc, ...request }: ReviewRequest) {
-  if (pharmacistId === caller.id) refuse('药师不能审核自己提交的处方，请选择其他药师')
-  if (isPatient(personOf(pharmacistId), request)) refuse('药师不能审核自己的处方，请选择其他药师')
-  if (pharmacistId && !isOnDuty('PHARMACIST', pharmacistId)) refuse('药师已离线，请选择其他药师')
+  if (pharmacistId === caller.id) refuse(`药师不能审核自己提交的处方，${CHOOSE_ANOTHER}药师`)
+  if (isPatient(personOf(pharmacistId), request)) refuse(`药师不能审核自己的处方，${CHOOSE_ANOTHER}药师`)
+  if (pharmacistId && !isOnDuty('PHARMACIST', pharmacistId)) refuse(`药师已离线，${CHOOSE_ANOTHER}药师`)
   const older = openTaskOf(caller.id)
   const task = begin(caller.id, kind, { ...request, doctorId: '', patientSaid: '', diagnosisName: '', wantDrugList: [] })
   if (older) replaceTask(older)

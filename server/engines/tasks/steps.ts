@@ -5,7 +5,7 @@ import type { RemoteConsultTask } from '@/features/counter/records'
 import { isDone, isTalking, type PrescFile, type StoredPresc } from '@/features/prescription/records'
 import { everybody, personOf, type Person } from '../../tables/people'
 import { refuse } from '../../wiring/answer'
-import { followReach, isInReach, push } from '../../wiring/push'
+import { followReach, isInReach, push, sendCommandTo } from '../../wiring/push'
 import { isGone } from '../../wiring/sockets'
 import * as health from '../health'
 import { hasBegun, isOpen, type KindName, kindOf, obstacles, readings, type Side, type Stage, type StepName, taskKinds } from './kinds'
@@ -128,6 +128,7 @@ export function take(task: Task, step: StepName, content: PushContent = {}) {
     if (userId) push(userId, code, { cid: task.id, ...content })
   }
   for (const follow of followers) follow(task, step, content)
+  tellShop(task)
   if (doctorId) tellDoctor(doctorId)
   if (wasInReview || isInReview(task)) tellPharmacists()
 }
@@ -188,6 +189,13 @@ export function queueBefore(task: Task) {
 export const hasDuty = (duty: Duty, userId: string) => onDuty[duty].has(userId)
 /** Whether others may count on somebody's duty. */
 export const isOnDuty = (duty: Duty, userId: string) => hasDuty(duty, userId) && isInReach(userId)
+
+/** Whoever works in a shop sees what becomes of their colleagues' requests. */
+export const tellShop = ({ shopId }: Task) =>
+  sendCommandTo(
+    everybody().flatMap(person => (person.shopId === shopId ? person.id : [])),
+    'CMD_COUNTER',
+  )
 
 export function tellDoctor(doctorId: string) {
   push(doctorId, codes.doctor_queueCntChange)

@@ -62,3 +62,6 @@ const withPharmacist: CallKind = {
 
 export const kinds = { doctor: withDoctor, regDoctor: withDoctor, ph: withPharmacist, third: { ...withPharmacist, silent: true } }
 export type KindName = keyof typeof kinds
+
+/** Whether a call ends by this code because whoever was asked has gone. */
+export const isNobodyThere = (code: string) => [codes.patient_doctorOffline, codes.patient_pharmacistOffline].map(String).includes(code)

@@ -24,9 +24,11 @@ export function requestHead({ shopId, patient }: TaskDraft) {
   }
 }
 
-/** Where the user has gone on before the call's page opened, nobody shall accept a patient who doesn't wait. */
+/** Where the user has gone on before the call's page opened, nobody shall accept a patient who doesn't wait. Answers whether it is open. */
 export async function orTakeBack(taskId: string, opening: Promise<unknown>) {
-  if (!(await opening)) await shopCancelInterrogation({ id: taskId, userId: taskId })
+  const isOpen = !!(await opening)
+  if (!isOpen) await shopCancelInterrogation({ id: taskId, userId: taskId })
+  return isOpen
 }
 
 const questions: Record<string, string> = {

@@ -7,6 +7,8 @@ import type { Description } from './intake'
 export function useDiagnosis(form: { words: Description }, suggest: () => Promise<Diagnose[]>) {
   const suggestions = useLoad(suggest)
   const hasSuggestions = computed(() => !!suggestions.data?.length)
+  /** Whether any fit isn't known, which is another thing than none. */
+  const isLost = computed(() => !suggestions.data && !suggestions.busy && !!suggestions.error)
 
   // Other drugs may suggest other diagnoses than those that were chosen.
   watch(
@@ -14,5 +16,5 @@ export function useDiagnosis(form: { words: Description }, suggest: () => Promis
     (suggested = []) => (form.words.diagnoses = form.words.diagnoses.filter(name => suggested.some(({ diseaseName }) => diseaseName === name))),
   )
 
-  return { suggestions, hasSuggestions, diagnosis: computed(() => (hasSuggestions.value ? form.words.diagnoses.join() : form.words.diagnosisName.trim())) }
+  return { suggestions, hasSuggestions, isLost, diagnosis: computed(() => (hasSuggestions.value ? form.words.diagnoses.join() : form.words.diagnosisName.trim())) }
 }

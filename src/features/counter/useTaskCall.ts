@@ -13,7 +13,7 @@ import { onHide, onShow, onUserBack, useDraft, usePage } from '@/platform/page'
 import type { PrescDraft } from '@/platform/video'
 import { useAwaited } from './awaited'
 import { endTask, getWaitingInfo, NOT_QUEUED, shopCancelInterrogation, shopCancelInterrogationConnected, taskOf, UNKNOWN_TASK } from './api'
-import { kinds, type CallKind, type KindName, type Step } from './callKinds'
+import { isNobodyThere, kinds, type CallKind, type KindName, type Step } from './callKinds'
 import { useIntakes } from './intake'
 import { type RemoteConsultTask } from './records'
 import { useCallReview } from './useCallReview'
@@ -75,7 +75,7 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
     if (signal.aborted || id !== taskId.value || !isNews()) return
     const wasTalking = talking.value
     task.value = record
-    if (isClosed(record.connectState)) return cancel.busy.value || leave(broken)
+    if (isClosed(record.connectState)) return cancel.busy.value || leave(broken, record.connectState === 'SERVICE_CANCEL' && !wasTalking)
     if (isDone(record.connectState) && record.requestType !== 'REGISTER') await finish()
     else if (talking.value) {
       if (!record.videoRoomId && !silent) readSoon()
@@ -170,7 +170,7 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
     },
   }
 
-  const outcomes = Object.entries(endings).map(([code, ending]) => [code, () => leave(ending)])
+  const outcomes = Object.entries(endings).map(([code, ending]) => [code, () => leave(ending, isNobodyThere(code))])
   usePush(
     { ...Object.fromEntries(Object.entries(steps).map(([code, step]) => [code, take[step]])), ...Object.fromEntries(outcomes) },
     { taskId: () => (signal.aborted ? '' : taskId.value), onRestored: () => signal.aborted || read() },
@@ -189,10 +189,11 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
     media.leave()
   }
 
-  async function leave(text: string) {
+  /** Where nobody is there to answer, the shop asks another with the same forms. */
+  async function leave(text: string, asksAnother = false) {
     end()
     await alert(text, { title: '提示' })
-    await wayBack('forms')
+    await wayBack(asksAnother ? 'call' : 'forms')
   }
 
   /** The evaluation takes the place of the call, so that no way leads back into it. */

@@ -8,13 +8,13 @@ const forms = ['richtextSelectDrug', 'diagnose', 'photo', 'remoteInquiry/diagnos
 const patients = [...forms, 'patient', 'addPatient']
 const advisers = [...patients, 'doctorList', 'doctorDetail', 'ph', 'remoteInquiry/registration']
 
-const done = { forms, patients, advisers }
+const done = { call: [], forms, patients, advisers } satisfies Record<string, string[]>
 
-/** Answers how to leave a page and all below it that its request is done with: the forms alone, the choice of the patient too, or also that of the doctor. */
+/** Answers how to leave a page and all below it that its request is done with: none, the forms alone, the choice of the patient too, or also that of the doctor. */
 export function useWayBack() {
   const page = usePage()
   return (whatIsDone: keyof typeof done) => {
-    const below = page.below.findIndex(({ path }) => !done[whatIsDone].some(name => path === `${roads}/${name}`))
+    const below = page.below.findIndex(({ path }) => !(done[whatIsDone] as string[]).some(name => path === `${roads}/${name}`))
     // All of them: the tab's page lies under none after a reload.
     return page.close(below < 0 ? Infinity : below)
   }

@@ -1,5 +1,6 @@
 import { onUnmounted, shallowRef } from 'vue'
 import { load, NOT_OPENED } from '../load'
+import { usePage } from '../page'
 import { UserError } from '../userError'
 import type { Call } from './call'
 
@@ -41,6 +42,7 @@ export const currentCall = shallowRef<Call>()
 
 /** The call of a page, which hears of it as long as it lives. */
 export function useVideoRoom(events: CallEvents) {
+  const page = usePage()
   let call: Call | undefined
   /** The page may leave, or want another room, while the call's code is still on its way. */
   let wanted: RoomEntry | undefined
@@ -60,6 +62,8 @@ export function useVideoRoom(events: CallEvents) {
   return {
     /** Rejects, in words for the user, when the room can't be entered. Who is in it already stays. */
     async enterVideoRoom(room: RoomEntry) {
+      // Nobody would be left to close its window.
+      if (page.closed) return
       wanted = room
       const calls = await load(() => import('./call'))
       if (!calls) throw new UserError(NOT_OPENED)
