@@ -63,6 +63,7 @@ const phoneClock = [
   },
   { selector: 'CallExpression[callee.property.name=/^[gs]et(FullYear|Month|Date|Day|Hours|Minutes)$/]', message: 'common/dates.ts knows the days of the chain.' },
 ]
+const loadedLate = { name: 'vue', importNames: ['defineAsyncComponent'], message: 'fetched() asks again where the network fails.' }
 const isFeature = entry => entry.isDirectory() && !features.includes(entry.name)
 const forgotten = readdirSync('src/features', { withFileTypes: true })
   .filter(isFeature)
@@ -134,10 +135,22 @@ export default defineConfigWithVueTs(
         'error',
         { key: 'type', value: '/^(number|digit)$/', message: 'It drops signs and joins the rest: "0,5" becomes 5. NumberField and CountStepper read what people type.' },
       ],
-      'no-restricted-imports': ['error', { name: 'vue', importNames: ['defineAsyncComponent'], message: 'fetched() asks again where the network fails.' }],
+      'no-restricted-imports': ['error', loadedLate],
     },
   },
   { files: ['src/platform/**', 'src/common/{clock,envelope}.ts', 'src/components/calendarDays.ts'], rules: { 'no-restricted-syntax': ['error', ...inApp, ...newer] } },
+  {
+    // What a page asks goes with it.
+    files: ['src/{components,features}/**/*.vue', 'src/{components,features}/**/use*.ts'],
+    ignores: ['**/*.test.ts'],
+    rules: {
+      'no-restricted-imports': [
+        'error',
+        loadedLate,
+        { name: '@/platform/notices', importNames: ['modal', 'confirm', 'alert', 'actionSheet'], message: 'Those of useQuestions() go with the page that asks.' },
+      ],
+    },
+  },
   {
     // A chat's message is no form: it goes as it stands.
     files: ['src/features/**'],

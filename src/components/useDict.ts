@@ -1,12 +1,13 @@
 import { computed, hasInjectionContext, inject } from 'vue'
 import { isBareCode, type DictItem } from '@/common/records'
-import { actionSheet } from '@/platform/notices'
+import { useQuestions } from '@/platform/ownQuestions'
 import { pageKey } from '@/platform/page'
 import { NO_ANSWER, UserError } from '@/platform/userError'
 import { $getDictByValue, useDicts, type DictName, type Group } from '@/store/dict'
 
 /** A dictionary by its field in the store, or by the type of one that only some pages need, and the platform that keeps it. */
 export function useDict(name: DictName | (string & {}), group?: Group) {
+  const { actionSheet } = useQuestions()
   const dicts = useDicts()
   const page = hasInjectionContext() ? inject(pageKey, undefined) : undefined
   dicts.need(name, group)

@@ -3,7 +3,8 @@ import { DONE_BEFORE, type Versioned } from '@/common/agreed'
 import { copy } from '@/common/joined'
 import { inAttempt } from '@/common/once'
 import { isRefused } from '@/common/request'
-import { $simpleToast, alert, confirm } from '@/platform/notices'
+import { $simpleToast } from '@/platform/notices'
+import { useQuestions } from '@/platform/ownQuestions'
 import { beforeUserBack } from '@/platform/page'
 import { NO_ANSWER } from '@/platform/userError'
 import type { Loaded } from './useLoad'
@@ -57,6 +58,7 @@ export function useForm<Words extends object, T extends Versioned = never>({
   isSecret,
   question,
 }: Options<Words, T>) {
+  const { alert, confirm } = useQuestions()
   const sheets = useSheets({ start, about, name, keptFor, isSecret })
   const { kept, isWritten } = sheets
   const { loaded, isReady, newer, save } = useShared(shared, sheets)

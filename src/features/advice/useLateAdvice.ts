@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { endAttempts } from '@/common/once'
 import { isRefused } from '@/common/request'
-import { alert, confirm } from '@/platform/notices'
+import { useQuestions } from '@/platform/ownQuestions'
 import { useDraft } from '@/platform/page'
 import { untilAnswered } from '@/platform/patience'
 import { nameOf, termsOf, type AdviceDrugLine } from './records'
@@ -28,6 +28,7 @@ interface Options {
  * the patient would take the drugs twice.
  */
 export function useLateAdvice(words: () => AdviceWords, { patient, given, draft = useDraft }: Options) {
+  const { alert, confirm } = useQuestions()
   /** By patient, what was there when the writing began. */
   const known = draft<Record<string, string[]>>('known', {})
   /** What went out without an answer. */

@@ -2,7 +2,7 @@ import { $navigateTo } from '@/common/ui'
 import { useDict } from '@/components/useDict'
 import { useOrderSteps } from '@/components/useOrderSteps'
 import { callPharmacist } from '@/features/advice/callPharmacist'
-import { confirm } from '@/platform/notices'
+import { useQuestions } from '@/platform/ownQuestions'
 import { usePage } from '@/platform/page'
 import { confirmDiagDrugOrderReceive } from './api'
 import { stepsOf, type AdviceOrderStep } from './orderSteps'
@@ -21,6 +21,7 @@ const open =
 
 /** What the buttons of a patient's order of advised drugs do. */
 export function useAdviceSteps({ place, cancel, reload }: Place) {
+  const { confirm } = useQuestions()
   const page = usePage()
   const numbers = useDict('DIAG_DRUG_ORDER_PHONE')
 

@@ -3,7 +3,7 @@ import { messageOf } from '@/common/request'
 import { $navigateTo, $simpleToast } from '@/common/ui'
 import { useOrderSteps } from '@/components/useOrderSteps'
 import { openChat } from '@/platform/chat'
-import { confirm } from '@/platform/notices'
+import { useQuestions } from '@/platform/ownQuestions'
 import { usePage } from '@/platform/page'
 import { orderChat } from '@/store/chats'
 import { useUser } from '@/store/user'
@@ -18,10 +18,10 @@ interface Place {
   ended?: () => unknown
 }
 
-const isSure = (question: string, confirmText: string, cancelText: string) => () => confirm(question, { title: '提示', confirmText, cancelText, confirmColor: 'var(--danger)' })
-
 /** What the buttons of a consultation order do. */
 export function useConsultSteps({ side, reload, ended = reload }: Place) {
+  const { confirm } = useQuestions()
+  const isSure = (question: string, confirmText: string, cancelText: string) => () => confirm(question, { title: '提示', confirmText, cancelText, confirmColor: 'var(--danger)' })
   const page = usePage()
   const { userId } = useUser()
   /** The order for which a reason to cancel is asked. */

@@ -2,7 +2,7 @@ import { RequestError } from '@/common/request'
 import { appVersion } from '@/common/settings'
 import { $storage } from '@/common/storage'
 import { systemInfo } from '@/platform/device'
-import { confirm } from '@/platform/notices'
+import { useQuestions } from '@/platform/ownQuestions'
 import { useUser } from '@/store/user'
 import { ALREADY_TALKING, ALREADY_WAITING, shopCancelInterrogation, type NewTask } from './api'
 import type { TaskDraft } from './records'
@@ -41,6 +41,7 @@ const questions: Record<string, string> = {
  * once a page. Answers the new task's id, or nothing when they would rather keep the older.
  */
 export function useCreateTask() {
+  const { confirm } = useQuestions()
   let clearFlag: NewTask['clearFlag'] = '0'
 
   return async function createTask(send: (clearFlag: NewTask['clearFlag']) => Promise<string>): Promise<string | undefined> {

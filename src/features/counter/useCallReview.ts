@@ -2,13 +2,14 @@ import { computed, ref, watch, type Ref } from 'vue'
 import { newest } from '@/common/newest'
 import { renewal } from '@/common/renewal'
 import { standingOf, type Stood } from '@/features/prescription/records'
-import { actionSheet } from '@/platform/notices'
+import { useQuestions } from '@/platform/ownQuestions'
 import { getPrescRep } from './api'
 import type { RemoteConsultTask } from './records'
 import { useReviewers } from './useReviewers'
 
 /** What the shop hears in its call while the pharmacists have the doctor's prescription; `show` without any words: they have none. */
 export function useCallReview(task: Ref<RemoteConsultTask | undefined>, { show, signal }: { show: (words: string) => void; signal: AbortSignal }) {
+  const { actionSheet } = useQuestions()
   const state = ref<'' | 'reviewing' | 'refused'>('')
   const nobodyReviews = useReviewers(() => (state.value === 'reviewing' ? task.value?.shopId : undefined))
   const words = computed(() => {

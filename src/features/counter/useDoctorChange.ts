@@ -2,7 +2,7 @@ import { onUnmounted, ref, watch } from 'vue'
 import { rowsOf } from '@/common/records'
 import { $simpleToast } from '@/common/ui'
 import { useSubmit } from '@/components/useSubmit'
-import { modal } from '@/platform/notices'
+import { useQuestions } from '@/platform/ownQuestions'
 import { changeCommunicationDoctor, queryDocListForOnlinePresc } from './api'
 import type { OnlineDoctor } from './records'
 import type { TaskCall } from './useTaskCall'
@@ -11,6 +11,7 @@ const RECHECK = 60_000
 
 /** While the shop waits, its task is looked at every minute; with `offers` it may go to another doctor then. */
 export function useDoctorChange({ task, taskId, talking, signal, readTask, takeOver }: TaskCall, { offers, diseasesId }: { offers: boolean; diseasesId?: string }) {
+  const { modal } = useQuestions()
   /** The panel with the other doctors is open. */
   const choosing = ref(false)
   let timer: ReturnType<typeof setTimeout> | undefined

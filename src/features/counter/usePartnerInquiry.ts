@@ -1,10 +1,9 @@
-import { onUnmounted } from 'vue'
 import { MessageType as codes } from '@/common/push'
 import { renewal } from '@/common/renewal'
 import { usePush } from '@/components/usePush'
 import { useSubmit } from '@/components/useSubmit'
 import { isClosed, isWaiting } from '@/features/prescription/records'
-import { actionSheet, alert } from '@/platform/notices'
+import { useQuestions } from '@/platform/ownQuestions'
 import { useDraft, usePage } from '@/platform/page'
 import { UserError } from '@/platform/userError'
 import { useAwaited } from './awaited'
@@ -15,12 +14,11 @@ import { applyInquiry, getCommunicationById, shopCancelInterrogation } from './a
  * `onTaken` hears of it before.
  */
 export function usePartnerInquiry(onTaken: () => void) {
+  const { actionSheet, alert } = useQuestions()
   const page = usePage()
   /** The inquiry that is being reviewed. */
   const waitingFor = useDraft('waitingFor', '')
   const awaited = useAwaited()
-  const life = new AbortController()
-  onUnmounted(() => life.abort())
 
   function openChat(id: string) {
     onTaken()
@@ -51,7 +49,7 @@ export function usePartnerInquiry(onTaken: () => void) {
       if (isClosed(inquiry.connectState)) await endRefused()
       else if (!isWaiting(inquiry.connectState)) await openChat(id)
     },
-    () => !life.signal.aborted,
+    () => !page.closed,
   )
 
   const isAwaited = (id?: string) => !!id && String(id) === String(waitingFor.value)
@@ -77,7 +75,7 @@ export function usePartnerInquiry(onTaken: () => void) {
   )
 
   async function stopWaiting() {
-    const choice = await actionSheet(['先离开，稍后在问诊记录中查看', '取消问诊'], '正在等待接诊', { closeText: '继续等待', signal: life.signal })
+    const choice = await actionSheet(['先离开，稍后在问诊记录中查看', '取消问诊'], '正在等待接诊', { closeText: '继续等待' })
     if (choice === 0) await page.close()
     if (choice === 1) await withdraw()
   }

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { messageOf } from '@/common/request'
 import { useLoad } from '@/components/useLoad'
-import { alert } from '@/platform/notices'
+import { useQuestions } from '@/platform/ownQuestions'
 import { usePage } from '@/platform/page'
 import { scanCode } from '@/platform/scanner'
 import { useRemotePresc } from '@/store/remotePresc'
@@ -11,6 +11,7 @@ import { readShopCode } from './shopCode'
 
 /** The shop for which a page works: the one it was opened for, that of the user, or the one whose code is scanned. */
 export function useShop({ shopId: givenShop, qrcode }: { shopId?: string; qrcode?: string }) {
+  const { alert } = useQuestions()
   const page = usePage()
   const user = useUser()
   const remotePresc = useRemotePresc()

@@ -8,7 +8,7 @@ import { usePush } from '@/components/usePush'
 import { useSubmit } from '@/components/useSubmit'
 import { isClosed, isDone, isTalking } from '@/features/prescription/records'
 import { keepScreenOn, playSound } from '@/platform/device'
-import { alert, confirm } from '@/platform/notices'
+import { useQuestions } from '@/platform/ownQuestions'
 import { onHide, onShow, onUserBack, useDraft, usePage } from '@/platform/page'
 import type { PrescDraft } from '@/platform/video'
 import { useAwaited } from './awaited'
@@ -33,6 +33,7 @@ const ROOM_DELAY = 500
 
 /** The shop's side of a consultation, from the queue to the evaluation. `asked` is the task of the request: another may take its place. */
 export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
+  const { alert, confirm } = useQuestions()
   const { question, stop, who, rated, silent, steps, endings }: CallKind = kinds[kind]
   const broken = `你的${stop.slice(2)}异常取消`
   const page = usePage()

@@ -15,7 +15,8 @@ import { useReviewers } from '@/features/counter/useReviewers'
 import { getMvrxDtlById } from '@/features/prescription/api'
 import { lineOfShopDrug, putPrescDrug, type DrugRecord } from '@/features/prescription/basket'
 import { faultOf, isOver, standingOf, type PrescDrugLine, type PrescRecord, type RemotePresc } from '@/features/prescription/records'
-import { confirm, loading } from '@/platform/notices'
+import { loading } from '@/platform/notices'
+import { useQuestions } from '@/platform/ownQuestions'
 import { usePage } from '@/platform/page'
 import { UserError } from '@/platform/userError'
 import { prescDraft } from '@/store/diagnoseDoctor'
@@ -59,6 +60,7 @@ const named = <T>(failure: string, request: Promise<T>) =>
 
 /** A doctor's prescription for one consultation, from the shop's wishes to the pharmacist's verdict. */
 export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, onEnded }: Options) {
+  const { confirm } = useQuestions()
   const page = usePage()
   const { draft, end } = useRecordDraft(prescDraft(taskId))
   const drugs = draft<PrescDrugLine[]>('drugs', [])

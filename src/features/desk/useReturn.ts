@@ -1,10 +1,11 @@
 import { watch } from 'vue'
-import { confirm } from '@/platform/notices'
+import { useQuestions } from '@/platform/ownQuestions'
 import { currentCall } from '@/platform/video'
 import { SHOP_IS_BACK, useDiagnoseDoctor } from '@/store/diagnoseDoctor'
 
 /** For the page of a talk whose call has ended with the shop's connection: once the shop is back, so is its other side, if they like. */
 export function useReturn(taskId: string, enterRoom: () => unknown) {
+  const { confirm } = useQuestions()
   const desk = useDiagnoseDoctor()
   watch(
     () => !currentCall.value && desk.tasks.some(task => task.id === taskId && desk.isBack(task)),

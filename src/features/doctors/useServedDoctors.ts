@@ -1,7 +1,8 @@
 import { rowsOf } from '@/common/records'
 import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
-import { actionSheet, loading } from '@/platform/notices'
+import { loading } from '@/platform/notices'
+import { useQuestions } from '@/platform/ownQuestions'
 import { usePage } from '@/platform/page'
 import { useUser } from '@/store/user'
 import { getIhospDoctorListByAssId } from './api'
@@ -9,6 +10,7 @@ import type { ConsultDoctor } from './records'
 
 /** The doctors whom the signed-in assistant serves, loaded when they are first needed; who serves none is told that this isn't allowed. */
 export function useServedDoctors(refusal = '您没有权限开用药建议') {
+  const { actionSheet } = useQuestions()
   const page = usePage()
   let doctors: ConsultDoctor[] = []
 

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { $navigateTo } from '@/common/ui'
 import { useOwnProfile } from '@/features/doctors/useOwnProfile'
 import { useServedDoctors } from '@/features/doctors/useServedDoctors'
-import { actionSheet } from '@/platform/notices'
+import { useQuestions } from '@/platform/ownQuestions'
 import type { PlainAddress } from '@/platform/pages'
 import { useUser } from '@/store/user'
 
@@ -30,6 +30,7 @@ const to = (page: PlainAddress) => () => $navigateTo(page)
 
 /** What the signed-in doctor, assistant or pharmacist can do in the app, in the order of the home page. */
 export function useDoctorFunctions() {
+  const { actionSheet } = useQuestions()
   const user = useUser()
   const { isPh, isAdviser } = useOwnProfile()
   const { chooseDoctor } = useServedDoctors()

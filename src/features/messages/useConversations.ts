@@ -7,7 +7,7 @@ import { whenSeen } from '@/components/whenSeen'
 import { getOrderInfo } from '@/features/consultations/api'
 import { isOver, type ConsultOrder } from '@/features/consultations/records'
 import { openChat } from '@/platform/chat'
-import { modal } from '@/platform/notices'
+import { useQuestions } from '@/platform/ownQuestions'
 import { onShow, usePage } from '@/platform/page'
 import { isForChat, useOutgoing } from '@/store/outgoing'
 import { useTxIm } from '@/store/txIm'
@@ -19,6 +19,7 @@ const doctorsOf = ({ orderSvcDetail: service }: ConsultOrder) => service && [...
 
 /** The signed-in user's conversations, as the chat lists them. */
 export function useConversations() {
+  const { modal } = useQuestions()
   const txIm = useTxIm()
   const page = usePage()
   const outgoing = useOutgoing()

@@ -3,7 +3,7 @@ import { $navigateTo } from '@/common/ui'
 import { useOrderSteps } from '@/components/useOrderSteps'
 import { useContactText } from '@/features/shop/contact'
 import { openPharmacistBoard } from '@/features/shop/openPharmacistBoard'
-import { confirm } from '@/platform/notices'
+import { useQuestions } from '@/platform/ownQuestions'
 import { confirmReceipt } from './api'
 import type { Side } from './codes'
 import { stepsOf, type ShopStep } from './orderSteps'
@@ -28,6 +28,7 @@ const open =
 
 /** What the buttons of a shop's order do. */
 export function useShopSteps({ side, place, wishId, inquiry, reload, follow }: Place) {
+  const { confirm } = useQuestions()
   const contacts = useContactText()
   const pay = useOrderPayment(inquiry, (order: ReserveOrder) => follow('WAIT_SHIP', order))
   const tryToPay = async (order: ReserveOrder) => (await pay(order)) || reload()

@@ -1,11 +1,12 @@
 import { useNews } from '@/components/useNews'
-import { alert } from '@/platform/notices'
+import { useQuestions } from '@/platform/ownQuestions'
 import { usePage } from '@/platform/page'
 import { getPickingDetail } from './api'
 import { isCancelled } from './records'
 
 /** Whoever prepares the drugs of an order learns at once that nobody wants them any more. */
 export function useCancelNews(id: string) {
+  const { alert } = useQuestions()
   const page = usePage()
   useNews('CMD_STOCKING', async () => {
     const order = await getPickingDetail({ id })
