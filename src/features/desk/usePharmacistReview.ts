@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { patientOf } from '@/common/health'
+import { renewal } from '@/common/renewal'
 import { existing, messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { useKnownHealth } from '@/components/useKnownHealth'
@@ -7,6 +8,7 @@ import { useSubmit } from '@/components/useSubmit'
 import { getPrescRep } from '@/features/counter/api'
 import type { RemoteConsultTask } from '@/features/counter/records'
 import { type StoredPresc, verdictOf } from '@/features/prescription/records'
+import { usePage } from '@/platform/page'
 import { pause } from '@/platform/pause'
 import type { SealPlace } from '@/platform/seal/records'
 import { UserError } from '@/platform/userError'
@@ -31,6 +33,7 @@ const BEFORE_DESK = 1000
 
 /** A pharmacist's verdict on one prescription: passed with the pharmacist's own seal, or refused for a reason. */
 export function usePharmacistReview(taskId: string, { fetchTask = getPhCommunicationById, fetchPdf, submit, place, onRejected }: Options) {
+  const page = usePage()
   const { readForDesk, returnToDesk } = useDesk('pharmacist')
   async function leave() {
     await pause(BEFORE_DESK)
@@ -46,20 +49,27 @@ export function usePharmacistReview(taskId: string, { fetchTask = getPhCommunica
   let refusal: Pick<StoredPresc, 'pharmacistAuthStatus' | 'pharmacistAuthRemarks'> | undefined
   const storedVerdict = () => getPrescRep({ id: taskId }).catch(() => refusal)
 
+  async function readRecords() {
+    const [taskRecord, prescRecord, stored] = await readForDesk(Promise.all([fetchTask({ id: taskId }), getPrescInfo({ id: taskId }), storedVerdict()]))
+    task.value = taskRecord
+    presc.value = { pharmacistAuthStatus: '', pharmacistAuthRemarks: '', ...existing(prescRecord), ...stored }
+    if (verdictOf(presc.value)) asksReason.value = false
+  }
+  const readOn = renewal(readRecords, () => !page.closed)
+
   let isAsked = false
   const reading = useSubmit(async () => {
     while (isAsked) {
       isAsked = false
-      const [taskRecord, prescRecord, stored] = await readForDesk(Promise.all([fetchTask({ id: taskId }), getPrescInfo({ id: taskId }), storedVerdict()]))
-      task.value = taskRecord
-      presc.value = { pharmacistAuthStatus: '', pharmacistAuthRemarks: '', ...existing(prescRecord), ...stored }
-      if (verdictOf(presc.value)) asksReason.value = false
+      await readRecords()
     }
   })
-  /** What changes while it is read is read once more. */
-  function readNews() {
+  /** What changes while it is read is read once more, and what stands there may not be true any more where nobody answered. */
+  async function readNews() {
     isAsked = true
-    return reading()
+    const isRead = await reading()
+    if (!isRead && presc.value) void readOn()
+    return isRead
   }
   const read = Object.assign(readNews, { busy: reading.busy })
 
