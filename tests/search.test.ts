@@ -111,6 +111,7 @@ test('an emptied box filters nothing, and the number of those who wait goes by n
   await sought.press('Enter')
   await seen(page).getByText('暂无数据').waitFor()
   await waiting.waitFor()
-  for (let sign = 0; sign < 3; sign++) await sought.press('Backspace')
+  await sought.press('Control+a')
+  await sought.press('Backspace')
   await expect.poll(() => rows.count()).toBe(1)
 })
