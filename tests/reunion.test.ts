@@ -41,7 +41,11 @@ test('a shop whose doctor has gone asks another with the same forms', async () =
   await answer(shop)
   await shop.getByRole('button', { name: '问医生：马建平' }).waitFor()
   await shop.screenshot({ path: '/tmp/calls-shots/others.png' })
-  await shop.getByRole('button', { name: /关闭|取消/ }).first().click().catch(() => {})
+  await shop
+    .getByRole('button', { name: /关闭|取消/ })
+    .first()
+    .click()
+    .catch(() => {})
   await shop.goBack()
   expect(await said.inputValue()).toBe('复诊')
   await shop.screenshot({ path: '/tmp/calls-shots/form.png' })
