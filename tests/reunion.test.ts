@@ -1,23 +1,113 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
+import { getCommunicationById, txAddDoctorPrescApp, type NewTask } from '@/features/counter/api'
+import { beginInterrogationByTask, doctorSubmitPresc, getPharmacistTaskIdForId, pharmacistSubmitForDoctorReduce } from '@/features/desk/api'
+import type { PrescFile, RemotePresc } from '@/features/prescription/records'
 import { duties } from '@/store/diagnoseDoctor'
-import { answer, ask, openPage, phoneOf, seen, tap, useApp } from './app'
+import { allowErrors, answer, ask, openPage, phoneOf, seen, tap, useApp } from './app'
 
-// Whoever was cut off, or asked somebody who has gone, finds the others again.
+// Whoever was cut off, asked somebody who has gone, or missed the news, finds the others again.
 
 useApp()
+// The phones are without a network now and then, and some of their answers get lost.
+allowErrors(/net::ERR_(INTERNET_DISCONNECTED|FAILED)/)
 
 let shop: Page
 let doctor: Page
-let second: Page
+let pharmacist: Page
 
 beforeAll(async () => {
-  ;[shop, doctor, second] = await Promise.all((['shop', 'doctor', 'secondDoctor'] as const).map(name => phoneOf(name)))
+  ;[shop, doctor, pharmacist] = await Promise.all((['shop', 'doctor', 'pharmacist'] as const).map(name => phoneOf(name)))
   await ask(doctor, duties.doctor.goOn, { id: '2001', appId: 'APP' })
-  await ask(second, duties.doctor.goOn, { id: '2005', appId: 'APP' })
+  await ask(pharmacist, duties.pharmacist.goOn, { id: '2101', appId: 'APP' })
+  await openPage(doctor, 'pages/mvrxDoctor/main')
+  await seen(doctor).getByText('暂无数据').waitFor()
+})
+
+const PATIENT = '张桂芳'
+/** The shop asks the doctor for a patient, and waits. */
+async function request() {
+  const id = await ask(shop, txAddDoctorPrescApp, {
+    clearFlag: '1',
+    doctorId: '2001',
+    shopId: 's1',
+    patientId: 'cp1',
+    patientName: PATIENT,
+    patientPhone: '13800000031',
+    patientSaid: '头晕',
+    diagnosisName: '高血压',
+    wantDrugList: [{ drugId: 'g01', drugNum: 1 }],
+  } as NewTask)
+  await openPage(shop, `pages/remotePresc/txVideo/doctor?taskId=${id}`)
+  await seen(shop).getByText('正在等待医生接诊').waitFor()
+  return id
+}
+
+const call = (page: Page) => page.getByRole('region', { name: /^视频/ })
+const seesOther = (page: Page) =>
+  expect
+    .poll(() =>
+      page
+        .getByRole('img', { name: '对方画面' })
+        .locator('video')
+        .evaluate((video: HTMLVideoElement) => video.videoWidth),
+    )
+    .toBeGreaterThan(0)
+
+/** Something happens while the phone has no network, and the first answers after that get lost. */
+async function miss(page: Page, { address }: { address: string }, happens: () => Promise<unknown>) {
+  await page.context().setOffline(true)
+  await happens()
+  await page.route(`**${address}`, route => route.abort(), { times: 2 })
+  await page.context().setOffline(false)
+}
+
+const sealed = (fileType: PrescFile['fileType']) => [{ base64: Buffer.from('%PDF-1.7').toString('base64'), fileType }]
+
+test('news that was missed is asked for until somebody answers', async () => {
+  await doctor.route(`**${duties.doctor.queryWaiting.address}`, route => route.abort(), { times: 2 })
+  const id = await request()
+  await seen(doctor).getByRole('article').filter({ hasText: PATIENT }).waitFor()
+
+  await miss(shop, getCommunicationById, () => ask(doctor, beginInterrogationByTask, { id }))
+  await call(shop).waitFor()
+
+  const line = { dimDrugId: 'g01', drugNum: 2, drugMethod: '口服', dosage: '1', dosageUnit: '片', frequency: '每日两次' }
+  await ask(doctor, doctorSubmitPresc, { taskId: id, diagnosisName: '高血压', dtlList: [line], prescCode: 'C1', dataList: sealed('DOCTOR_SUBMIT_PRESC') } as RemotePresc)
+  await shop.getByText('药师正在审核处方').waitFor()
+  await miss(shop, getCommunicationById, async () => {
+    await ask(pharmacist, getPharmacistTaskIdForId, { id })
+    await ask(pharmacist, pharmacistSubmitForDoctorReduce, { taskId: id, prescId: `p${id}`, pharmacistAuthStatus: '1', dataList: sealed('PHARMACIST_SUBMIT_PRESC') })
+  })
+  await seen(shop).getByText('处方审核通过').waitFor()
+  expect(await call(shop).count()).toBe(0)
+})
+
+test('a shop that was cut off from its call rings for the doctor, who had given it up', async () => {
+  await request()
+  const row = seen(doctor).getByRole('article').filter({ hasText: PATIENT })
+  await row.getByRole('button').click()
+  await Promise.all([shop, doctor].map(seesOther))
+  await shop.context().setOffline(true)
+  await doctor.getByText('用户离开房间').waitFor({ timeout: 60_000 })
+  await shop.context().setOffline(false)
+  await row.getByText('门店已回到视频，正在等待您').waitFor()
+  await row.getByRole('button', { name: '继续问诊' }).click()
+  await Promise.all([shop, doctor].map(seesOther))
+  await seen(doctor).getByRole('button', { name: '结束问诊' }).dispatchEvent('click')
+
+  // The question goes with its page.
+  const question = doctor.getByRole('alertdialog', { name: '确认结束问诊吗' })
+  await question.waitFor()
+  await shop.getByRole('button', { name: '挂断' }).last().click()
+  await answer(shop, '取消问诊')
+  await seen(doctor).getByText('待问诊').waitFor()
+  await question.waitFor({ state: 'detached' })
 })
 
 test('a shop whose doctor has gone asks another with the same forms', async () => {
+  const second = await phoneOf('secondDoctor')
+  await ask(second, duties.doctor.goOn, { id: '2005', appId: 'APP' })
   await openPage(shop, 'pages/remotePresc/doctor')
   await seen(shop).getByText('在线视频问诊').click()
   await tap(shop, '问医生：陈志远')
@@ -35,26 +125,16 @@ test('a shop whose doctor has gone asks another with the same forms', async () =
   await tap(shop, '下一步')
   await seen(shop).getByText('正在等待医生接诊').waitFor()
 
-  // While the patient waits.
   await ask(doctor, duties.doctor.goOff, { id: '2001' })
   await shop.getByText('医生离线,请重新发起').waitFor()
   await answer(shop)
-  await shop.getByRole('button', { name: '问医生：马建平' }).waitFor()
-  await shop.screenshot({ path: '/tmp/calls-shots/others.png' })
-  await shop
-    .getByRole('button', { name: /关闭|取消/ })
-    .first()
-    .click()
-    .catch(() => {})
+  const other = shop.getByRole('button', { name: '问医生：马建平' })
+  await other.waitFor()
   await shop.goBack()
   expect(await said.inputValue()).toBe('复诊')
-  await shop.screenshot({ path: '/tmp/calls-shots/form.png' })
-
-  // Before the request.
   await tap(shop, '下一步')
   await shop.getByText('医生已离线，请选择其他医生').waitFor()
-  await shop.screenshot({ path: '/tmp/calls-shots/others2.png' })
-  await shop.getByRole('button', { name: '问医生：马建平' }).click()
+  await other.click()
   await seen(shop).getByText('正在等待医生接诊').waitFor()
   await openPage(second, 'pages/mvrxDoctor/main')
   await seen(second).getByRole('article').filter({ hasText: '周德全' }).waitFor()
