@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
-import { applyInquiry, shopCancelInterrogation, txAddDoctorPrescApp } from '@/features/counter/api'
+import { applyInquiry, baseQueryDivuduDiagnoseList, shopCancelInterrogation, txAddDoctorPrescApp } from '@/features/counter/api'
 import { duties } from '@/store/diagnoseDoctor'
-import { answer, arrivesAt, ask, fetchHere, openPage, outside, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, expectErrors, fetchHere, openPage, outside, phoneOf, seen, tap, useApp } from './app'
 
 // Written consultations, which the partner hospital answers, and those that turn into a video call.
 
@@ -142,4 +142,19 @@ test('a doctor is offered nobody whose page was left before the request arrived'
   arrive()
   expect(await (await takenBack).json()).toMatchObject({ resultCode: 0 })
   await arrivesAt(shop, '图文问诊-选择就诊人')
+})
+
+test('a list of diagnoses that got lost sends nobody to a doctor in place of the partner hospital', async () => {
+  await choosePatient()
+  // The first answer lets the user go on.
+  let asked = 0
+  await shop.route(`**${baseQueryDivuduDiagnoseList.address}`, route => (++asked === 2 ? route.abort() : route.continue()))
+  await tap(shop, '下一步')
+  const retry = seen(shop).getByRole('button', { name: '未能读取诊断，点此重试' })
+  await retry.waitFor()
+  await tap(shop, '下一步')
+  await shop.getByText('未能读取诊断，请重试').waitFor()
+  await retry.click()
+  await seen(shop).getByRole('button', { name: '糖尿病', exact: true }).waitFor()
+  await expectErrors(/ERR_FAILED/)
 })

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createSSRApp } from 'vue'
 import { renderToString } from 'vue/server-renderer'
-import { loading, $simpleToast } from './notices'
+import { loading, notices, questionsOf, $simpleToast } from './notices'
 import Notices from './Notices.vue'
 
 test('while something is sent, nothing below can be tapped, also under a toast', async () => {
@@ -12,4 +12,13 @@ test('while something is sent, nothing below can be tapped, also under a toast',
   expect(shown).not.toContain('请稍候')
   expect(shown).toMatch(/class="mask loading"/)
   done()
+})
+
+test('questions go with the page that asks them, and it asks nothing once it has gone', async () => {
+  const life = new AbortController()
+  const { confirm, actionSheet } = questionsOf(life.signal)
+  const open = [confirm('确认结束问诊吗'), actionSheet(['返回工作台'])]
+  life.abort()
+  expect(await Promise.all([...open, confirm('网络连接错误')])).toEqual([false, undefined, false])
+  expect([...notices.modals, ...notices.sheets]).toEqual([])
 })
