@@ -4,7 +4,7 @@ import { renewal } from '@/common/renewal'
 import { isRefused, messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { whenSeen } from '@/components/whenSeen'
-import { readMessages } from '@/platform/chat/client'
+import { readMessages, SignedOut } from '@/platform/chat/client'
 import type { ChatMessage } from '@/platform/chat/records'
 import { onShow, usePage, useSeen } from '@/platform/page'
 import { untilAnswered } from '@/platform/patience'
@@ -69,6 +69,7 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
       if (writer && !info.value?.members.some(member => member.userId === writer)) await describe()
       void useMessages().countChats()
     } catch (error) {
+      if (error instanceof SignedOut) return
       // Without any message the list itself offers to ask again.
       if (complete) throw error
       $simpleToast(messageOf(error))
