@@ -138,3 +138,13 @@ test('a doctor who takes over the phone gets neither the patients nor the duty o
   expect([desk.tasks, desk.isOnline]).toEqual([[], false])
   useUser().$patch({ loginInfo: { userId: '2001' } })
 })
+
+test('a shop that is back in its call rings each time, also for a doctor off duty', async () => {
+  for (const isBack of [true, false, true]) {
+    server.waiting = [{ ...task, ...talking, isBack }]
+    await desk.readTasks()
+    expect([desk.isOnline, desk.reminder]).toEqual([false, isBack])
+    desk.see()
+    expect(desk.reminder).toBe(false)
+  }
+})

@@ -17,10 +17,10 @@ setActivePinia(createPinia())
 const awaited = useAwaited()
 
 /** The server's next word on the task; answers what the user is told. */
-async function hear(record: object, verdict: object = {}) {
+async function hear(record: object, verdict: object = {}, cmd = '1041') {
   answers = [{ ...task, ...record }, verdict]
   told.length = 0
-  emit('vzWebScoketUpdate', { cmd: '1041', content: { cid: 't1' } })
+  emit('vzWebScoketUpdate', { cmd, content: { cid: 't1' } })
   await new Promise(resolve => setTimeout(resolve))
   return told.join()
 }
@@ -54,4 +54,10 @@ test.each<[string, object, string]>([
 test('a page that shows the task tells of it itself', async () => {
   pages.push({ path: 'pages/remotePresc/txVideo/doctor', query: { taskId: 't0', drafts: { taskId: 't1' } } })
   expect(await hear({ connectState: 'FINISH' }, { pharmacistAuthStatus: '1' })).toBe('')
+})
+
+test('a doctor who comes back into the call rings for a shop that knows of it and is elsewhere', async () => {
+  const [talking, text] = [{ connectState: 'SUCCESS', prescId: undefined }, '医生已接诊王秀兰，请在问诊记录中继续']
+  awaited.know('t1', 'waiting')
+  expect([await hear(talking), await hear(talking), await hear(talking, {}, '160')]).toEqual([text, '', text])
 })
