@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto'
-import type { Rewriting } from '@/common/agreed'
+import type { Buying, Rewriting } from '@/common/agreed'
 import { addDays, timeStamp, toDate } from '@/common/dates'
 import { personHealth } from '@/common/health'
 import { $getIdCardInfo } from '@/common/identity'
@@ -37,7 +37,7 @@ import { actsFor } from './consultations/orders'
 import { followHealth, knownBy, tell as tellHealth } from './health'
 import { notify } from './notify'
 import { OrderKind, type Moves } from './orders'
-import { endPayment, openPayment } from './payments'
+import { asRead, endPayment, openPayment, outdatePayment } from './payments'
 import { checkNumber, learnNumber } from './persons'
 import { shopSeenFrom } from './shops'
 
@@ -148,9 +148,16 @@ function draft({ lines, patient = {}, ...content }: NewAdvice): DrugAdviceOrder 
   }
 }
 
+/** Nobody can book what the chain sells no more. */
+export function refuseStopped(lines: AdvisedDrug[]) {
+  const stopped = lines.map(adviceLine).find(isStopped)
+  if (stopped) refuse(`${stopped.drugName}已停用，请修改后再提交`)
+}
+
 /** Issues an advice, which the patient may book for a day. */
 export function issueAdvice({ team, ...advice }: NewAdvice & { /** Who else treats the patient. */ team?: string[] }) {
   if (personOf(advice.buyerUserId)?.isClosed) refuse('患者已注销账号')
+  refuseStopped(advice.lines)
   const order = draft(advice)
   if (team) teams.set(order.id, team)
   advisedDrugs.add(order)
@@ -160,7 +167,7 @@ export function issueAdvice({ team, ...advice }: NewAdvice & { /** Who else trea
 
 // --- the patient ------------------------------------------------------------------------------------
 
-export interface Booking extends Rewriting {
+export interface Booking extends Rewriting, Buying {
   deliveryType: DeliveryType
   payMethod: PayMethod
   /** A mail address's id, or the id of the shop that hands the drugs over. */
@@ -194,7 +201,7 @@ function placeOf(caller: Person, order: DrugAdviceOrder, { deliveryType, payMeth
 /** What was chosen before is no longer what the payer saw. */
 function recount(order: DrugAdviceOrder) {
   Object.assign(order, count(order))
-  endPayment(order.orderPayId)
+  outdatePayment(order.orderPayId)
   order.orderPayId = undefined
 }
 
@@ -203,7 +210,13 @@ export function bookAdvice(caller: Person, order: DrugAdviceOrder, booking: Book
   if (!isUnbooked(order)) refuse('预约单状态已变更，请刷新后重试')
   if (!soldOf(order).length) refuse('药品已停用，请联系医生调整用药')
   const { deliveryType, payMethod, addressId } = booking
-  Object.assign(order, placeOf(caller, order, booking), { deliveryType, payMethod, addressId })
+  const wanted = { ...order, ...placeOf(caller, order, booking), deliveryType, payMethod, addressId }
+  const amount = asRead(
+    booking,
+    soldOf(order).map(({ drugId, drugNum }) => [drugId, drugNum]),
+    count(wanted).orderMoney,
+  )
+  Object.assign(order, wanted)
   recount(order)
   if (payMethod === payMethods.atShop) {
     order.payStatus = 'WAIT_PAY'
@@ -212,7 +225,7 @@ export function bookAdvice(caller: Person, order: DrugAdviceOrder, booking: Book
     return { payMstId: undefined }
   }
   const until = toDate(order.orderPayExpTime!).getTime()
-  order.orderPayId = openPayment({ payerId: caller.id, title: order.diagnosisName, amount: order.orderMoney, until, paid: () => pay(order) })
+  order.orderPayId = openPayment({ payerId: caller.id, title: order.diagnosisName, amount, until, paid: () => pay(order) })
   answeredWhile(
     () => order.orderPayId,
     () => recount(order),

@@ -1,6 +1,6 @@
-import type { Rewriting } from '@/common/agreed'
+import type { Buying, Rewriting } from '@/common/agreed'
 import { addDays, formatDate, timeStamp } from '@/common/dates'
-import { cents, costOf, sumOf } from '@/common/money'
+import { billText, cents, costOf, sumOf } from '@/common/money'
 import { isPickUp } from '@/common/orders'
 import type { MailAddress } from '@/features/addresses/records'
 import {
@@ -31,7 +31,7 @@ import { soldOnline } from './catalogue'
 import { looksAfter, tellOfShop } from './customers'
 import { notify } from './notify'
 import { OrderKind, type Moves } from './orders'
-import { endPayment, openPayment } from './payments'
+import { asRead, endPayment, openPayment } from './payments'
 import { shopSeenFrom } from './shops'
 
 // The orders of the online shop: bought by customers or prepared by their pharmacists, paid, sent in parcels, received, or given
@@ -168,19 +168,23 @@ export const lineOf = (drug: ShelfDrug, drugNum: number, sellPrice = Number(drug
 
 export const goodsOf = (lines: ReserveLine[]) => sumOf(...lines.map(({ sellPrice, drugNum }) => costOf(sellPrice, drugNum)))
 
+const wantedIn = (lines: Pick<ReserveLine, 'dimDrugId' | 'drugNum'>[]) => lines.map(({ dimDrugId, drugNum }): [string, number] => [dimDrugId, drugNum])
+
 type Receiver = Partial<Omit<MailAddress, 'id' | 'cloudUserId' | 'defaultFlag'>>
 export interface Placed
   extends
     Receiver,
+    Buying,
     Pick<StoredOrder, 'cloudUserId' | 'payMethod' | 'deliveryType' | 'pharmacistId' | 'reqOrderCode' | 'paid' | 'closed' | 'contactPhone' | 'shopId' | 'remarks' | 'addressId'> {
   lines: ReserveLine[]
   freight?: { freight: number; finalFreight: number; derate: number }
 }
 
 /** Places an order, which can be paid for a day. */
-export function place({ lines, freight = { freight: 0, finalFreight: 0, derate: 0 }, ...content }: Placed): StoredOrder {
+export function place({ lines, freight = { freight: 0, finalFreight: 0, derate: 0 }, readBill, ...content }: Placed): StoredOrder {
   const drugTotalAmt = goodsOf(lines)
   if (!lines.length || drugTotalAmt <= 0) refuse('请添加药品并填写售价')
+  const receipts = asRead({ readBill }, wantedIn(lines), sumOf(drugTotalAmt, freight.finalFreight))
   const id = newId()
   const order: StoredOrder = {
     id: `ro${id}`,
@@ -195,14 +199,14 @@ export function place({ lines, freight = { freight: 0, finalFreight: 0, derate: 
     postage: freight.finalFreight,
     beforePostage: freight.freight,
     deratePostage: freight.derate,
-    receipts: sumOf(drugTotalAmt, freight.finalFreight),
+    receipts,
     dtlList: lines,
     shop: content.shopId ? shopSeenFrom(content.shopId) : undefined,
     ...content,
   }
   if (order.payMethod === 'ONLINE_PAYMENT') {
     const until = addDays(new Date(), PAY_DAYS).getTime()
-    order.payOrderId = openPayment({ payerId: order.cloudUserId, title: order.reserveOrderCode, amount: order.receipts, until, paid: () => settle(order) })
+    order.payOrderId = openPayment({ payerId: order.cloudUserId, title: order.reserveOrderCode, amount: receipts, until, paid: () => settle(order) })
   }
   return shopOrders.add(order, !!content.pharmacistId || !!content.reqOrderCode)
 }
@@ -221,10 +225,10 @@ export function checkout(buyer: Person, { addressId, readVersion, payable, posta
   // Its limit counts for the whole order, in however many lines a drug is named.
   const numberOf = (id: string) => wanted.reduce((sum, { dimDrugId, drugNum }) => sum + (dimDrugId === id ? drugNum : 0), 0)
   const lines = wanted.map(({ dimDrugId, drugNum }) => lineOf(soldOnline(dimDrugId, numberOf(dimDrugId)), drugNum))
-  const goods = goodsOf(lines)
-  const freight = freightFor(receiver.provinceCode || receiver.provinceName, goods)
-  if (cents(goods) !== cents(payable) || cents(freight.finalFreight) !== cents(postage)) refuse('价格或运费有变动，请核对后重新提交')
-  return place({ ...receiver, cloudUserId: buyer.id, contactPhone: receiver.receivePhone, addressId, payMethod: 'ONLINE_PAYMENT', deliveryType: 'DELIVERY_MAIL', lines, freight })
+  const freight = freightFor(receiver.provinceCode || receiver.provinceName, goodsOf(lines))
+  const readBill = billText(wantedIn(wanted), sumOf(payable, postage))
+  const how = { payMethod: 'ONLINE_PAYMENT', deliveryType: 'DELIVERY_MAIL' } as const
+  return place({ ...receiver, ...how, cloudUserId: buyer.id, contactPhone: receiver.receivePhone, addressId, lines, freight, readBill })
 }
 
 // --- paying, receiving, giving up -------------------------------------------------------------------

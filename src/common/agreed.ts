@@ -50,6 +50,11 @@ export interface Reviewing {
   prescCode?: string
 }
 
+/** What a buyer read before the tap that orders; see `billText`. Without it, whoever orders pays what has changed unseen since. */
+export interface Buying {
+  readBill?: string
+}
+
 /** What stood in a form of somebody's health before its user wrote. Without it, an old answer that is left there takes back what the user has told elsewhere since. */
 export interface Retelling {
   formerHealth?: Health
