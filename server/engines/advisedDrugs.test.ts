@@ -161,7 +161,7 @@ test('nobody books other drugs than they have read, or at another price, and wha
 test('money comes back after the platform has agreed, and no drugs leave meanwhile', () => {
   book(byMail)
   expect(() => cancelAdvice(buyer, order)).toThrow('请选择理由')
-  expect([lacksUser(order), stateOf(order, adviceStates.DIAG_DRUG_ORDER_PAID).text]).toEqual([true, '备货中'])
+  expect([lacksUser(order), stateOf(order, adviceStates.DIAG_DRUG_ORDER_PAID).text]).toEqual([true, '待备货'])
   vi.mocked(sendCommand).mockClear()
   cancelAdvice(buyer, order, reason)
   expect(sendCommand).toHaveBeenCalledWith(doctor.id, 'CMD_ADVISED_DRUGS')

@@ -10,12 +10,11 @@ import { isStopped, type AdviceDrugLine } from '@/features/advice/records'
 import {
   isClosed,
   isOpen,
-  isPrepared,
   isRefundable,
   isUnbooked,
   isValid,
-  lacksUser,
   payMethods,
+  waitsFor,
   type DrugAdviceOrder,
   type ExpressParcel,
   type PayMethod,
@@ -267,7 +266,15 @@ function prepare(order: DrugAdviceOrder) {
   advisedDrugs.take('book', order)
   order.orderDrugFlag = '0'
   if (order.deliveryType === 'SELF_RAISE') pickups.set(order.prescId!, { prescStatus: 'INIT', prescExtractCode: String(randomInt(1e7, 1e8)) })
-  tell(order, 'PAID', order.payStatus === 'PAY_SUCCESS' ? '已支付，药房正在备货' : `预约成功，请在${order.orderPickExpTime}前到店支付取药`)
+  tell(order, 'PAID', `${order.payStatus === 'PAY_SUCCESS' ? '已支付' : '预约成功'}，${nextOf(order)}`)
+}
+
+/** What comes next, for the buyer of what was booked: no pharmacy prepares drugs for nobody. */
+function nextOf(order: DrugAdviceOrder) {
+  const { payStatus, orderPickExpTime } = order
+  const lacksUser = waitsFor(order) === 'user'
+  if (payStatus !== 'PAY_SUCCESS') return `请${lacksUser ? '完善用药人信息，并' : ''}在${orderPickExpTime}前到店支付取药`
+  return lacksUser ? '请完善用药人信息，之后药房开始备货' : '药房正在备货'
 }
 
 /** While no shop has begun to hand the drugs over, another one may do it. */
@@ -378,8 +385,10 @@ function grantRefund(order: DrugAdviceOrder) {
 }
 
 function refuseRefund(order: DrugAdviceOrder) {
-  Object.assign(order, { applyCanncelStatus: 'FAIL', rejectReason: '药品已配好，无法退款' })
-  tell(order, 'CANCEL', `退款申请被驳回：${order.rejectReason}`)
+  order.applyCanncelStatus = 'FAIL'
+  const isReady = waitsFor(order) === 'pharmacy'
+  order.rejectReason = isReady ? '药品已配好，无法退款' : '该订单不符合退款条件'
+  tell(order, 'CANCEL', `退款申请被驳回：${order.rejectReason}${isReady ? '' : `。${nextOf(order)}`}`)
 }
 
 function refund(order: DrugAdviceOrder) {
@@ -389,12 +398,12 @@ function refund(order: DrugAdviceOrder) {
 
 advisedDrugs.watch({
   tell: order => `${personOf(order.buyerUserId)?.userName}　${order.diagnosisName}　${order.orderMoney}元　${order.id}`,
-  lacks: order => isPrepared(order) && lacksUser(order) && '待完善信息',
+  lacks: order => waitsFor(order) === 'user' && '待完善信息',
   moves(order): Moves {
     const { applyCanncelStatus, drawbackStatus, deliveryType } = order
     if (drawbackStatus === 'DRAWBACK_INIT') return { 退款到账: () => refund(order) }
     if (applyCanncelStatus === 'INIT') return { 同意退款: () => grantRefund(order), 拒绝退款: () => refuseRefund(order) }
-    if (!isPrepared(order)) return {}
+    if (waitsFor(order) !== 'pharmacy') return {}
     if (deliveryType === 'DELIVERY_MAIL') return { 出库: () => dispatch(order) }
     const pickup = pickupOf(order)
     return { [isValid(pickup) ? '门店备货' : '售出']: () => handOver(order, pickup) }

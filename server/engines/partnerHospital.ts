@@ -65,7 +65,7 @@ function decide(secret: string, prescribes: boolean) {
   }
   order.divuduInquiryStatus = prescribes ? '5' : '99'
   tellOfShop(order.cloudUserId)
-  tell(order, prescribes ? `处方已开具，${nextOf(order)}` : '处方开具失败，请联系药师或申请退款')
+  tell(order, `${prescribes ? '处方已开具，' : ''}${nextOf(order)}`)
 }
 
 const secretOf = ({ id }: StoredOrder) => [...asked].find(([, { order }]) => order.id === id)?.[0]

@@ -2,6 +2,7 @@ import type { Buying, Rewriting } from '@/common/agreed'
 import { addDays, formatDate, timeStamp } from '@/common/dates'
 import { billText, cents, costOf, sumOf } from '@/common/money'
 import { isPickUp } from '@/common/orders'
+import { isSet } from '@/common/records'
 import type { MailAddress } from '@/features/addresses/records'
 import {
   isGivenUp,
@@ -10,10 +11,11 @@ import {
   isSent,
   isUnpaid,
   lacksPrescription,
-  lacksUser,
   OTHER_REASON,
   reasonsFor,
   showCodes,
+  waitsFor,
+  type Awaited,
   type OrderPrescription,
   type OrderRow,
   type Refund,
@@ -49,8 +51,6 @@ export interface StoredOrder extends ReserveOrder {
   closedFor?: string
   /** The number of the wish that it answers. */
   reqOrderCode?: string
-  /** It waits until the pharmacist has sold it. */
-  held?: boolean
   /** Runs when the money is there, and when nobody pays. */
   paid?: () => void
   closed?: () => void
@@ -92,8 +92,20 @@ export const tell = (order: StoredOrder, msgContent: string) => notify(order.clo
 const tellPharmacist = (order: StoredOrder, msgContent: string) =>
   order.pharmacistId && notify(order.pharmacistId, news(order, `${order.userName}：${msgContent}`, 'doctor/demand'))
 
-/** How the drugs reach their buyer, as soon as nothing else is lacking. */
-export const nextOf = (order: StoredOrder) => (isPickUp(order) ? '请到店取药' : '药房将为您发货')
+/** What a paid order waits for now. */
+const awaitedIn = (order: StoredOrder) => waitsFor(order, inquiries.on)
+
+/** What comes next, for the buyer of a paid order: nobody comes for drugs that can't be had yet. */
+export function nextOf(order: StoredOrder) {
+  const ready = isPickUp(order) ? '请到店取药' : '药房将为您发货'
+  const sold = isSet(order.unsoldFlag) ? '药师确认销售后将通知您' : ready
+  const steps: Partial<Record<Awaited, string>> = {
+    user: `请完善用药人信息，之后${sold}`,
+    hospital: `处方开具后${sold}`,
+    verdict: '处方开具失败，请联系药师或申请退款',
+  }
+  return steps[awaitedIn(order)!] ?? sold
+}
 
 /** The buyer waits for an order, and so does the pharmacist who prepared it: both hear that nothing comes of it, but for whoever ended it. */
 function tellEnd(order: StoredOrder, msgContent: string, endedBy?: Person) {
@@ -117,7 +129,7 @@ function showCode(order: StoredOrder): number | undefined {
 
 /** The order without what the server alone needs, under its other name for the number. */
 export function masterOf(order: StoredOrder): ReserveOrder {
-  const { reserveOrderCode, pharmacistId, refund, prescription, held, paid, closed, closedFor, ...master } = order
+  const { reserveOrderCode, pharmacistId, refund, prescription, paid, closed, closedFor, ...master } = order
   const code = showCode(order)
   const remarks = isGivenUp(order) ? closedFor : order.remarks
   const pharmacist = personOf(pharmacistId)
@@ -241,7 +253,7 @@ export function settle(order: StoredOrder) {
   shopOrders.take('pay', order)
   Object.assign(order, { payState: 'FINISH_PAYMENT', payOrderDate: timeStamp(), divuduInquiryStatus: order.otcFlag && inquiries.on ? '0' : '' })
   order.paid?.()
-  tell(order, `支付成功，${order.otcFlag ? '请完善用药人信息，之后' : ''}${nextOf(order)}`)
+  tell(order, `支付成功，${nextOf(order)}`)
 }
 
 export function receive(order: StoredOrder) {
@@ -305,11 +317,11 @@ function payBack(order: StoredOrder) {
 
 /** What was paid and isn't paid back is delivered. Whoever heard that nothing comes of it hears this, too. */
 function rejectRefund(order: StoredOrder) {
-  const reason = '药品已备好，无法退款'
-  moveRefund(order, 'REJECTED', reason)
   shopOrders.take('refuseMoney', order)
+  const reason = awaitedIn(order) === 'pharmacy' ? '药品已备好，无法退款' : '该订单不符合退款条件'
+  moveRefund(order, 'REJECTED', reason)
   tellPharmacist(order, `退款申请已被驳回：${reason}，订单继续`)
-  tell(order, `退款申请已被驳回：${reason}。${lacksUser(order, inquiries.on) ? '请完善用药人信息，之后' : ''}${nextOf(order)}`)
+  tell(order, `退款申请已被驳回：${reason}。${nextOf(order)}`)
 }
 
 /** Whether the buyer has left, who would confirm the receipt. */
@@ -350,9 +362,12 @@ function send(order: StoredOrder, lines: ReserveLine[]) {
   tell(order, isPickUp(order) ? '药品已交付' : '药品已发货，请留意收货')
 }
 
+/** What keeps the shop from sending an order, as /dev tells it. */
+const hindrances: Partial<Record<Awaited, string>> = { user: '待完善用药信息', hospital: '待合作医院开方', verdict: '合作医院不予开方，待药师处理', sale: '待药师销售确认' }
+
 shopOrders.watch({
   tell: order => `${personOf(order.cloudUserId)?.userName}　${order.dtlList.map(({ drugName }) => drugName).join('、')}　${order.receipts}元　${order.reserveOrderCode}`,
-  lacks: order => (lacksPrescription(order) ? '待完善用药信息' : order.held && isInShop(order) && '待药师销售确认'),
+  lacks: order => hindrances[awaitedIn(order)!],
   moves(order): Moves {
     const state = order.refund?.refundRequest.refundState
     if (state === 'WAIT_AUDIT') return { 退款审核通过: () => grantRefund(order), 退款驳回: () => rejectRefund(order) }

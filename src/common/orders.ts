@@ -37,6 +37,8 @@ export const openSteps = <Order, Step extends string>(order: Order, rules: StepR
 
 /** Whoever fetches the drugs of an order comes in vain as long as something else is lacking, such as a prescription. */
 export const notReady: OrderState = { text: '待备货', tone: 'due' }
+/** What was paid ahead is had once its pharmacist has sold it. */
+export const notSold: OrderState = { text: '待销售确认', tone: 'due' }
 
 /** Its drugs are fetched at a pharmacy. */
 export const isPickUp = ({ deliveryType }: { deliveryType?: string }) => deliveryType === 'SELF_RAISE'

@@ -1,13 +1,15 @@
-import { isPickUp, notReady, openSteps, type OrderState, type StepRules } from '@/common/orders'
+import { isPickUp, notReady, notSold, openSteps, type OrderState, type StepRules } from '@/common/orders'
 import { paysOnline, refundOf, type Side } from './codes'
-import { canInquire, dealStates, isGivenUp, isPaid, isUnpaid, lacksPrescription, showCodes, type ReserveOrder } from './records'
+import { dealStates, isGivenUp, isInShop, isPaid, isUnpaid, showCodes, waitsFor, type ReserveOrder } from './records'
 
 // How an order of the online shop stands, and what can be done with it.
 
 /** For whoever reads it, and wherever: an order that was paid and given up tells what became of the money. */
 export function stateOf(order: ReserveOrder): OrderState {
   const aside = refundOf(order)
-  if (isPickUp(order) && lacksPrescription(order)) return { ...notReady, aside }
+  const awaited = waitsFor(order)
+  if (awaited === 'sale') return { ...notSold, aside }
+  if (isPickUp(order) && isInShop(order) && awaited !== 'pharmacy') return { ...notReady, aside }
   const { text, tone, fetched } = dealStates[order.dealState] ?? { text: '', tone: 'over' }
   return { text: (isPickUp(order) && fetched) || text, tone, aside }
 }
@@ -18,8 +20,9 @@ export type ShopStep = '取消订单' | '去支付' | '立即支付' | '咨询�
 type Seen = ReserveOrder & { inquiry?: boolean; wishId?: string }
 type Rules = StepRules<Seen, ShopStep>
 
-const isInquired = (order: Seen) => order.inquiry && canInquire(order)
-const isFilledIn = ({ inquiry }: Seen) => !inquiry
+const lacksUser = (order: Seen) => waitsFor(order, order.inquiry) === 'user'
+const isInquired = (order: Seen) => order.inquiry && lacksUser(order)
+const isFilledIn = (order: Seen) => !order.inquiry && lacksUser(order)
 
 /** What the server lets the buyer do. */
 const byCode: Record<number, Rules> = {
@@ -29,7 +32,7 @@ const byCode: Record<number, Rules> = {
   [showCodes.prescribed]: { 申请退款: true },
   [showCodes.lacksPrescription]: { 申请退款: true, 问诊开方: isInquired, 完善信息: isFilledIn },
   // Whose refund was refused still gets the drugs, once it is known who takes them.
-  [showCodes.refund]: { 退款明细: true, 问诊开方: order => lacksPrescription(order) && isInquired(order), 完善信息: order => lacksPrescription(order) && isFilledIn(order) },
+  [showCodes.refund]: { 退款明细: true, 问诊开方: isInquired, 完善信息: isFilledIn },
   [showCodes.shipped]: { 确认收货: true },
 }
 
@@ -43,7 +46,12 @@ const onPage: Record<Side, Rules> = {
     立即支付: paysOnline,
     退款明细: refundOf,
   },
-  pharmacist: { 查看愿望单: order => paysPharmacist(order) && order.wishId, 退款详情: refundOf },
+  pharmacist: {
+    查看愿望单: order => paysPharmacist(order) && order.wishId,
+    退款详情: refundOf,
+    // What the hospital refuses to prescribe is for the pharmacist to settle.
+    完善信息: order => waitsFor(order, order.inquiry) === 'verdict',
+  },
 }
 
 /** The buttons of an order in a list, or on its own page. */
