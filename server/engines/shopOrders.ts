@@ -89,8 +89,8 @@ const news = ({ id }: StoredOrder, msgContent: string, side = 'patient/order') =
   ({ msgType: '1', msgTitle: '药品订单', msgContent, msgUrl: `/pages/online-shop/${side}/orderDetail?reserveId=${id}` }) as const
 export const tell = (order: StoredOrder, msgContent: string) => notify(order.cloudUserId, news(order, msgContent))
 
-const tellPharmacist = (order: StoredOrder, msgContent: string) =>
-  order.pharmacistId && notify(order.pharmacistId, news(order, `${order.userName}：${msgContent}`, 'doctor/demand'))
+export const tellPharmacist = (order: StoredOrder, msgContent: string, pharmacistId = order.pharmacistId) =>
+  pharmacistId && notify(pharmacistId, news(order, `${order.userName}：${msgContent}`, 'doctor/demand'))
 
 /** What a paid order waits for now. */
 const awaitedIn = (order: StoredOrder) => waitsFor(order, inquiries.on)

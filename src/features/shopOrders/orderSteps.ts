@@ -22,6 +22,8 @@ type Rules = StepRules<Seen, ShopStep>
 
 const lacksUser = (order: Seen) => waitsFor(order, order.inquiry) === 'user'
 const isInquired = (order: Seen) => order.inquiry && lacksUser(order)
+/** What the hospital refuses to prescribe is for the pharmacist to settle. */
+const awaitsVerdict = (order: Seen) => waitsFor(order, order.inquiry) === 'verdict'
 const isFilledIn = (order: Seen) => !order.inquiry && lacksUser(order)
 
 /** What the server lets the buyer do. */
@@ -49,8 +51,7 @@ const onPage: Record<Side, Rules> = {
   pharmacist: {
     查看愿望单: order => paysPharmacist(order) && order.wishId,
     退款详情: refundOf,
-    // What the hospital refuses to prescribe is for the pharmacist to settle.
-    完善信息: order => waitsFor(order, order.inquiry) === 'verdict',
+    完善信息: awaitsVerdict,
   },
 }
 
@@ -60,5 +61,5 @@ export function stepsOf(order: Seen, side: Side, place: 'list' | 'page' = 'list'
   if (place === 'page') return openSteps(order, onPage[side])
   // What became of a refund can be read for as long as the order stands there.
   if (side === 'buyer') return openSteps<Seen, ShopStep>(order, { ...(order.refundState && { 退款明细: true }), ...byCode[showType?.code ?? -1] })
-  return openSteps<Seen, ShopStep>(order, isGivenUp(order) ? { 退款详情: isPaid } : {})
+  return openSteps<Seen, ShopStep>(order, isGivenUp(order) ? { 退款详情: isPaid } : { 完善信息: awaitsVerdict })
 }
