@@ -69,6 +69,18 @@ test('what was paid ahead, and is fetched at a pharmacy', () => {
   const steps: Told[] = [
     [() => takeMoney(pharmacist, order.id), 'sale', '待销售确认', '支付成功，药师确认销售后将通知您', []],
     [askForMoney(order), 'sale', '待销售确认', '退款申请已被驳回：该订单不符合退款条件。药师确认销售后将通知您', []],
+    [
+      () => {
+        giveUp(buyer, order, '3', '')
+        // Nobody sells it any more, until the money stays after all.
+        finish(pharmacist, id, false, {})
+        shopOrders.movesOf(order).退款驳回()
+      },
+      'sale',
+      '待销售确认',
+      '退款申请已被驳回：该订单不符合退款条件。药师确认销售后将通知您',
+      [],
+    ],
     [() => finish(pharmacist, id, true, {}), 'pharmacy', '待提取', '药师已确认销售，请到店取药', ['发货']],
   ]
   for (const [step, ...told] of steps) {

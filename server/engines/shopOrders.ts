@@ -51,9 +51,10 @@ export interface StoredOrder extends ReserveOrder {
   closedFor?: string
   /** The number of the wish that it answers. */
   reqOrderCode?: string
-  /** Runs when the money is there, and when nobody pays. */
+  /** Runs when the money is there, when nobody pays, and when the money that was asked back stays. */
   paid?: () => void
   closed?: () => void
+  resumed?: () => void
 }
 
 const PAY_DAYS = 1
@@ -129,7 +130,7 @@ function showCode(order: StoredOrder): number | undefined {
 
 /** The order without what the server alone needs, under its other name for the number. */
 export function masterOf(order: StoredOrder): ReserveOrder {
-  const { reserveOrderCode, pharmacistId, refund, prescription, paid, closed, closedFor, ...master } = order
+  const { reserveOrderCode, pharmacistId, refund, prescription, paid, closed, resumed, closedFor, ...master } = order
   const code = showCode(order)
   const remarks = isGivenUp(order) ? closedFor : order.remarks
   const pharmacist = personOf(pharmacistId)
@@ -187,7 +188,10 @@ export interface Placed
   extends
     Receiver,
     Buying,
-    Pick<StoredOrder, 'cloudUserId' | 'payMethod' | 'deliveryType' | 'pharmacistId' | 'reqOrderCode' | 'paid' | 'closed' | 'contactPhone' | 'shopId' | 'remarks' | 'addressId'> {
+    Pick<
+      StoredOrder,
+      'cloudUserId' | 'payMethod' | 'deliveryType' | 'pharmacistId' | 'reqOrderCode' | 'paid' | 'closed' | 'resumed' | 'contactPhone' | 'shopId' | 'remarks' | 'addressId'
+    > {
   lines: ReserveLine[]
   freight?: { freight: number; finalFreight: number; derate: number }
 }
@@ -318,6 +322,7 @@ function payBack(order: StoredOrder) {
 /** What was paid and isn't paid back is delivered. Whoever heard that nothing comes of it hears this, too. */
 function rejectRefund(order: StoredOrder) {
   shopOrders.take('refuseMoney', order)
+  order.resumed?.()
   const reason = awaitedIn(order) === 'pharmacy' ? '药品已备好，无法退款' : '该订单不符合退款条件'
   moveRefund(order, 'REJECTED', reason)
   tellPharmacist(order, `退款申请已被驳回：${reason}，订单继续`)

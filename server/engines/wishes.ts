@@ -43,6 +43,8 @@ export const wishes = new OrderKind(
     payAhead: { from: ['WAIT_PAY'], to: 'WAIT_CONFIRM' },
     giveUp: { from: [...isUnpaid.states, ...isUnsold.states], to: 'CANCELLED' },
     sell: { by: ['pharmacist'], from: ['WAIT_CONFIRM'], to: 'FINISH' },
+    /** The customer didn't want it any more, and doesn't get the money back. */
+    resume: { from: ['FINISH'], to: 'WAIT_CONFIRM' },
   },
   ({ cloudUserId, dealUserId }) => tellOfShop(cloudUserId, dealUserId, ...answerersOf(cloudUserId).map(({ id }) => id)),
 )
@@ -177,6 +179,7 @@ export function prepare(pharmacist: Person, wish: StoredWish, { responseState }:
       wishes.take(isLater ? 'payAhead' : 'pay', wish)
     },
     closed: () => wishes.take('giveUp', wish),
+    resumed: () => void (isSet(order.unsoldFlag) && !isUnsold(wish) && wishes.take('resume', wish)),
   })
   return order
 }
@@ -227,12 +230,12 @@ export function takeMoney(pharmacist: Person, orderId: string) {
 export function finish(pharmacist: Person, id: string, sells: boolean, words: Partial<Words>) {
   const wish = wishes.find(pharmacist, id, 'sell')
   const { order } = wish
-  if (!order || !isSet(order.unsoldFlag)) return refuse('愿望单状态已变更，请刷新后重试')
+  if (!order || !isUnsold(wish)) return refuse('愿望单状态已变更，请刷新后重试')
   // The customer may have asked for the money back meanwhile.
   const isWanted = isInShop(order)
   if (sells && !isWanted) refuse('用户已申请退款，不能销售')
   if (!sells && isWanted) giveUp(pharmacist, order, OTHER_REASON, words.responseDesc || '药师确认用户不需要')
-  order.unsoldFlag = '0'
+  order.unsoldFlag = flagOf(!sells)
   if (!sells) Object.assign(wish, words)
   wishes.take('sell', wish)
   if (sells) tell(order, `药师已确认销售，${nextOf(order)}`)

@@ -49,7 +49,7 @@ const onPage: Record<Side, Rules> = {
     退款明细: refundOf,
   },
   pharmacist: {
-    查看愿望单: order => paysPharmacist(order) && order.wishId,
+    查看愿望单: order => (paysPharmacist(order) || waitsFor(order) === 'sale') && order.wishId,
     退款详情: refundOf,
     完善信息: awaitsVerdict,
   },
