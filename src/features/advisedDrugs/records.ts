@@ -139,17 +139,6 @@ export const pickupStates: StateTable<PickupStatus, 'isValid', { mark: string }>
 }
 export const isValid = asking(pickupStates, 'prescStatus')(({ isValid }) => isValid)
 
-/** How a refund stands; nothing where none was asked for. */
-export function refundOf(order: DrugAdviceOrder) {
-  const { drawbackStatus, applyCanncelStatus } = order
-  if (drawbackStatus) return drawbackStatus === 'DRAWBACK_FINISH' ? '退款成功' : '退款中'
-  if (!isPrepared(order) || !applyCanncelStatus) return undefined
-  return applyCanncelStatus === 'INIT' ? '退款中' : '退款驳回'
-}
-
-/** Nobody knows yet who takes the drugs: the pharmacy waits, unless the money goes back. */
-export const lacksUser = (order: DrugAdviceOrder) => !!order.ihospUserPatientId && !order.idCard && refundOf(order) !== '退款中'
-
 /** A payment in the app is open for it: paying is all that is left to do. */
 export const awaitsPayment = (order: DrugAdviceOrder) => isUnbooked(order) && !!order.orderPayId && Number(order.payMethod) === payMethods.online
 
@@ -163,3 +152,14 @@ export function waitsFor(order: DrugAdviceOrder): Awaited | undefined {
   if (isPrepared(order)) return lacksUser(order) ? 'user' : 'pharmacy'
   return isOnTheWay(order) ? 'receipt' : undefined
 }
+
+/** How a refund stands; nothing where none was asked for. */
+export function refundOf(order: DrugAdviceOrder) {
+  const { drawbackStatus, applyCanncelStatus } = order
+  if (drawbackStatus) return drawbackStatus === 'DRAWBACK_FINISH' ? '退款成功' : '退款中'
+  if (!isPrepared(order) || !applyCanncelStatus) return undefined
+  return applyCanncelStatus === 'INIT' ? '退款中' : '退款驳回'
+}
+
+/** Nobody knows yet who takes the drugs: the pharmacy waits, unless the money goes back. */
+export const lacksUser = (order: DrugAdviceOrder) => !!order.ihospUserPatientId && !order.idCard && refundOf(order) !== '退款中'
