@@ -364,7 +364,8 @@ function send(order: StoredOrder, lines: ReserveLine[]) {
     Object.assign(line, { logisticsTime: timeStamp(), ...(byShop ? { logisticsType: '0', shopShipAddress: address } : { logisticsType: '1', courierNumber: parcel }) })
   }
   shopOrders.take('send', order)
-  tell(order, isPickUp(order) ? '药品已交付' : '药品已发货，请留意收货')
+  if (awaitedIn(order) === 'pharmacy') tell(order, '部分药品已发出，其余药品备齐后发出')
+  else tell(order, isPickUp(order) ? '药品已交付' : '药品已发货，请留意收货')
 }
 
 /** What keeps the shop from sending an order, as /dev tells it. */

@@ -1,15 +1,14 @@
 import { isPickUp, notReady, notSold, openSteps, type OrderState, type StepRules } from '@/common/orders'
 import { paysOnline, refundOf, type Side } from './codes'
-import { dealStates, isGivenUp, isInShop, isPaid, isUnpaid, showCodes, waitsFor, type ReserveOrder } from './records'
+import { dealStates, isGivenUp, isInShop, isPaid, isUnpaid, isUnsold, showCodes, waitsFor, type ReserveOrder } from './records'
 
 // How an order of the online shop stands, and what can be done with it.
 
 /** For whoever reads it, and wherever: an order that was paid and given up tells what became of the money. */
 export function stateOf(order: ReserveOrder): OrderState {
   const aside = refundOf(order)
-  const awaited = waitsFor(order)
-  if (awaited === 'sale') return { ...notSold, aside }
-  if (isPickUp(order) && isInShop(order) && awaited !== 'pharmacy') return { ...notReady, aside }
+  if (isUnsold(order)) return { ...notSold, aside }
+  if (isPickUp(order) && isInShop(order) && waitsFor(order) !== 'pharmacy') return { ...notReady, aside }
   const { text, tone, fetched } = dealStates[order.dealState] ?? { text: '', tone: 'over' }
   return { text: (isPickUp(order) && fetched) || text, tone, aside }
 }
@@ -35,6 +34,7 @@ const byCode: Record<number, Rules> = {
   [showCodes.lacksPrescription]: { 申请退款: true, 问诊开方: isInquired, 完善信息: isFilledIn },
   // Whose refund was refused still gets the drugs, once it is known who takes them.
   [showCodes.refund]: { 退款明细: true, 问诊开方: isInquired, 完善信息: isFilledIn },
+  // As long as some of the drugs are still at the pharmacy, its buyer reads so.
   [showCodes.shipped]: { 确认收货: true },
 }
 
@@ -49,7 +49,7 @@ const onPage: Record<Side, Rules> = {
     退款明细: refundOf,
   },
   pharmacist: {
-    查看愿望单: order => (paysPharmacist(order) || waitsFor(order) === 'sale') && order.wishId,
+    查看愿望单: order => (paysPharmacist(order) || isUnsold(order)) && order.wishId,
     退款详情: refundOf,
     完善信息: awaitsVerdict,
   },

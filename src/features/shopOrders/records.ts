@@ -135,6 +135,12 @@ export function inquiryOf({ divuduInquiryStatus: status = '' }: Pick<ReserveOrde
 /** Nobody has asked the partner hospital yet: afterwards it refuses to be asked again. */
 export const canInquire = (order: Pick<ReserveOrder, 'divuduInquiryStatus'>) => [undefined, 'missing'].includes(inquiryOf(order))
 
+/** Some of its drugs have left the pharmacy, and some haven't. */
+const isPartlySent = ({ dtlList = [] }: ReserveOrder) => dtlList.some(({ logisticsType }) => logisticsType) && dtlList.some(({ logisticsType }) => !logisticsType)
+
+/** Paid ahead, and still to be sold, whatever else is lacking. */
+export const isUnsold = (order: ReserveOrder) => isInShop(order) && isSet(order.unsoldFlag)
+
 /**
  * What an order waits for: its buyer's money, or the money's way back; who takes a prescription drug; the partner hospital, or the
  * pharmacist after the hospital has refused; the pharmacist's sale of what was paid ahead; the pharmacy, which has all it needs; or
@@ -146,9 +152,10 @@ export type Awaited = 'payment' | 'refund' | 'user' | 'hospital' | 'verdict' | '
 export function waitsFor(order: ReserveOrder, inquiry?: boolean): Awaited | undefined {
   if (isUnpaid(order)) return 'payment'
   if (isGivenUp(order)) return order.refundState && refundStates[order.refundState]?.isDue ? 'refund' : undefined
-  if (isSent(order)) return isReceived(order) ? undefined : 'receipt'
+  if (isReceived(order)) return undefined
+  if (isSent(order)) return isPartlySent(order) ? 'pharmacy' : 'receipt'
   if (!isInShop(order)) return undefined
-  if (!lacksPrescription(order)) return isSet(order.unsoldFlag) ? 'sale' : 'pharmacy'
+  if (!lacksPrescription(order)) return isUnsold(order) ? 'sale' : 'pharmacy'
   if (!inquiry || canInquire(order)) return 'user'
   return inquiryOf(order) === 'failed' ? 'verdict' : 'hospital'
 }
