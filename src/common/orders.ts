@@ -1,7 +1,8 @@
 // How orders of all kinds stand, and what can be done with them now.
 //
 // A new kind joins with two tables in its feature. In `records.ts` each state says what it is: its words, its tone, and the answer
-// to whatever app and server ask of it. In `orderSteps.ts` it says which steps are open. The kind's list then draws `OrderCard`s,
+// to whatever app and server ask of it; where more than the state decides what an order waits for, `waitsFor` beside the table says
+// so to pages, buttons, notices and /dev. In `orderSteps.ts` it says which steps are open. The kind's list then draws `OrderCard`s,
 // its page an `OrderHead` above and `OrderSteps` below, and `useOrderSteps` does what is tapped.
 
 /** Somebody has to act before it goes on; it goes its way; it is done; nothing comes of it any more. Each has one colour everywhere. */
