@@ -1,5 +1,5 @@
 import type { Sex } from '@/common/identity'
-import type { Flag } from '@/common/records'
+import { type Flag, isSet } from '@/common/records'
 import type { ConnectState, RequestType, WantedDrugLine } from '@/features/prescription/records'
 
 // The records of a remote consultation, from the shop's request to the reviewed prescription.
@@ -123,3 +123,5 @@ export interface RegistrationClerk extends OnlineDoctor {
   opdDoctorOnlineFlag?: Flag
   opdDoctorList?: Pick<OnlineDoctor, 'id' | 'headImgUrl' | 'doctorName' | 'deptName' | 'isOnline'>[] | null
 }
+/** Whether somebody registers and somebody treats. */
+export const isFree = ({ isOnline, opdDoctorOnlineFlag }: RegistrationClerk) => isSet(isOnline) && isSet(opdDoctorOnlineFlag)
