@@ -209,8 +209,14 @@ test('nothing that a client sends ends the server', async () => {
   expect((await send(queryPatientIhospOrderList, { buyerUserId: '1001', pageNo: 1, pageSize: 10 }, session)).data.dataList).not.toEqual([])
 
   // To take a large one apart would keep everybody waiting.
-  const upload = await fetch(`http://localhost:${port}${fileUpload}`, { method: 'POST', headers: { cookie: session }, body: new URLSearchParams({ file: 'a' }) })
-  expect((await upload.json()).resultMessage).toBe('请求格式错误')
+  const manyFiles = { 'content-type': 'multipart/form-data; boundary=b' }
+  for (const [headers, body] of [
+    [{}, new URLSearchParams({ file: 'a' })],
+    [manyFiles, `${'--b\r\nContent-Disposition: form-data; name="file"; filename=""\r\n\r\n\r\n'.repeat(10_000)}--b--\r\n`],
+  ] as const) {
+    const upload = await fetch(`http://localhost:${port}${fileUpload}`, { method: 'POST', headers: { ...headers, cookie: session }, body })
+    expect((await upload.json()).resultMessage).toBe('请求格式错误')
+  }
 })
 
 const image = (url: string) => ({ msgType: 'LEAVE_MSG_TYPE_IMG' as const, msgJson: url })

@@ -3,7 +3,7 @@ import type { Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { guarded } from '../wiring/guard'
-import { answeredWhile } from '../wiring/once'
+import { answeredWhile, changes } from '../wiring/once'
 
 interface Step<State, Role> {
   /** Who takes it in the app; nobody where the chain or a partner does. */
@@ -87,6 +87,7 @@ export class OrderKind<Order extends { id: string }, Field extends keyof Order, 
   take(step: Name | 'cancel', order: Order) {
     const { from, to } = this.steps[step]
     if (!from.includes(order[this.field])) refuse(`${this.name}状态已变更，请刷新后重试`)
+    changes(order)
     if (to) order[this.field] = to
     this.show(order)
   }

@@ -156,11 +156,14 @@ export async function reply(request: IncomingMessage, path: string): Promise<Rep
     const param = await readParam(request, answer, named)
     // Whoever has to sign in first hears of that: their files are theirs again then.
     if (asker || answer.open) checkFiles(param, asker)
-    const done = await once({ address: path, subject: answer.subject, userId: session.userId, phone: session.phone }, param as object, async () => {
+    const step = async () => {
       const caller = callerOf(request, session)
       if (!caller && !answer.open) refuse('请先登录', 401)
       return { data: await answer.handle(answer.read(param), caller, session), cookie: session.cookie }
-    })
+    }
+    // What only reads may be done again, whatever key it carries.
+    const { subject } = answer
+    const done = await (subject ? once({ address: path, subject, userId: session.userId, phone: session.phone }, param as object, step) : step())
     cookie = done.cookie
     return done.data
   }, answer.success)

@@ -18,6 +18,8 @@ export interface Endpoint<Param, Result> {
   address: string
   method: string
   via: Via
+  /** It changes nothing, however often it is sent. */
+  onlyReads: boolean
   /** Whose records it changes; see `actsOn`. */
   subject?: string
 }
@@ -39,10 +41,16 @@ export function placed({ address, method }: Pick<Endpoint<never, never>, 'addres
 /** What every call of the app says alike: an endpoint that wants it told names it, and no caller does. */
 const own = { userId: () => caller().userId, enterpriseId: () => enterpriseId }
 type Own = keyof typeof own
-type Trait = Via | Own
+/** Marks what does something, though its name says that it only reads. */
+const ACTS = 'acts'
+type Trait = Via | Own | typeof ACTS
 const isOwn = (trait: Trait): trait is Own => Object.hasOwn(own, trait)
+const isVia = (trait: Trait): trait is Via => !isOwn(trait) && trait !== ACTS
 
-type Transport = (endpoint: Pick<Endpoint<never, never>, 'address' | 'method' | 'via'>, param: unknown) => Promise<unknown>
+/** How the servers name what changes nothing; see `ACTS`. */
+export const isReading = (address: string) => /\/(query|get)\w*$/.test(address)
+
+type Transport = (endpoint: Pick<Endpoint<never, never>, 'address' | 'method' | 'via' | 'onlyReads'>, param: unknown) => Promise<unknown>
 
 let transport: Transport = () => Promise.reject(new Error('No transport yet'))
 export const setTransport = (carry: Transport) => void (transport = carry)
@@ -54,7 +62,7 @@ const declare =
   (method: string) =>
   <Param, Result>(address: AddressOf<Result>, ...traits: Trait[]): Endpoint<Param, Result> => {
     const wanted = traits.filter(isOwn)
-    const target = { address: address as string, method, via: traits.find((trait): trait is Via => !isOwn(trait)) ?? '$request' }
+    const target = { address: address as string, method, via: traits.find(isVia) ?? '$request', onlyReads: isReading(address as string) && !traits.includes(ACTS) }
     const told = (param: Param) => (wanted.length ? { ...param, ...Object.fromEntries(wanted.map(name => [name, own[name]()])) } : param)
     return Object.assign((param: Param) => transport(target, told(param)) as Promise<Told<Result>>, target)
   }
@@ -73,7 +81,7 @@ export function actsOn(subject: string) {
     (request: typeof post, isNew?: (param: unknown) => boolean) =>
     <Param, Result>(address: AddressOf<Result>, ...traits: Trait[]): Endpoint<Param, Result> => {
       const send = request<Param, Result>(address, ...traits)
-      return Object.assign(once(subject, send.address, send, isNew), send, { subject })
+      return Object.assign(once(subject, send.address, send, isNew), send, { subject, onlyReads: false })
     }
   return {
     postOnce: acting(post),

@@ -5,6 +5,7 @@ import type { RemoteConsultTask } from '@/features/counter/records'
 import { isDone, isTalking, type PrescFile, type StoredPresc } from '@/features/prescription/records'
 import { everybody, personOf, type Person } from '../../tables/people'
 import { refuse } from '../../wiring/answer'
+import { changes } from '../../wiring/once'
 import { followReach, isInReach, push } from '../../wiring/push'
 import { isGone } from '../../wiring/sockets'
 import * as health from '../health'
@@ -117,6 +118,7 @@ const personAs: Record<Side, (task: Task) => string | undefined> = { shop: task 
 /** Takes a task on, where its table allows the step, and lets everybody know whom it concerns. */
 export function take(task: Task, step: StepName, content: PushContent = {}) {
   if (!allows(task, step)) refuse(obstacles[task.stage])
+  changes(task)
   const { to, news = {} } = kindOf(task).steps[step]!
   const { doctorId } = task
   const wasInReview = isInReview(task)
