@@ -34,7 +34,7 @@ test('a call tells who asks where its endpoint wants that, whoever signed in mea
 test.each([
   ['a record', post('/getOrder'), true],
   ['a code that is sent each time', post('/getSmsCheckCode', 'acts'), false],
-  ['a step', actsOn('orders').postOnce('/getOrderBack'), false],
+  ['a step', actsOn('shopOrders').postOnce('/getOrderBack'), false],
 ])('%s is asked for again unasked only where nothing changes', (_, { onlyReads }, isReading) => expect(onlyReads).toBe(isReading))
 
 // The types refuse an answer whose fields are declared in another form than the app reads them in.

@@ -1,6 +1,6 @@
 import { formatAddress, type Query } from '@/platform/address'
 import { caller } from './caller'
-import { once } from './once'
+import { once, type Subject } from './once'
 import type { Misdeclared } from './recorded'
 import { enterpriseId } from './settings'
 
@@ -21,7 +21,7 @@ export interface Endpoint<Param, Result> {
   /** It changes nothing, however often it is sent. */
   onlyReads: boolean
   /** Whose records it changes; see `actsOn`. */
-  subject?: string
+  subject?: Subject
 }
 
 export const isInAddress = (method: string) => /^(GET|DELETE)$/i.test(method)
@@ -76,7 +76,7 @@ export const del = declare('DELETE')
  * What users do with records of one subject, such as "wishes": placing, changing, taking back. `postOnce` and `putOnce` must not
  * be done twice; `postRecord` adds a record without an id and changes any other; `postChange` sets values. See once.ts.
  */
-export function actsOn(subject: string) {
+export function actsOn(subject: Subject) {
   const acting =
     (request: typeof post, isNew?: (param: unknown) => boolean) =>
     <Param, Result>(address: AddressOf<Result>, ...traits: Trait[]): Endpoint<Param, Result> => {

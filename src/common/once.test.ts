@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { once } from './once'
+import { giveUpForm, inAttempt, once } from './once'
 
 const stored = new Map<string, string>()
 vi.stubGlobal('sessionStorage', {
@@ -23,7 +23,7 @@ const send = async (param: Sent) => {
 }
 const place = once('wishes', 'place', send)
 const cancel = once('wishes', 'cancel', send)
-const follow = once('doctors', 'follow', send)
+const follow = once('contacts', 'follow', send)
 const lose = async (step: () => Promise<unknown>) => {
   isLost = true
   await step().catch(() => {})
@@ -54,6 +54,16 @@ test.each([
   await next()
   await place({ text: 'A' })
   expect(new Set(keys()).size).toBe(3)
+})
+
+test('what a form has sent is done again once its user has given it up', async () => {
+  const fillIn = (form: string) => inAttempt(form, () => place({ text: 'A' }))
+  await lose(() => fillIn('first'))
+  // Its page has gone without a question.
+  await lose(() => fillIn('second'))
+  giveUpForm('second')
+  await fillIn('third')
+  expect(keys()).toEqual(['first', 'first', 'third'])
 })
 
 test('a change of values carries no key', async () => {

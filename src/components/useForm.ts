@@ -1,7 +1,7 @@
 import { watch, type InjectionKey } from 'vue'
 import { DONE_BEFORE, type Versioned } from '@/common/agreed'
 import { copy } from '@/common/joined'
-import { inAttempt } from '@/common/once'
+import { giveUpForm, inAttempt } from '@/common/once'
 import { isRefused } from '@/common/request'
 import { $simpleToast, alert, confirm } from '@/platform/notices'
 import { beforeUserBack } from '@/platform/page'
@@ -93,6 +93,9 @@ export function useForm<Words extends object, T extends Versioned = never>({
       const { title, text } = question ?? { text: '填写的内容还没有提交，确定放弃？' }
       const answer = confirm(text, { title, confirmText: '放弃', confirmColor: 'var(--danger)', cancelText: '继续编辑', signal: asking.signal })
       if (!(await answer) && isWritten.value) return false
+      const { open } = kept.value
+      giveUpForm(open.attempt)
+      open.attempt = crypto.randomUUID()
     }
     sheets.giveUp()
     return true
