@@ -1,6 +1,6 @@
 import { timeStamp } from '@/common/dates'
 import type { Person } from '../tables/people'
-import { refuse } from '../wiring/answer'
+import { gone, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { guarded } from '../wiring/guard'
 import { answeredWhile, changes } from '../wiring/once'
@@ -79,7 +79,7 @@ export class OrderKind<Order extends { id: string }, Field extends keyof Order, 
   /** An order, for those whom it concerns; for a step, for those who may take it. */
   find(person: Person, id: string, step?: Name | 'cancel') {
     const order = this.all.find(order => order.id === id)
-    if (!order || !this.concerns(person, order)) return refuse(`${this.name}不存在`)
+    if (!order || !this.concerns(person, order)) return gone(`${this.name}不存在`)
     return !step || this.concerns(person, order, this.steps[step].by ?? []) ? this.current(order) : refuse('您无权处理该订单')
   }
 

@@ -5,7 +5,7 @@ import type { PatientInfo } from '@/features/persons/records'
 import { newId } from '../tables/ids'
 import type { Person } from '../tables/people'
 import { patients } from '../tables/persons'
-import { refuse } from '../wiring/answer'
+import { gone, refuse } from '../wiring/answer'
 import { knownBy } from './health'
 
 // The persons whom accounts look after: the patients of doctors, shops and representatives. Each account keeps its own.
@@ -35,7 +35,7 @@ export function patientsFor(caller: Person, role = caller.defaultRole, searchKey
   return all.filter(({ userName, mobilePhone, idCard = '' }) => [userName, mobilePhone].some(words => words.includes(searchKey)) || idCard.includes(plainIdCard(searchKey)))
 }
 
-const keptBy = (caller: Person, id: string) => patients.find(patient => patient.id === id && patient.keeperId === caller.id) ?? refuse('患者不存在')
+const keptBy = (caller: Person, id: string) => patients.find(patient => patient.id === id && patient.keeperId === caller.id) ?? gone('患者不存在')
 export const keepsPatient = (caller: Person, id: string) => patients.some(patient => patient.id === id && patient.keeperId === caller.id)
 
 /** A patient, for the account that keeps the record. */

@@ -5,7 +5,7 @@ import { dayTexts, frequencyOf, hasDays, isDueAt, isOnce } from '@/features/plan
 import { newId } from '../tables/ids'
 import type { Person } from '../tables/people'
 import { plans, told, type Dose, type StoredPlan } from '../tables/plans'
-import { refuse } from '../wiring/answer'
+import { gone, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { addNew } from '../wiring/once'
 import { nextVersion } from '../wiring/versions'
@@ -16,7 +16,7 @@ import { patientFor } from './patients'
 // Medication plans, and the reminders that come of them.
 
 export const plansOf = ({ id }: Person) => plans.filter(({ userId }) => userId === id)
-export const planFor = (person: Person, id: string) => plansOf(person).find(plan => plan.id === id) ?? refuse('用药计划不存在')
+export const planFor = (person: Person, id: string) => plansOf(person).find(plan => plan.id === id) ?? gone('用药计划不存在')
 
 const statusOf = ({ notifyEffTime, notifyExpTime }: Pick<StoredPlan, 'notifyEffTime' | 'notifyExpTime'>) => {
   const now = timeStamp()

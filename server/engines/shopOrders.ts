@@ -24,7 +24,7 @@ import {
 import type { ShelfDrug } from '../tables/drugs'
 import { newId, numberFrom } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
-import { refuse } from '../wiring/answer'
+import { gone, refuse } from '../wiring/answer'
 import { rewrite } from '../wiring/versions'
 import { addressFor } from './addresses'
 import { soldOnline } from './catalogue'
@@ -83,7 +83,7 @@ export const shopOrders = new OrderKind(
 
 /** The order under its own number, or that of the wish which it answers, for whoever pays it. */
 export const orderNumbered = (buyer: Person, code: string) =>
-  shopOrders.of(buyer, 'buyer').find(({ reserveOrderCode, reqOrderCode }) => code && [reserveOrderCode, reqOrderCode].includes(code)) ?? refuse('订单不存在')
+  shopOrders.of(buyer, 'buyer').find(({ reserveOrderCode, reqOrderCode }) => code && [reserveOrderCode, reqOrderCode].includes(code)) ?? gone('订单不存在')
 
 const news = ({ id }: StoredOrder, msgContent: string, side = 'patient/order') =>
   ({ msgType: '1', msgTitle: '药品订单', msgContent, msgUrl: `/pages/online-shop/${side}/orderDetail?reserveId=${id}` }) as const

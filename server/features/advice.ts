@@ -7,7 +7,7 @@ import { adviseInConsultation, advisePatient, askForDrugs, drugAdviceBy, drugAdv
 import { actsFor } from '../engines/consultations/orders'
 import { flagOf } from '../engines/marks'
 import { advisablePatients } from '../engines/persons'
-import { answer, pageOf, refuse } from '../wiring/answer'
+import { answer, forbid, pageOf } from '../wiring/answer'
 import { amount, filled, flag, listOf, money, oneOf, optional, paging, quantity, record, text, usageRecord } from '../wiring/fields'
 
 // --- drug advice ------------------------------------------------------------------------------------
@@ -23,7 +23,7 @@ answer(api.queryDiagDrugUserPatientList, { docUserId: text, keyword: text, ...pa
 const drugQuery = { doctorId: text, drugName: text, ...paging }
 answer(api.queryDoctorDrugList, drugQuery, ({ drugName, ...query }) => pageOf(medicinesNamed(drugName), query, doctorDrug))
 answer(api.queryDoctorCommonlyDrugList, drugQuery, ({ doctorId, drugName, ...query }, caller) => {
-  const often = actsFor(caller, doctorId) ? oftenAdvised(doctorId) : refuse('您无权查看该医生的常用药品')
+  const often = actsFor(caller, doctorId) ? oftenAdvised(doctorId) : forbid('您无权查看该医生的常用药品')
   return pageOf(
     medicinesNamed(drugName).filter(({ id }) => often.has(id)),
     query,

@@ -18,7 +18,7 @@ import { newId } from '../tables/ids'
 import { everybody, personByPhone, personOf, type Person } from '../tables/people'
 import { counterPatients } from '../tables/persons'
 import { shops } from '../tables/shops'
-import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
+import { answer, answerAnyone, gone, pageOf, refuse } from '../wiring/answer'
 import { filled, idCard, listOf, mobile, oneOf, optional, paging, quantity, record, suited, text } from '../wiring/fields'
 import { filePath, filePaths } from '../wiring/files'
 import { labelOf } from './dictionaries'
@@ -56,7 +56,7 @@ answer(
 
 // Shops.
 
-const shopOf = (id: string) => shops.find(shop => shop.id === id) ?? refuse('门店不存在')
+const shopOf = (id: string) => shops.find(shop => shop.id === id) ?? gone('门店不存在')
 const CODE_MINUTES = 30 * 24 * 60
 
 answer(api.getLeaderDefaultShop, (_, { shopId = '' }) => shopId)
@@ -91,7 +91,7 @@ function onlineDoctor(userId: string): OnlineDoctor {
   const person = personOf(userId)
   const reviews = isPharmacist(person)
   const record = reviews || person?.registersPatients ? recordOf(person!) : consultDoctorOf(userId)
-  const { doctorName, headImgUrl, professionalTitle, deptName, hospitalName, advantage, description, svcUsedNum = 0 } = record ?? refuse('医生不存在')
+  const { doctorName, headImgUrl, professionalTitle, deptName, hospitalName, advantage, description, svcUsedNum = 0 } = record ?? gone('医生不存在')
   return {
     id: userId,
     doctorName,
@@ -208,7 +208,7 @@ const wantedDrugs = suited(listOf(record({ drugId: text, drugNum: quantity, hisD
 type WantedDrugs = ReturnType<typeof wantedDrugs>
 
 /** The shop names a drug, how many, and the hospital's code; what else is known of it stands in the catalogue. */
-export const wantedLines = (drugs: WantedDrugs) => drugs.map((drug): WantedDrugLine => ({ ...(shopDrugOf(drug.drugId) ?? refuse('药品不存在')), ...drug }))
+export const wantedLines = (drugs: WantedDrugs) => drugs.map((drug): WantedDrugLine => ({ ...(shopDrugOf(drug.drugId) ?? gone('药品不存在')), ...drug }))
 
 const description = {
   shopId: text,

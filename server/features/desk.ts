@@ -13,7 +13,7 @@ import * as prescriptions from '../engines/tasks/prescriptions'
 import * as requests from '../engines/tasks/requests'
 import * as tasks from '../engines/tasks/steps'
 import type { Person } from '../tables/people'
-import { answer, MAX_BODY, refuse } from '../wiring/answer'
+import { answer, gone, MAX_BODY, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { filled, listOf, oneOf, record, text, textUpTo } from '../wiring/fields'
 import { storedFile } from '../wiring/files'
@@ -102,7 +102,7 @@ answer(api.getPharmacistTaskIdForId, { id: text }, ({ id }, caller) => ({ prescF
 answer(api.getPhCommunicationById, { id: text }, ({ id }, caller) => tasks.recordOf(tasks.taskFor(id, caller)))
 answer(api.getPrescInfo, { id: text }, ({ id }, caller) => {
   const task = tasks.taskFor(id, caller)
-  const { pharmacistAuthStatus, pharmacistAuthRemarks, ...presc } = task.presc ?? refuse('处方不存在')
+  const { pharmacistAuthStatus, pharmacistAuthRemarks, ...presc } = task.presc ?? gone('处方不存在')
   return presc
 })
 answer(api.getFileSubmitFromDoctor, { id: text }, ({ id }, caller) => {

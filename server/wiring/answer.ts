@@ -9,7 +9,7 @@ import { checkFiles } from './readers'
 import { refuse, Refusal } from './refusal'
 import { Session } from './sessions'
 
-export { refuse } from './refusal'
+export { forbid, gone, refuse } from './refusal'
 
 type Handle<Param, Result, Caller> = (param: Param, caller: Caller, session: Session) => Given<Result> | Promise<Given<Result>>
 /** The endpoint's result, or nothing where that is null. */

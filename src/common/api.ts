@@ -1,4 +1,5 @@
 import { formatAddress, type Query } from '@/platform/address'
+import { GONE } from './agreed'
 import { caller } from './caller'
 import { once, type Subject } from './once'
 import type { Misdeclared } from './recorded'
@@ -74,7 +75,8 @@ export const del = declare('DELETE')
 
 /**
  * What users do with records of one subject, such as "wishes": placing, changing, taking back. `postOnce` and `putOnce` must not
- * be done twice; `postRecord` adds a record without an id and changes any other; `postChange` sets values. See once.ts.
+ * be done twice; `postRecord` adds a record without an id and changes any other; `postChange` sets values. See once.ts. Of
+ * `postRemoval` nothing is left but that it is gone, whoever did it: who tries again, because the answer was lost, finds it done.
  */
 export function actsOn(subject: Subject) {
   const acting =
@@ -83,10 +85,20 @@ export function actsOn(subject: Subject) {
       const send = request<Param, Result>(address, ...traits)
       return Object.assign(once(subject, send.address, send, isNew), send, { subject, onlyReads: false })
     }
+  function postRemoval<Param>(address: string, ...traits: Trait[]): Endpoint<Param, null> {
+    const send = acting(post, () => false)<Param, null>(address, ...traits)
+    const remove = (param: Param) =>
+      send(param).catch((error: { code?: string }) => {
+        if (error.code !== GONE) throw error
+        return null
+      })
+    return Object.assign(remove, send)
+  }
   return {
     postOnce: acting(post),
     putOnce: acting(put),
     postRecord: acting(post, param => !(param as { id?: string }).id),
     postChange: acting(post, () => false),
+    postRemoval,
   }
 }

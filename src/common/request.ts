@@ -3,6 +3,7 @@ import { networkType, onNetworkChange } from '@/platform/network'
 import { alert, loading } from '@/platform/notices'
 import { NO_ANSWER, UserError } from '@/platform/userError'
 import { isReading, placed, setTransport, type Via } from './api'
+import { FORBIDDEN, GONE } from './agreed'
 import { emit } from './bus'
 import { caller, type Caller } from './caller'
 import { askTime, recallTime } from './clock'
@@ -41,6 +42,9 @@ export class RequestError extends UserError {
 
 /** Whether the server refused; with a code, whether for that reason. */
 export const isRefused = (error: unknown, code?: string): error is RequestError => error instanceof RequestError && (code ? error.code === code : error.isRefusal)
+
+/** Whether there is no such record for whoever asked, or no more: nobody is to read on what was known of it. */
+export const isOutOfReach = (error: unknown) => isRefused(error, GONE) || isRefused(error, FORBIDDEN)
 
 /** The server knows no such record, which is no failure: LoadState says so. */
 export class NoRecord extends UserError {}

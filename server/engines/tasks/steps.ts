@@ -4,7 +4,7 @@ import { TAKEN_OVER, UNKNOWN_TASK } from '@/features/counter/api'
 import type { RemoteConsultTask } from '@/features/counter/records'
 import { isDone, isTalking, type PrescFile, type StoredPresc } from '@/features/prescription/records'
 import { everybody, personOf, type Person } from '../../tables/people'
-import { refuse } from '../../wiring/answer'
+import { forbid, gone, refuse } from '../../wiring/answer'
 import { changes } from '../../wiring/once'
 import { followReach, isInReach, push } from '../../wiring/push'
 import { isGone } from '../../wiring/sockets'
@@ -66,7 +66,7 @@ export function recall(task: Omit<Task, 'connectState' | keyof ReturnType<typeof
 /** A new one. */
 export const addTask = (task: Task) => void tasks.set(task.id, task)
 export const allTasks = () => [...tasks.values()]
-export const taskOf = (id: string) => tasks.get(id) ?? refuse(UNKNOWN_TASK)
+export const taskOf = (id: string) => tasks.get(id) ?? gone(UNKNOWN_TASK)
 export const toldOf = (kind: KindName) => taskKinds[kind].told
 export const prescFromOf = (task: Task) => kindOf(task).prescFrom
 
@@ -75,14 +75,14 @@ export const isForPharmacist = (task: Task) => kindOf(task).asks === 'pharmacist
 export const isInReview = (task: Task) => (isForPharmacist(task) ? isOpen(task.stage) : readings[task.stage].isInReview)
 
 /** The task of a prescription: a partner's may have been reviewed in vain before. */
-export const newestTaskOf = (prescId: string) => allTasks().findLast(task => task.prescId === prescId) ?? refuse('处方不存在')
+export const newestTaskOf = (prescId: string) => allTasks().findLast(task => task.prescId === prescId) ?? gone('处方不存在')
 
 /** The task, for one of its people. */
 export function taskFor(id: string, person: Person) {
   const task = taskOf(id)
   const mine = [task.requestCloudUserId, task.doctorId, task.pharmacistId].includes(person.id)
   if (mine || mayReview(person, task)) return task
-  return refuse(person.doctorServiceType === 'PHARMACIST' && task.pharmacistId ? TAKEN_OVER : '您无权查看该任务')
+  return forbid(person.doctorServiceType === 'PHARMACIST' && task.pharmacistId ? TAKEN_OVER : '您无权查看该任务')
 }
 
 /** Who a prescription is for. */
