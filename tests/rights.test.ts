@@ -528,7 +528,7 @@ test('drugs are advised by those who treat the patient, at the catalogue’s pri
   await send(advice.updateNormalSvcDiagDrugShowFlag, { id: template.id, showFlag: 0 }, doctor)
   expect((await send(advice.queryNormalSvcDiagDrugList, page, patient)).data.dataList).not.toContainEqual(expect.objectContaining({ id: template.id }))
   for (const step of [advice.getNormalSvcDiagDrugById, advice.deleteNormalSvcDiagDrug])
-    await expect(send(step as Endpoint<{ id: string }, unknown>, { id: template.id }, stranger)).rejects.toThrow('常用建议不存在')
+    await expect(send(step as Endpoint<{ id: string }, unknown>, { id: template.id }, stranger)).rejects.toThrow('您无权管理该医生的常用建议')
   await expect(send(advice.queryNormalSvcDiagDrugNameList, own, stranger)).rejects.toThrow('无权')
   await expect(send(advice.queryDiagDrugUserPatientList, { ...page, keyword: '', docUserId: '2001' }, stranger)).rejects.toThrow('无权')
 })
