@@ -88,7 +88,7 @@ answer(queryMvrxByPatientId, { keyword: text, ...paging }, ({ keyword, ...query 
   })
 })
 answer(getMvrxDtlById, { id: text }, ({ id }, caller) => prescRecordOf(caller, taskOfPresc(caller, id)))
-answer(api.getLastPdf, { id: text }, async ({ id }, caller) => (await filesOf(taskOfPresc(caller, id))).at(-1)?.url ?? gone('处方文件不存在'))
+answer(api.getLastPdf, { id: text }, async ({ id }, caller) => (await filesOf(taskOfPresc(caller, id))).at(-1)?.url ?? refuse('处方文件不存在'))
 answer(api.addDoctorPrescByPrescId, { prescId: text }, ({ prescId }, caller) => {
   const former = taskOfPresc(caller, prescId)
   if (!mayAskAgain(caller, former)) refuse('该处方不能复诊')

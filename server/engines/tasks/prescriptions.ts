@@ -5,7 +5,7 @@ import { MessageType as codes } from '@/common/push'
 import { TAKEN_OVER } from '@/features/counter/api'
 import { faultOf, MOST_DRUGS, TOO_MANY_DRUGS, type PrescFile, type RemotePresc } from '@/features/prescription/records'
 import { personOf, type Person } from '../../tables/people'
-import { gone, refuse } from '../../wiring/answer'
+import { refuse } from '../../wiring/answer'
 import { count, json, listOf, record, text } from '../../wiring/fields'
 import { keepFile } from '../../wiring/files'
 import { push } from '../../wiring/push'
@@ -38,7 +38,7 @@ function keepPdf(task: Task, files: PrescFile[] | undefined, fileType: PrescFile
 }
 
 /** The newest PDF of the task's prescription. */
-export const pdfOf = (task: Task) => task.files.at(-1)?.url ?? gone('处方文件不存在')
+export const pdfOf = (task: Task) => task.files.at(-1)?.url ?? refuse('处方文件不存在')
 
 /** What the doctor writes; whom it is for stands in the task. */
 export type WrittenPresc = Pick<
