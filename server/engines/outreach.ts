@@ -185,7 +185,7 @@ const HIDDEN = '2'
 export const isPublished = ({ showFlag }: DoctorArticle) => showFlag !== HIDDEN
 const isOpen = (article: DoctorArticle) => isPublished(article) && article.scopeStatus === '1'
 
-export const articleRow = ({ content: _, doctorIds: _doctors, drugIds: _drugs, ...article }: StoredArticle): DoctorArticle => ({
+export const articleRow = ({ content: _, doctorIds: _doctors, drugIds: _drugs, ...article }: StoredArticle) => ({
   ...article,
   hits: (article.hits ?? 0) + readings.count({ favoriteType: 'ARTICLE', favObjectId: article.id }),
 })

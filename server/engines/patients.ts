@@ -16,7 +16,7 @@ type Kept = (typeof patients)[number]
 /** With what the account has told of the patient's health. */
 const toldOf =
   (caller: Person) =>
-  ({ keeperId: _keeper, isListed: _listed, ...patient }: Kept): PatientInfo => ({ ...patient, ...prescHealth.write(knownBy(caller.id, patient)) })
+  ({ keeperId: _keeper, isListed: _listed, ...patient }: Kept) => ({ ...patient, ...prescHealth.write(knownBy(caller.id, patient)) })
 
 /** A user's own record, which follows the account. */
 export const ownPatient = ({ id, userName, mobilePhone, idCard, sex, birthday }: Person): PatientInfo => ({

@@ -1,6 +1,6 @@
 import { addDays, formatDate, timeStamp, toDate } from '@/common/dates'
 import { usageText } from '@/common/usage'
-import { dayName, isEarly, isTaken, type DoseTimeLine, type MedicationPlan, type NewPlan } from '@/features/plans/records'
+import { dayName, isEarly, isTaken, type DoseTimeLine, type NewPlan } from '@/features/plans/records'
 import { dayTexts, frequencyOf, hasDays, isDueAt, isOnce } from '@/features/plans/schedule'
 import { newId } from '../tables/ids'
 import type { Person } from '../tables/people'
@@ -25,7 +25,7 @@ const statusOf = ({ notifyEffTime, notifyExpTime }: Pick<StoredPlan, 'notifyEffT
 }
 
 /** A plan as its user reads it, with the person as known now. */
-export function recordOf(person: Person, { lines, appraisals, userId: _user, past: _past, ...plan }: StoredPlan): MedicationPlan {
+export function recordOf(person: Person, { lines, appraisals, userId: _user, past: _past, ...plan }: StoredPlan) {
   const { userName, idCard, mobilePhone } = patientFor(person, plan.drugPatientId)
   return {
     ...plan,

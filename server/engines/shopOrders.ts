@@ -15,7 +15,6 @@ import {
   reasonsFor,
   showCodes,
   type OrderPrescription,
-  type OrderRow,
   type Refund,
   type RefundState,
   type ReserveLine,
@@ -116,8 +115,8 @@ function showCode(order: StoredOrder): number | undefined {
 }
 
 /** The order without what the server alone needs, under its other name for the number. */
-export function masterOf(order: StoredOrder): ReserveOrder {
-  const { reserveOrderCode, pharmacistId, refund, prescription, held, paid, closed, closedFor, ...master } = order
+export function masterOf(order: StoredOrder) {
+  const { reserveOrderCode, reqOrderCode, pharmacistId, refund, prescription, held, paid, closed, closedFor, ...master } = order
   const code = showCode(order)
   const remarks = isGivenUp(order) ? closedFor : order.remarks
   const pharmacist = personOf(pharmacistId)
@@ -132,7 +131,7 @@ export function masterOf(order: StoredOrder): ReserveOrder {
   }
 }
 
-export function rowOf(order: StoredOrder): OrderRow {
+export function rowOf(order: StoredOrder) {
   const { drugName, drugFactory, drugImgUrl, spec, otcType, sellPrice: price, drugNum } = order.dtlList[0]
   return { ...masterOf(order), reserveOrderCode: order.reserveOrderCode, drugName, drugFactory, drugImgUrl, spec, otcType, price, drugNum }
 }

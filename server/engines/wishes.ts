@@ -46,10 +46,10 @@ export const wishes = new OrderKind(
 )
 
 /** A wish as the app reads it. Where its pharmacist has left, the customer turns to another. */
-export const wishOf = ({ order, ...wish }: StoredWish): WishOrder => ({
+export const wishOf = ({ order, ...wish }: StoredWish) => ({
   ...wish,
   ...(personOf(wish.dealUserId)?.isClosed && { dealUserId: undefined, dealUserName: undefined }),
-  reserveOrderMstResp: order ? masterOf(order) : '',
+  reserveOrderMstResp: order ? masterOf(order) : ('' as const),
 })
 
 /** The order that answers a wish, for its customer and whoever answered. */

@@ -3,7 +3,7 @@ import * as orders from '@/features/advisedDrugs/api'
 import { editOrderSvcDiagDrug } from '@/features/consultations/api'
 import { doctorDrug, medicinesNamed } from '../engines/advice/drugs'
 import { changeTemplate, namesOf, oftenAdvised, removeName, removeTemplate, sameDiagnosis, saveName, saveTemplate, templateFor, templatesOf } from '../engines/advice/templates'
-import { adviseInConsultation, advisePatient, askForDrugs, drugAdviceBy, drugAdviceOf, drugSheetFor, renewAdvice } from '../engines/advice/sheets'
+import { adviseInConsultation, advisePatient, askForDrugs, drugAdviceBy, drugAdviceOf, drugSheetFor, renewAdvice, toldOf } from '../engines/advice/sheets'
 import { actsFor } from '../engines/consultations/orders'
 import { flagOf } from '../engines/marks'
 import { advisablePatients } from '../engines/persons'
@@ -12,9 +12,9 @@ import { amount, filled, flag, listOf, money, oneOf, optional, paging, quantity,
 
 // --- drug advice ------------------------------------------------------------------------------------
 
-answer(api.queryOrderSvcDiagDrugByOrderId, { id: text, ...paging }, ({ id, ...query }, caller) => pageOf(drugAdviceOf(caller, id), query))
-answer(api.queryPatientSvcDiagDrugByDoctorId, { doctorId: text, ...paging }, ({ doctorId, ...query }, caller) => pageOf(drugAdviceBy(caller, doctorId), query))
-answer(api.getOrderSvcDiagDrugById, { id: text }, ({ id }, caller) => drugSheetFor(caller, id))
+answer(api.queryOrderSvcDiagDrugByOrderId, { id: text, ...paging }, ({ id, ...query }, caller) => pageOf(drugAdviceOf(caller, id), query, toldOf))
+answer(api.queryPatientSvcDiagDrugByDoctorId, { doctorId: text, ...paging }, ({ doctorId, ...query }, caller) => pageOf(drugAdviceBy(caller, doctorId), query, toldOf))
+answer(api.getOrderSvcDiagDrugById, { id: text }, ({ id }, caller) => toldOf(drugSheetFor(caller, id)))
 
 answer(api.queryDiagDrugUserPatientList, { docUserId: text, keyword: text, ...paging }, ({ docUserId, keyword, ...query }, caller) =>
   pageOf(advisablePatients(caller, docUserId, keyword), query),

@@ -39,9 +39,10 @@ function pageOfOrders(caller: Person, orders: StoredOrder[], { states, keyword =
   )
 }
 
-answer(api.queryPatientIhospOrderList, { orderStatusStr: text, doctorId: text, ...paging }, ({ orderStatusStr: states, doctorId, ...query }, caller) =>
-  pageOfOrders(caller, doctorId ? consultations.of(caller, 'staff') : consultations.of(caller, 'patient'), { states, ...query }),
-)
+answer(api.queryPatientIhospOrderList, { orderStatusStr: text, doctorId: text, ...paging }, ({ orderStatusStr: states, doctorId, ...query }, caller) => {
+  const { totalResults: totalCount, ...page } = pageOfOrders(caller, consultations.of(caller, doctorId ? 'staff' : 'patient'), { states, ...query })
+  return { ...page, totalCount }
+})
 answer(
   api.queryDoctorIhospOrderList,
   { doctorId: filled, buyerUserId: text, orderStatus: text, keyword: text, ...paging },

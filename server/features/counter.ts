@@ -67,7 +67,7 @@ answer(api.createQRCode, { id: text }, ({ id }) => {
 })
 answer(api.getShopCanPrescInfo, { id: text }, ({ id }) => {
   shopOf(id)
-  return { disablePrescFlag: '0', richtextDiagnoseFlag: '1', canRichtextPresc: '1', canVideoPresc: '1', remoteOpdFlag: '1', canRemoteOpdPresc: '1' }
+  return { disablePrescFlag: '0', richtextDiagnoseFlag: '1', canRichtextPresc: '1', canVideoPresc: '1', remoteOpdFlag: '1', canRemoteOpdPresc: '1' } as const
 })
 answerAnyone(api.getMvrxShop, { id: text }, ({ id }) => {
   const { shopName, workTime, telephone, address } = shopOf(id)
@@ -130,7 +130,9 @@ answer(api.queryPharmacistByShop, { id: text }, ({ id }) => {
 })
 answer(api.queryHospitalRegDoctorList, { shopId: text }, ({ shopId }) => {
   shopOf(shopId)
-  const opdDoctorList = doctorsOf().slice(0, 8)
+  const opdDoctorList = doctorsOf()
+    .slice(0, 8)
+    .map(({ id, headImgUrl, doctorName, deptName, isOnline }) => ({ id, headImgUrl, doctorName, deptName, isOnline }))
   return everybody()
     .filter(({ registersPatients }) => registersPatients)
     .map(({ id }) => ({ ...onlineDoctor(id), opdDoctorOnlineFlag: opdDoctorList.some(({ isOnline }) => isOnline === '1') ? ('1' as const) : ('0' as const), opdDoctorList }))
@@ -308,5 +310,5 @@ answer(api.applyInquiry, description, (inquiry, caller) => {
   const wantDrugList = wantedLines(inquiry.wantDrugList)
   if (REFUSED_IN_INQUIRIES.test(namesOf(wantDrugList))) refuseDrugs()
   checkSigns(inquiry)
-  return { auditFlag: '1', mvrxCommunicationId: inquire(caller, { ...inquiry, ...identityOf(caller, inquiry), wantDrugList }).id }
+  return { auditFlag: '1' as const, mvrxCommunicationId: inquire(caller, { ...inquiry, ...identityOf(caller, inquiry), wantDrugList }).id }
 })

@@ -6,6 +6,7 @@ import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
 import { knownText } from '../engines/health'
 import '../engines/rooms'
 import * as inquiries from '../engines/inquiries'
+import { flagOf } from '../engines/marks'
 import { drawn } from '../engines/prescRecords'
 import { photoPdf } from '../engines/prescriptionPdf'
 import type { Stage } from '../engines/tasks/kinds'
@@ -45,7 +46,7 @@ const isPharmacist = (person: Person) => person.doctorServiceType === 'PHARMACIS
 const dutyOf = (person: Person): tasks.Duty => (isPharmacist(person) ? 'PHARMACIST' : 'DOCTOR')
 const needsSeal = (person: Person) => person.sealImgUrl || refuse('您还没有电子签章，请先向管理员申请')
 
-answer(getUserOnlineStatus, (_, caller) => ({ onlineStatusDb: tasks.hasDuty(dutyOf(caller), caller.id) ? '1' : '0' }))
+answer(getUserOnlineStatus, (_, caller) => ({ onlineStatusDb: flagOf(tasks.hasDuty(dutyOf(caller), caller.id)) }))
 for (const { goOn, goOff } of Object.values(duties)) {
   answer(goOn, (_, caller, session) => {
     needsSeal(caller)

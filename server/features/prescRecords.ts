@@ -22,8 +22,8 @@ const standingOf = ({ connectState, remoteAuthFlag, presc }: Task) => ({
   connectState,
   remoteAuthFlag,
   pharmacistAuthStatus: presc?.pharmacistAuthStatus ?? ('' as const),
-  pharmacistAuthRemarks: presc?.pharmacistAuthRemarks ?? '',
 })
+const remarksOf = ({ presc }: Task) => presc?.pharmacistAuthRemarks ?? ''
 
 const rowOf = (task: Task) => {
   const {
@@ -42,6 +42,7 @@ const rowOf = (task: Task) => {
   } = task
   return {
     ...standingOf(task),
+    pharmacistAuthRemarks: remarksOf(task),
     communicationId,
     communicationType,
     requestType,
@@ -127,9 +128,7 @@ const staffOf = (person: Person, shopId: string) => (person.shopId === shopId ? 
 const reviewOf = ({ id }: PartnerPresc) => allTasks().findLast(({ presc }) => presc?.id === id)
 const reviewed = (presc: PartnerPresc) => {
   const task = reviewOf(presc)
-  return task
-    ? { ...standingOf(task), communicationId: task.id, requestCloudUserId: task.requestCloudUserId }
-    : { connectState: '' as const, pharmacistAuthStatus: '' as const, pharmacistAuthRemarks: '' }
+  return task ? { ...standingOf(task), pharmacistAuthRemarks: remarksOf(task) } : { connectState: '' as const, pharmacistAuthStatus: '' as const, pharmacistAuthRemarks: '' }
 }
 const partnerPresc = (caller: Person, id: string) => partnerPrescs.find(presc => presc.id === id && presc.shopId === caller.shopId) ?? gone('处方不存在')
 
@@ -138,7 +137,12 @@ answer(api.queryShopThirdPrescList, { patientName: text, shopId: text, ...paging
   return pageOf(
     partnerPrescs.filter(presc => presc.shopId === shopId && finds(patientName, presc.patientName)),
     query,
-    presc => ({ ...presc, ...reviewed(presc), requestDate: presc.prescDate }),
+    presc => {
+      const { id, patientName, patientSex, patientAge, patientPhone, doctorName, diagnosisName, prescDate: requestDate } = presc
+      const task = reviewOf(presc)
+      const asked = task && { communicationId: task.id, requestCloudUserId: task.requestCloudUserId }
+      return { ...{ id, patientName, patientSex, patientAge, patientPhone, doctorName, diagnosisName, requestDate }, ...reviewed(presc), ...asked }
+    },
   )
 })
 answer(api.getShopThirdPrescById, { id: text }, async ({ id }, caller) => {

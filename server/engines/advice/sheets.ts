@@ -41,6 +41,9 @@ function current(sheet: StoredAdvice): StoredAdvice {
   return { ...sheet, dtlList: sheet.dtlList.map(line => ({ ...line, status: statusOf(drugOf(line.drugId)) })) }
 }
 
+/** A sheet as it is read. */
+export const toldOf = ({ buyerUserId, orderId, isRequest, ...sheet }: StoredAdvice) => sheet
+
 const issued = (wanted: (sheet: StoredAdvice) => boolean) => drugAdvice.filter(sheet => !sheet.isRequest && wanted(sheet)).map(current)
 
 export function drugAdviceOf(caller: Person, orderId: string) {

@@ -57,7 +57,7 @@ export function removeName(caller: Person, id: string) {
 
 const drop = (template: StoredTemplate) => void templates.splice(templates.indexOf(template), 1)
 
-function shown({ lines, ...template }: StoredTemplate): AdvicePlan {
+function shown({ doctorId, lines, ...template }: StoredTemplate) {
   const detailList = lines.map(adviceLine)
   const amountSum = sumOf(...detailList.map(({ drugAmountSum }) => drugAmountSum))
   return { ...template, diagDrugShowName: names.find(({ id }) => id === template.diagDrugNameId)?.showName, amountSum, detailList }

@@ -85,7 +85,7 @@ export function readableBy({ id }: Person, order: StoredOrder): StoredOrder {
 }
 
 /** An order as lists show it. */
-export function listed({ orderSvcDetail, orderSvcDiagnosisResp: _case, patientHrRecord: _record, ...order }: StoredOrder): ConsultOrder {
+export function listed({ orderSvcDetail, orderSvcDiagnosisResp: _case, patientHrRecord: _record, ...order }: StoredOrder) {
   const { doctorId, ihospDoctorId, groupId } = orderSvcDetail
   return { ...order, doctorId, ihospDoctorId, groupId }
 }

@@ -98,7 +98,7 @@ export function taskInHand(doctor: Person, id: string) {
 }
 
 /** The task as its people read it, without what the server keeps for itself. */
-export const recordOf = ({ kind, stage, doctorId, pharmacistId, presc, reviews, files, recorded, ratings, formerHealth, ...record }: Task): RemoteConsultTask => record
+export const recordOf = ({ kind, stage, doctorId, pharmacistId, presc, reviews, files, recorded, ratings, formerHealth, ...record }: Task) => record
 
 export function taskAs(role: 'requestCloudUserId' | 'doctorId' | 'pharmacistId', id: string, userId: string) {
   const task = taskOf(id)
