@@ -1,4 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { FORBIDDEN, GONE } from './agreed'
+import { actsOn, setTransport } from './api'
 import { giveUpForm, inAttempt, once } from './once'
 
 const stored = new Map<string, string>()
@@ -71,4 +73,13 @@ test('a change of values carries no key', async () => {
   await save({ text: 'A' })
   await save({ text: 'A', id: '1' })
   expect(keys()).toEqual([expect.any(String), undefined])
+})
+
+test('a deletion is done once its record is gone, and refused where the server has another reason', async () => {
+  const remove = actsOn('persons').postRemoval<{ id: string }>('/deletePerson')
+  const refuse = (code: string) => setTransport(() => Promise.reject(Object.assign(new Error('refused'), { code })))
+  refuse(GONE)
+  expect(await remove({ id: '1' })).toBeNull()
+  refuse(FORBIDDEN)
+  await expect(remove({ id: '1' })).rejects.toThrow('refused')
 })
