@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { renewal } from '@/common/renewal'
-import { messageOf, NoRecord } from '@/common/request'
+import { isOutOfReach, messageOf, NoRecord } from '@/common/request'
 import { $storage } from '@/common/storage'
 import { loading, $simpleToast } from '@/platform/notices'
 import { useSeen } from '@/platform/page'
@@ -19,13 +19,19 @@ interface Options {
 export function keptRecord<T>(name: string) {
   const { who } = useUser()
   const key = `kept-${who.role}-${who.id}-${name}`
-  return { last: $storage.getData<T>(key) ?? undefined, keep: (data: T) => void (isStillHere(who) && $storage.set(key, data)) }
+  return {
+    last: $storage.getData<T>(key) ?? undefined,
+    keep: (data: T) => void (isStillHere(who) && $storage.set(key, data)),
+    forget: () => void $storage.clear(key),
+  }
 }
 
 export interface Loaded<T> {
   data: T | undefined
   /** Why there is no data, or why it is old. */
   error: string
+  /** There is none any more, or not for this user: to ask again changes nothing. */
+  isGone?: boolean
   busy: boolean
   reload: () => Promise<T | undefined>
 }
@@ -39,8 +45,8 @@ interface Changeable<T> extends Loaded<T> {
 }
 
 /**
- * One record, loaded when `reload` is called. The old one stays while the new one is on its way; the newest request wins. What stands
- * there may not be true any more: it is asked for until there is an answer.
+ * One record, loaded when `reload` is called. The old one stays while the new one is on its way, and goes once the server says that it
+ * is gone; the newest request wins. What stands there may not be true any more: it is asked for until there is an answer.
  */
 export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = false, report = true, keep }: Options = {}): Changeable<T> {
   const kept = keep ? keptRecord<T>(keep) : undefined
@@ -48,7 +54,7 @@ export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = false, r
 
   function put(data: T) {
     generation++
-    Object.assign(record, { data, error: '', busy: false })
+    Object.assign(record, { data, error: '', isGone: false, busy: false })
     kept?.keep(data)
   }
 
@@ -63,8 +69,12 @@ export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = false, r
       return data
     } catch (error) {
       if (asked === generation && error instanceof NoRecord) {
-        Object.assign(record, { data: null, error: '' })
+        Object.assign(record, { data: null, error: '', isGone: false })
         return undefined
+      }
+      if (asked === generation && isOutOfReach(error)) {
+        Object.assign(record, { data: undefined, isGone: true })
+        kept?.forget()
       }
       if (asked === generation) record.error = messageOf(error)
       if (asked === generation && report && !isAgain) $simpleToast(record.error)
@@ -76,6 +86,6 @@ export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = false, r
     }
   }, useSeen())
 
-  const record = reactive({ data: kept?.last, error: '', busy: false, reload, put }) as Changeable<T>
+  const record = reactive({ data: kept?.last, error: '', isGone: false, busy: false, reload, put }) as Changeable<T>
   return record
 }

@@ -1,7 +1,7 @@
 import { reactive, toRaw } from 'vue'
 import { rowsOf, type AnyPage, type PageQuery } from '@/common/records'
 import { renewal } from '@/common/renewal'
-import { messageOf } from '@/common/request'
+import { isOutOfReach, messageOf } from '@/common/request'
 import { $simpleToast } from '@/platform/notices'
 import { useSeen } from '@/platform/page'
 import { keptRecord } from './useLoad'
@@ -22,6 +22,8 @@ export interface DrawnRows<T> {
   readonly status: 'more' | 'loading' | 'noMore'
   /** Why the last request failed; the next scroll to the end asks again. */
   readonly error: string
+  /** What it belongs to is gone, or is no longer this user's to read. */
+  readonly isGone?: boolean
   /** The first page has arrived. */
   readonly ready: boolean
   /** How many rows there are in all, as far as the server tells. */
@@ -89,6 +91,7 @@ export function usePagedList<T>(fetchPage: (query: PageQuery) => Promise<Reply<T
     dropped = new Set()
     list.status = 'loading'
     list.error = ''
+    list.isGone = false
     try {
       const replies = await Promise.all(places.map(place => fetchPage({ pageNo: place + 1, pageSize })))
       if (question !== generation) return
@@ -108,6 +111,11 @@ export function usePagedList<T>(fetchPage: (query: PageQuery) => Promise<Reply<T
       if (question !== generation) return
       list.status = 'more'
       list.error = messageOf(error)
+      list.isGone = isOutOfReach(error)
+      if (list.isGone) {
+        list.pages = []
+        kept?.forget()
+      }
       if (!isAgain) $simpleToast(list.error)
       // What is seen may not be true any more.
       if (places.every(place => list.pages[place])) throw error
@@ -121,6 +129,7 @@ export function usePagedList<T>(fetchPage: (query: PageQuery) => Promise<Reply<T
     },
     status: 'more',
     error: '',
+    isGone: false,
     ready: false,
     keyOf,
     async more() {

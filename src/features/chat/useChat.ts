@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useEvent } from '@/common/bus'
 import { renewal } from '@/common/renewal'
-import { isRefused, messageOf } from '@/common/request'
+import { isOutOfReach, messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { whenSeen } from '@/components/whenSeen'
 import { readMessages, SignedOut } from '@/platform/chat/client'
@@ -77,7 +77,6 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
       arriving = undefined
     }
   }, useSeen())
-  onShow(load)
   const hear = whenSeen(load)
   useEvent('TIMChat_ChatGlobalMessageEvent', message => {
     if (message && message.chatId !== chatId) return
@@ -87,12 +86,17 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
 
   /** An assistant who no longer serves the doctor has no business here. */
   async function leaveIfRefused(error: unknown) {
-    if (!isRefused(error)) throw error
+    if (!isOutOfReach(error)) throw error
     $simpleToast('您已不在该会话中')
     await page.close()
   }
   const checkMembers = whenSeen(() => readInfo().catch(leaveIfRefused))
   useEvent('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType }) => templateType === 'CMD_CONSULTATIONS' && checkMembers())
+  onShow(() => {
+    // A chat that lay below a tool's page has heard nothing of them.
+    if (info.value) checkMembers()
+    void load()
+  })
 
   const members = computed(() => info.value?.members ?? [])
   const senderOf = (id: string, name = '', picture?: string) => {
