@@ -22,7 +22,7 @@ export async function untilAnswered<T>(ask: () => Promise<T>, isWanted: () => bo
       return await ask()
     } catch (error) {
       console.warn(error)
-      if (--left) await networkOr(wait)
+      if (--left && isWanted()) await networkOr(wait)
     }
   }
   return undefined
