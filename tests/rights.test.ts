@@ -61,7 +61,7 @@ import { queryPatientIhospOrderNotFinish } from '@/features/consultations/api'
 import { queryIhospAssistantByDoctor } from '@/features/doctors/api'
 import { queryKnownHealth } from '@/store/healthApi'
 import { addLeaveMsg, queryLeaveMsgDtPageList } from '@/store/boardApi'
-import { accounts, requestFor, startServer } from './run'
+import { accounts, requestFor, startServer, unread } from './run'
 
 // What the server must not take from anybody, asked for without the app.
 
@@ -262,7 +262,7 @@ test('health data is there for the patient and those who treat them, and for nob
   const { id } = patientHrRecord!
   const [sheet] = (await send(queryOrderCheckList, { id: orderId }, patient)).data!
   const record = { patientSaid: '头痛', recordList: [] }
-  const check = (checkItemId: string) => ({ orderId, itemList: [{ checkItemId }] })
+  const check = (checkItemId: string) => ({ ...unread, orderId, itemList: [{ checkItemId }] })
 
   for (const stranger of [await signIn(accounts.newcomer), await signIn(accounts.secondDoctor)]) {
     const answers = await Promise.allSettled([
@@ -500,11 +500,12 @@ test('drugs are advised by those who treat the patient, at the catalogue’s pri
     orderId,
     ihospUserPatientId: 'up1',
     id: 'dd1',
+    ...unread,
     dtList: [{ drugId: 'g07', drugNum: 2, drugMethod: '口服', dosage: 1, dosageUnit: '片', frequency: '每日一次', price: 0.01, status: '1', drugName: '别的药' }],
   }
 
   for (const advise of [editOrderSvcDiagDrug, advice.saveDiagDrugOrder, advice.modifyAndConfirmBuyDrugService]) {
-    for (const session of [patient, stranger]) await expect(send(advise as Endpoint<typeof written, null>, written, session)).rejects.toThrow(/无权|不存在|已处理/)
+    for (const session of [patient, stranger]) await expect(send(advise as Endpoint<object, null>, written, session)).rejects.toThrow(/无权|不存在|已处理/)
   }
   await expect(send(advice.saveDiagDrugOrder, { ...written, doctorId: '2005' }, stranger)).rejects.toThrow('请先选择就诊人')
   await expect(send(advice.saveDiagDrugOrder, { ...written, dtList: [{ drugId: 'g44', drugNum: 1 }] }, doctor)).rejects.toThrow('已停用')

@@ -24,6 +24,7 @@ import {
   type DrugUser,
 } from './advisedDrugs'
 import { drugOf } from './catalogue'
+import { takerOutside } from './health'
 import { isPaid, settlePayment } from './payments'
 import { ownPerson, savePerson } from './persons'
 import { routeOf } from './routes'
@@ -42,7 +43,7 @@ let order: DrugAdviceOrder
 beforeEach(() => {
   vi.setSystemTime(new Date('2026-03-05T09:00+08:00'))
   const lines = ['g01', 'g02'].map(drugId => ({ drugId, drugNum: 1, drugMethod: '口服', dosage: 1, dosageUnit: '片', frequency: '每日一次' }))
-  order = issueAdvice({ buyerUserId: buyer.id, doctorId: doctor.id, diagnosisName: '2型糖尿病', svcFee: 5, lines, patient: { ihospUserPatientId: 'up2' } })
+  order = issueAdvice(takerOutside({ id: 'up2' }), { buyerUserId: buyer.id, doctorId: doctor.id, diagnosisName: '2型糖尿病', svcFee: 5, lines })
 })
 
 /** What the patient can do in the list and on the order's own page, and what can happen outside of the app. */

@@ -29,6 +29,7 @@ import { rewrite } from '../wiring/versions'
 import { addressFor } from './addresses'
 import { soldOnline } from './catalogue'
 import { looksAfter, tellOfShop } from './customers'
+import { knownText } from './health'
 import { notify } from './notify'
 import { OrderKind, type Moves } from './orders'
 import { endPayment, openPayment } from './payments'
@@ -347,7 +348,11 @@ function send(order: StoredOrder, lines: ReserveLine[]) {
 }
 
 shopOrders.watch({
-  tell: order => `${personOf(order.cloudUserId)?.userName}　${order.dtlList.map(({ drugName }) => drugName).join('、')}　${order.receipts}元　${order.reserveOrderCode}`,
+  // Whoever sends the drugs, or hands them over, reads for whom they are.
+  tell({ cloudUserId, dtlList, receipts, reserveOrderCode, prescription, ...order }) {
+    const taker = isInShop(order) && prescription ? [`用药人${prescription.username}`, knownText(prescription)] : []
+    return [personOf(cloudUserId)?.userName, dtlList.map(({ drugName }) => drugName).join('、'), `${receipts}元`, reserveOrderCode, ...taker].join('　')
+  },
   lacks: order => (lacksPrescription(order) ? '待完善用药信息' : order.held && isInShop(order) && '待药师销售确认'),
   moves(order): Moves {
     const state = order.refund?.refundRequest.refundState

@@ -1,6 +1,5 @@
 import * as api from '@/features/chat/api'
 import { storedRow, type ChatInfo } from '@/features/chat/records'
-import { authorIn } from '@/features/consultations/records'
 import * as session from '@/features/contacts/sessionApi'
 import { delConversation, getConversationList } from '@/features/messages/api'
 import type { MessageBody } from '@/platform/chat/records'
@@ -18,7 +17,7 @@ import {
   messagesOfOrder,
   openOrdersIn,
 } from '../engines/chats'
-import { consultations, runningOrderOf } from '../engines/consultations/orders'
+import { consultations, doctorIn, runningOrderOf } from '../engines/consultations/orders'
 import { handOver } from '../engines/consultations/steps'
 import * as sessions from '../engines/tempSessions'
 import { personOf, type Person } from '../tables/people'
@@ -106,7 +105,7 @@ answer(api.remindHealthRecordUpload, { id: text }, ({ id }, caller) => {
     order,
     caller,
     { type: 'IHOSP_UPLOAD_HEALTH_RECORD', content: { dataId: id } },
-    { msgTitle: '上传病历', msgContent: `${personOf(authorIn(order, caller.id))?.userName}医生请您上传${order.userName}的病历`, msgUrl },
+    { msgTitle: '上传病历', msgContent: `${personOf(doctorIn(order, caller))?.userName}医生请您上传${order.userName}的病历`, msgUrl },
   )
 })
 answer(api.confirmBuyDrugService, { id: text }, ({ id }, caller) => renewAdvice(caller, id))

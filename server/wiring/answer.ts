@@ -19,7 +19,10 @@ type Given<Result> = Result | ([Result] extends [null] ? void : never)
  * Readers for fields that the endpoint has, and for no others. Any text may be read as such, or as the number that it holds; a
  * record may be read in part.
  */
-type FieldsOf<Param> = { [Name in keyof Param]?: Reader<Wide<Param[Name]> | undefined> }
+type FieldsOf<Param> = { [Name in KeyOf<Param>]?: Reader<Wide<ValueOf<Param, Name>> | undefined> }
+/** Of a request that has several forms, all that one of them may have. */
+type KeyOf<Param> = Param extends unknown ? keyof Param : never
+type ValueOf<Param, Name> = Param extends unknown ? (Name extends keyof Param ? Param[Name] : never) : never
 type Wide<Value> = Value extends string
   ? string | number
   : Value extends (infer Item)[]
@@ -32,7 +35,7 @@ interface Answering<Caller> {
   <Param, Result>(endpoint: Endpoint<Param, Result>, handle: Handle<object, Result, Caller>): void
   <Param, Result, F extends FieldsOf<Param>>(
     endpoint: Endpoint<Param, Result>,
-    fields: F & Record<Exclude<keyof F, keyof Param>, never>,
+    fields: F & Record<Exclude<keyof F, KeyOf<Param>>, never>,
     handle: Handle<Read<F>, Result, Caller>,
   ): void
 }

@@ -40,6 +40,15 @@ export const patientOf = (record: { patientId?: string; patientIdcard?: string; 
 /** One of the facts that are known of somebody, whoever told it, or that there is nothing to tell. */
 export type KnownAnswer = Answer & { question: Question }
 
+declare const isRead: unique symbol
+/**
+ * Goes along with each request that orders, passes or sells something for a patient: whoever sends it has read what is known of them.
+ * useKnownHealth alone gives it, and no server sees it.
+ */
+export interface HealthRead {
+  readonly [isRead]: true
+}
+
 const UNASKED = '未填写'
 const unasked = (): Answer => ({ has: '', words: '' })
 
