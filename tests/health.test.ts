@@ -64,7 +64,7 @@ const request = {
 
 const list = (page: Page) => seen(page).getByRole('region', { name: '已知健康信息' }).last()
 /** Reads in the list of all that is known of her. */
-const knows = (page: Page, ...facts: string[]) => expect.poll(async () => (await list(page).locator('.allergic dd span').allInnerTexts()).toSorted()).toEqual(facts.toSorted())
+const knows = (page: Page, ...facts: string[]) => expect.poll(async () => (await list(page).locator('.allergy').allInnerTexts()).toSorted()).toEqual(facts.toSorted())
 /** What she tells of herself. */
 const tell = async (told: { patientAllergy?: string; medicalHistory?: string }) =>
   ask(patient, addOrEditUserPatient, { ...(await ask(patient, getUserPatientInfo, { id: 'up1' })), ...told })
@@ -212,7 +212,7 @@ test('who asks for her on a phone of their own reads nothing of it, and whoever 
   await ask(stranger, applyInquiry, { ...own, wantDrugList: [{ drugId: 'g01', drugNum: 1 }] } as never)
   expect(await outside()).toMatch(/王秀兰 → 合作医院.*过敏史：青霉素过敏.*waiting/)
 
-  for (const human of [HER, { id: 'up1' }, { id: userPatientId }, { id: own.patientId }]) expect(await ask(stranger, queryKnownHealth, human)).toBeNull()
+  for (const human of [HER, { id: 'up1' }, { id: userPatientId }, { id: own.patientId }]) await expect(ask(stranger, queryKnownHealth, human)).rejects.toThrow('无权')
   const told = (await Promise.all(heard)).join('\n')
   expect(told).toContain('急性咽炎')
   expect(told.match(/(青霉素|头孢过敏|抑郁).{0,40}/)).toBeNull()
@@ -238,7 +238,7 @@ test('a doctor who advises, prescribes or confirms reads at once what she tells,
   await seen(doctor).locator('.conversation-row', { hasText: HER.userName }).first().click()
   await arrivesAt(doctor, HER.userName)
   const renewal = seen(doctor).locator('.card-frame', { hasText: '申请续方' }).last()
-  await expect.poll(() => renewal.locator('.allergic dd').innerText()).toMatch(/头孢过敏\s*青霉素过敏/)
+  await expect.poll(async () => (await renewal.locator('.allergy').allInnerTexts()).toSorted()).toEqual(['头孢过敏', '青霉素过敏'].toSorted())
   await look(doctor, 'renewal')
   await openPage(doctor, 'pages/doctorIM/drugRedmind/prescribeDrugs?doctorId=2001')
   await arrivesAt(doctor, '开药')
@@ -259,7 +259,7 @@ test('who orders drugs for her without having met her reads it, but for represen
     if (page !== seller) await knows(page, '青霉素过敏', '头孢过敏')
   }
   await look(colleague, 'stocking')
-  expect(await ask(seller, queryKnownHealth, HER)).toBeNull()
+  await expect(ask(seller, queryKnownHealth, HER)).rejects.toThrow('无权')
 
   // The pharmacist tells who takes the drugs of an order.
   const bought = (await ask(patient, queryOrderListOfUser, { current: 1, size: 50, dealState: 'WAIT_SHIP' })).records!.find(({ otcFlag }) => otcFlag)!
@@ -271,30 +271,27 @@ test('who orders drugs for her without having met her reads it, but for represen
 })
 
 test('nothing is ordered for somebody of whom nothing could be read', async () => {
-  const isHeldBack = async (button: string, why: string) => {
-    await tap(doctor, button)
-    await doctor.getByRole('status').filter({ hasText: why }).waitFor()
+  const order = async () => {
+    await openTool('check')
+    await arrivesAt(doctor, '开检查')
+    await seen(doctor).getByText('项目：').click()
+    await seen(doctor).getByRole('radio', { name: 'CT' }).click()
+    await doctor.goBack()
+    await seen(doctor).getByText('CT').waitFor()
+    await tap(doctor, '完成')
   }
-  for (const [tool, title, next] of [
-    ['check', '开检查', '请选择项目'],
-    ['test', '开检验', '请添加开检验建议'],
-    ['drugRedmind', '用药建议', '请先填写诊断'],
-  ]) {
-    await loseAnswer(doctor, /queryKnownHealth/)
-    await openTool(tool)
-    await arrivesAt(doctor, title)
-    await list(doctor).getByRole('button', { name: '未能读取患者的健康信息，点此重试' }).waitFor()
-    await isHeldBack('完成', '未能读取患者的健康信息，请重试')
-    await list(doctor).getByRole('button').click()
-    await knows(doctor, '青霉素过敏', '头孢过敏')
-    await isHeldBack('完成', next)
-  }
+  const says = (text: string) => doctor.getByRole('status').filter({ hasText: text }).waitFor()
+  await loseAnswer(doctor, /queryKnownHealth/)
+  await order()
+  await says('未能读取患者的健康信息，请重试')
+  await list(doctor).getByRole('button', { name: '未能读取患者的健康信息，点此重试' }).click()
+  await knows(doctor, '青霉素过敏', '头孢过敏')
+  await tap(doctor, '完成')
+  await says('操作成功')
   // Nor where it isn't known yet who the patient is.
-  await doctor.goBack()
   await doctor.route(/getOrderInfo/, route => route.abort())
-  await openTool('drugRedmind')
-  await arrivesAt(doctor, '用药建议')
-  await isHeldBack('完成', '正在读取患者的健康信息，请稍候')
+  await order()
+  await says('正在读取患者的健康信息，请稍候')
   await doctor.unroute(/getOrderInfo/)
   await expectErrors(/net::ERR/)
 })

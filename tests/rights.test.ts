@@ -302,21 +302,20 @@ test('health data is there for the patient and those who treat them, and for nob
 test('whoever types somebody’s identity number reads nothing of their health, and a doctor who has them there does', async () => {
   const doctor = await signIn(accounts.secondDoctor)
   const idCard = '11010119680412002X'
-  const reads = async (session = doctor) => (await send(queryKnownHealth, { idCard }, session)).data?.find(({ question }) => question === 'allergies')?.words
+  const reads = async () => (await send(queryKnownHealth, { idCard }, doctor)).data.find(({ question }) => question === 'allergies')?.words
   const list = async (patientName: string, mobilePhone = '13911112222') => (await send(addPatient, { patientName, idCard, mobilePhone }, doctor)).data.id!
   const patientId = await list('某人')
-  expect(await reads()).toBeUndefined()
-  // Nor does an order of their own prove it.
+  await expect(reads()).rejects.toThrow('无权')
+  // Nor do they order anything for whom they can't read of.
   const dtl = [{ dimDrugId: 'g16', drugNum: 1, drugMethod: '口服', dosage: 1, dosageUnit: '粒', frequency: '每日两次', firstFlag: '0' }]
   const order = { patientId, doctorId: '2005', dataFrom: '1', patientAddress: '人民路1号', diagnosisName: '咽炎', allergy: '无', dtl }
-  await send(addPicking as Endpoint<object, unknown>, order, doctor)
-  expect(await reads()).toBeUndefined()
+  await expect(send(addPicking as Endpoint<object, unknown>, order, doctor)).rejects.toThrow('无权')
   await send(delPatientListByUserRel, { patientId, userId: '2005' }, doctor)
 
   const known = await list('王秀兰')
   expect(await reads()).toContain('过敏')
   await send(delPatientListByUserRel, { patientId: known, userId: '2005' }, doctor)
-  expect(await reads(), 'once off the list').toBeUndefined()
+  await expect(reads(), 'once off the list').rejects.toThrow('无权')
 })
 
 test('the shop answers requests of every method to the person who signed in, and to nobody about others', async () => {
@@ -580,6 +579,16 @@ test('nobody learns of others, or acts on what is theirs, by naming ids in a req
   expect((await send(getCommunicationById, { id }, clerk)).data.cashHistoryResp?.hospitalName).toBe('澄江市人民医院')
   for (const historyPrescUrl of ['https://elsewhere.example/x.png', '/files/a.png,//elsewhere.example/x.png']) {
     await expect(send(txAddDoctorPrescApp, { ...request, historyPrescUrl }, clerk)).rejects.toThrow('文件地址有误')
+  }
+
+  // A record of somebody else's names nobody: neither gets a word into it, nor opens it to a doctor.
+  const [stranger, otherDoctor] = [await signIn(accounts.newcomer), await signIn(accounts.secondDoctor)]
+  await send(duties.doctor.goOn, { id: '2005', appId: 'APP' }, otherDoctor)
+  for (const patientId of ['up1', 'cp1001']) {
+    const forged = { ...request, doctorId: '2005', patientId, patientPhone: accounts.newcomer, patientAllergy: '花粉过敏' }
+    await send(txAddDoctorPrescApp, forged, stranger)
+    await expect(send(queryKnownHealth, { id: patientId }, otherDoctor)).rejects.toThrow('无权')
+    expect(JSON.stringify((await send(queryKnownHealth, { id: patientId }, clerk)).data)).not.toContain('花粉')
   }
 
   const visit = { patientId: 'cp2', chDate: '2026-12-01 00:00:00', hospitalName: '澄江市人民医院', diagnosisName: '高血压', dtlList: [] }

@@ -200,6 +200,16 @@ test('a corrected booking leaves one order with one payment, unless a shop prepa
   await expect(book(byMail)).rejects.toThrow('已经提交成功')
 })
 
+test('a doctor’s package, too, names who takes it before it leaves the house', () => {
+  const template = { doctorId: doctor.id, diagnosisName: '急性咽炎', svcFee: 0, lines: [{ ...order.dtList[0], drugId: 'g25' }] }
+  const { orderId, payMstId } = bookPackage(buyer, template, byMail)
+  settlePayment(payMstId)
+  const booked = adviceOrderFor(buyer, orderId)
+  expect([lacksUser(booked), stepsOf(booked, 'list').includes('完善信息'), advisedDrugs.movesOf(booked)]).toEqual([true, true, {}])
+  completeUser(booked, { ...drugUser, patientAllergy: '青霉素过敏' })
+  expect(Object.keys(advisedDrugs.movesOf(booked))).toEqual(['出库'])
+})
+
 test('an order tells the health of whoever takes its drugs, and an older form takes back nothing that was told since', () => {
   const tellOf = (id: string, patientAllergy: string) => savePerson(buyer, { ...ownPerson(buyer, id), patientAllergy })
   tellOf('up1', '无')
