@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
-import { addIhospSvcOrder, queryPatientIhospOrderNotFinish } from '@/features/consultations/api'
+import { saveDiagDrugOrder } from '@/features/advice/api'
+import { addIhospSvcOrder, editOrderSvcDiagDrug, queryPatientIhospOrderNotFinish } from '@/features/consultations/api'
 import {
   applyInquiry,
   createPatientInfo,
@@ -13,10 +14,11 @@ import {
 import { doctorCancelInterrogation, getFileSubmitFromDoctor, getPrescInfo } from '@/features/desk/api'
 import { addOrEditUserPatient, getUserPatientInfo } from '@/features/persons/api'
 import { addDoctorPrescByPrescId } from '@/features/prescRecords/api'
-import { queryOrderListOfUser } from '@/features/shopOrders/api'
+import { makeUpOrderPrescription, queryOrderListOfUser } from '@/features/shopOrders/api'
 import { addPatient } from '@/features/stocking/api'
+import { daikexiadan, updateReserveOrderPayState } from '@/features/wishes/api'
 import { queryKnownHealth } from '@/store/healthApi'
-import { accounts, answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, outside, phoneOf, seen, tap, unread, useApp } from './app'
 import { readPdf } from './readPdf'
 
 // Whoever orders, advises, prescribes or passes a drug for somebody reads what they can't bear, whoever was told of it; and nobody else does.
@@ -268,6 +270,69 @@ test('who orders drugs for her without having met her reads it, but for represen
   await write(pharmacist, { 真实姓名: HER.userName, 身份证号: HER.idCard })
   await knows(pharmacist, '青霉素过敏', '头孢过敏')
   await look(pharmacist, 'bought')
+})
+
+test('amoxicillin for her: whoever can order it, on whichever way, reads first what she can’t bear', async () => {
+  const [former, assistant] = await Promise.all([phoneOf('doctorWithoutSeal'), phoneOf('assistant')])
+  const line = { drugId: AMOXICILLIN, drugNum: 1, drugMethod: '口服', dosageUnit: '粒', frequency: '每日两次' }
+  /** Nobody gives her the same twice. */
+  let dosage = 0
+  const advice = () => ({ ...unread, diagnosisName: '急性咽炎', svcFee: 0, dtList: [{ ...line, dosage: ++dosage }] })
+  const inConsultation = {
+    read: (page: Page, id: string) => openPage(page, `pages/doctorIM/jiezhen/drugRedmind?orderId=${id}`),
+    order: (page: Page, id: string) => ask(page, editOrderSvcDiagDrug, { ...advice(), orderId: id }),
+  }
+  const alone = {
+    async read(page: Page, doctorId: string) {
+      await openPage(page, `pages/doctorIM/drugRedmind/prescribeDrugs?doctorId=${doctorId}`)
+      await arrivesAt(page, '开药')
+      await seen(page).getByText('就诊人').click()
+      await seen(page).getByText(HER.userName).first().click()
+    },
+    order: (page: Page, doctorId: string) => ask(page, saveDiagDrugOrder, { ...advice(), doctorId, ihospUserPatientId: 'up1' }),
+  }
+  const reads = (page: Page, message: string) => expect.poll(() => list(page).locator('.allergy').allInnerTexts(), { message }).toContain('青霉素过敏')
+  await tell({ patientAllergy: '青霉素过敏' })
+  const id = await orderId()
+  for (const [who, page, way, about] of [
+    ['her doctor', doctor, inConsultation, id],
+    ['his assistant', assistant, inConsultation, id],
+    ['her doctor, outside of it', doctor, alone, '2001'],
+    ['his assistant, outside of it', assistant, alone, '2001'],
+    ['who treated her once', former, alone, '2002'],
+    ['her assistant', assistant, alone, '2002'],
+  ] as const) {
+    await way.read(page, about)
+    await reads(page, who)
+    await way.order(page, about)
+  }
+  await look(former, 'former')
+  for (const page of [colleague, stranger, patient]) {
+    await expect(inConsultation.order(page, id)).rejects.toThrow(/无权|不存在/)
+    for (const doctorId of ['2001', '2005']) await expect(alone.order(page, doctorId)).rejects.toThrow(/无权|权限|请先选择就诊人/)
+  }
+
+  // Her pharmacist sells it at once, and she tells only then that it is for her.
+  const drug = { dimDrugId: AMOXICILLIN, drugNum: 1, sellPrice: 20, shopId: 's1' }
+  const offer = {
+    receiveUserName: HER.userName,
+    receivePhone: accounts.patient,
+    shopId: 's1',
+    postage: 0,
+    deliveryType: 'SELF_RAISE',
+    payMethod: 'OFFLINE_PAYMENT',
+    dtlList: [drug],
+  }
+  await ask(pharmacist, daikexiadan, { cloudUserId: '1001', ...offer } as never)
+  const reserveOrderId = (await ask(patient, queryOrderListOfUser, { current: 1, size: 1, dealState: 'WAIT_PAY' })).records![0].id
+  await ask(pharmacist, updateReserveOrderPayState, { id: reserveOrderId, payState: 'FINISH_PAYMENT' })
+  await openPage(pharmacist, `pages/online-shop/doctor/demand/orderDetail?reserveId=${reserveOrderId}`)
+  await seen(pharmacist).getByText('待完善用药信息').waitFor()
+  const taker = { username: HER.userName, idCard: HER.idCard, contactPhone: accounts.patient, diagnosis: '急性咽炎' }
+  await ask(patient, makeUpOrderPrescription, { ...unread, reserveOrderId, ...taker, cloudImgAttachmentROList: [] })
+  await reads(pharmacist, 'who sold it')
+  await look(pharmacist, 'sold')
+  expect(await outside()).toMatch(/阿莫西林.*用药人王秀兰.*青霉素过敏.*发货/)
 })
 
 test('nothing is ordered for somebody of whom nothing could be read', async () => {
