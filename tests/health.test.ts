@@ -188,7 +188,13 @@ test('who asks for her on a phone of their own reads nothing of it, and whoever 
   // At the counter of a shop.
   await ask(stranger, createPatientInfo, { patientName: HER.userName, patientPhone: accounts.newcomer, patientIdcard: HER.idCard })
   const { dataList } = await ask(stranger, queryPatientInfoExactList, { keyword: accounts.newcomer, pageNo: 1, pageSize: 9, ignoreNoCardFlag: '1' })
-  const own = { ...request, patientId: dataList!.find(({ idCard }) => idCard === HER.idCard)!.id, patientPhone: accounts.newcomer, patientUserId: '1002', patientAllergy: '无' }
+  const own = {
+    ...request,
+    patientId: dataList!.find(({ idCard }) => idCard === HER.idCard)!.id,
+    patientPhone: accounts.newcomer,
+    patientUserId: '1002',
+    patientAllergy: '无药物过敏史',
+  }
   const taskId = await ask(stranger, txAddDoctorPrescApp, own)
   await takePatient()
   await knows(doctor, ...known)

@@ -1,5 +1,5 @@
 import * as api from '@/features/chat/api'
-import { storedRow, type ChatInfo } from '@/features/chat/records'
+import { storedRow, type ChatInfo, type ChatMember } from '@/features/chat/records'
 import * as session from '@/features/contacts/sessionApi'
 import { delConversation, getConversationList } from '@/features/messages/api'
 import type { MessageBody } from '@/platform/chat/records'
@@ -29,10 +29,11 @@ import { answerChat } from '../wiring/push'
 
 // --- chats ------------------------------------------------------------------------------------------
 
-/** The doctor whom a patient consults in a chat, of a team the first who hasn't left. Alone with the patient, an assistant speaks for the doctor of their session. */
+/** The doctor whom a patient consults in a chat, of a team the first who hasn't left; to an assistant, whom they assist. Alone with the patient, an assistant speaks for the doctor of their session. */
 function doctorOf(caller: Person, chatId: string, { members }: ChatInfo) {
   const doctors = members.filter(({ role }) => role === 'DOCTOR')
-  const doctor = doctors.find(({ userId }) => !personOf(userId)?.isClosed) ?? doctors[0]
+  const isThere = ({ userId }: ChatMember) => !personOf(userId)?.isClosed
+  const doctor = doctors.find(member => isThere(member) && caller.assistantOf?.includes(member.userId)) ?? doctors.find(isThere) ?? doctors[0]
   const assistant = members.find(({ role }) => role === 'ASSISTANT')
   if (doctor || !assistant || members.every(({ role }) => role !== 'PATIENT')) return doctor?.userId
   return sessions.latestIn(chatOf(caller.id, chatId))?.doctorUserId ?? personOf(assistant.userId)?.assistantOf?.[0]
