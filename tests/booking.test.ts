@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { getDiagDrugOrderDetail, getDiagDrugOrderDetailByDiagId, queryDiagDrugOrderList, queryShopListByPresc, saveDiagDrugOrderAddress } from '@/features/advisedDrugs/api'
 import { saveDiagDrugOrder, type NewAdvice } from '@/features/advice/api'
 import { queryUserPatientInfoList } from '@/features/persons/api'
-import { answer, arrivesAt, ask, expectErrors, fetchHere, holdAnswer, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp, unread } from './app'
+import { answer, arrivesAt, ask, expectErrors, fetchHere, holdAnswer, loseAnswer, openPage, outside, phoneOf, seen, tap, unread, useApp } from './app'
 
 useApp()
 

@@ -5,7 +5,7 @@ import { addOrEditUserPatient, getUserPatientInfo } from '@/features/persons/api
 import { getDivuduInquiryPresc, makeUpOrderPrescription, orderPrescription, queryOrderListOfUser } from '@/features/shopOrders/api'
 import { queryRequireList } from '@/features/wishes/api'
 import { orderOf } from '@/features/wishes/records'
-import { answer, arrivesAt, ask, backAt, expectErrors, fetchHere, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp, unread } from './app'
+import { answer, arrivesAt, ask, backAt, expectErrors, fetchHere, loseAnswer, openPage, outside, phoneOf, seen, tap, unread, useApp } from './app'
 
 // How customers of the online shop buy drugs, and who is told of those that need a prescription.
 

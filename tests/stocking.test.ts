@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { confirmOrderBySender, startSend } from '@/features/delivery/api'
 import { addPicking, getPickingDetail, queryPickingListShopClient, queryPickingListFactoryClient } from '@/features/stocking/api'
-import { answer, arrivesAt, ask, backAt, loseAnswer, openPage, openPhone, phoneOf, seen, signIn, tap, useApp, unread } from './app'
+import { answer, arrivesAt, ask, backAt, loseAnswer, openPage, openPhone, phoneOf, seen, signIn, tap, unread, useApp } from './app'
 
 useApp()
 

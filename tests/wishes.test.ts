@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { makeUpOrderPrescription, queryOrderListOfUser } from '@/features/shopOrders/api'
 import { type AgentOrder, daikexiadan, getRequireInfo, queryRequireList, updateReserveOrder } from '@/features/wishes/api'
 import { orderOf } from '@/features/wishes/records'
-import { answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, openPhone, outside, phoneOf, seen, signIn, tap, useApp, unread } from './app'
+import { answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, openPhone, outside, phoneOf, seen, signIn, tap, unread, useApp } from './app'
 
 useApp()
 
