@@ -283,7 +283,8 @@ test('health data is there for the patient and those who treat them, and for nob
   await expect(send(saveOrderSvcDiagCheck, check('c1'), patient)).rejects.toThrow('您无权处理该订单')
   await expect(send(saveOrderSvcDiagCheck, check('t1'), doctor)).rejects.toThrow('所选项目不存在')
 
-  // Who treated the patient before keeps what belonged to that, and learns nothing of what is told to others since.
+  // Who treated the patient before keeps what belonged to that, and reads no reports that others are given since. What the patient
+  // can't bear is read as long as drugs may be advised.
   const former = await signIn(accounts.doctorWithoutSeal)
   const [over] = (await send(queryPatientIhospOrderList, { buyerUserId: '1001', orderStatusStr: 'ORDER_FINISH', pageNo: 1, pageSize: 1 }, patient)).data.dataList!
   const { data: own } = await send(addOrEditUserPatientHr, { orderId: over.id, ...record }, patient)
@@ -291,8 +292,7 @@ test('health data is there for the patient and those who treat them, and for nob
   await send(addOrEditUserPatient, { ...person, patientAllergy: '头孢过敏' }, patient)
   for (const step of [getUserPatientHrById, addOrEditUserPatientHr]) await expect(send(step as Endpoint<object, unknown>, { id, ...record }, former)).rejects.toThrow('病历不存在')
   expect((await send(queryUserPatientHrList, { id: 'up1', ...page }, former)).data.dataList!.map(({ id }) => id)).toEqual([own])
-  expect((await send(getUserPatientInfo, { id: 'up1', userId: '1001' }, former)).data?.patientAllergy).toBe('青霉素过敏')
-  expect((await send(getUserPatientInfo, { id: 'up1', userId: '1001' }, doctor)).data?.patientAllergy).toBe('头孢过敏')
+  for (const session of [former, doctor]) expect((await send(getUserPatientInfo, { id: 'up1', userId: '1001' }, session)).data?.patientAllergy).toBe('头孢过敏')
 
   // A record stays with its person and its order, whatever else a request names.
   await send(addOrEditUserPatientHr, { id, orderId: 'another', ihospUserPatientId: 'up2', ...record }, doctor)

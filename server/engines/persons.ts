@@ -50,14 +50,15 @@ export const looksAfterPerson = (caller: Person, id: string) =>
  */
 const mayAdvise = (caller: Person, doctor: Person, person: UserPatient) =>
   isStranger(person, caller, doctor) && (hasAsPatient(doctor, person) || (!removed.has(person.id) && ordersAbout(person.id).some(order => hasTreated(doctor, order))))
-health.letRead((caller, concerns) => userPatients.some(person => concerns(person) && doctorsOf(caller).some(doctor => mayAdvise(caller, doctor, person))))
+const mayTreat = (caller: Person, person: UserPatient) => doctorsOf(caller).some(doctor => mayAdvise(caller, doctor, person))
+health.letRead((caller, concerns) => userPatients.some(person => concerns(person) && mayTreat(caller, person)))
 
 /** A person with what is known of their health, also where the record has no room for it. */
 const withHealth = (person: UserPatient, known: Health): UserPatient => ({ ...person, ...personHealth.writeAll(known) })
 
-/** A visiting person as the user tells of them. Whoever treated them before reads them as they were then, and strangers not at all. */
+/** A visiting person as the user tells of them. Whoever treated them before, and may no more, reads them as they were then, and strangers not at all. */
 function knownTo(caller: Person, person: UserPatient): UserPatient | undefined {
-  if (looksAfterPerson(caller, person.id)) return withHealth(person, health.knownBy(person.cloudUserId, person))
+  if (person.cloudUserId === caller.id || mayTreat(caller, person)) return withHealth(person, health.knownBy(person.cloudUserId, person))
   const last = ordersAbout(person.id).find(order => hasTreated(caller, order))
   return last && Object.assign({ ...person }, patientIn(last.orderSvcDetail))
 }
