@@ -1,5 +1,5 @@
 import { timeStamp } from '@/common/dates'
-import { type Human, patientOf, stockingHealth } from '@/common/health'
+import { patientOf, stockingHealth } from '@/common/health'
 import { ageToTell } from '@/common/identity'
 import { sumOf, yuan } from '@/common/money'
 import { isGivenUp, isOpen, isTaken } from '@/features/delivery/records'
@@ -159,7 +159,7 @@ export function fileStocking(caller: Person, { dataFrom, doctorId, patientId, dt
   const doctor = doctors().find(({ id }) => id === doctorId) ?? refuse('请选择医生')
   const patient = patientOfOrder(caller, patientId!)
   // A representative reads of nobody's health: the shop does, before it sells.
-  const taker = (dataFrom === '3' ? takerOutside : (human: Human) => takerFor(caller, human))(named(patient))
+  const taker = dataFrom === '3' ? takerOutside(named(patient)) : takerFor(caller, named(patient))
   const lines = dtl.map(lineOf)
   const id = newId()
   const now = timeStamp()
