@@ -1,8 +1,7 @@
-import { NOT_TREATING } from '@/common/agreed'
 import { affirmed, answerText, everything, isSameAnswer, learn, questions, untold, type Answer, type Health, type Human, type KnownAnswer, type Question } from '@/common/health'
 import { personOf, type Person } from '../tables/people'
 import { oneOf, optional, record, text, type Reader } from '../wiring/fields'
-import { refuse } from '../wiring/refusal'
+import { forbid } from '../wiring/refusal'
 import { sendCommandTo } from '../wiring/push'
 import { notify } from './notify'
 
@@ -66,7 +65,7 @@ const mayRead = (caller: Person, human: Human) => !whoIs(human) || treating.some
 /** How whoever doesn't treat somebody is told so. */
 export const NOT_YOURS = '您现在不为该患者诊疗，无权查看其健康信息，也不能为其开药'
 /** Refuses whoever may not read what is known of somebody, and so may not pass or sell their drugs either. */
-export const checkReader = (caller: Person, human: Human) => void (mayRead(caller, human) || refuse(NOT_YOURS, Number(NOT_TREATING)))
+export const checkReader = (caller: Person, human: Human) => void (mayRead(caller, human) || forbid(NOT_YOURS))
 
 declare const isRead: unique symbol
 /** Who takes the drugs of an order, once it is sure that whoever orders them may read what is known. Nothing that orders a drug takes anybody else. */

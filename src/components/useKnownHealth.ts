@@ -1,5 +1,5 @@
 import { computed, watch } from 'vue'
-import { NOT_TREATING } from '@/common/agreed'
+import { FORBIDDEN } from '@/common/agreed'
 import type { HealthRead, Human, KnownAnswer } from '@/common/health'
 import { isRefused, UnknownAddress } from '@/common/request'
 import { UserError } from '@/platform/userError'
@@ -30,7 +30,7 @@ export function useKnownHealth(whom: () => Human | null | undefined) {
         return { answers: (await queryKnownHealth({ id, idCard })) ?? [] }
       } catch (error) {
         if (error instanceof UnknownAddress) return {}
-        if (isRefused(error, NOT_TREATING)) return { refusal: error.message }
+        if (isRefused(error, FORBIDDEN)) return { refusal: error.message }
         throw error
       }
     },
