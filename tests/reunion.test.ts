@@ -4,7 +4,7 @@ import { getCommunicationById, txAddDoctorPrescApp, type NewTask } from '@/featu
 import { beginInterrogationByTask, doctorSubmitPresc, getPharmacistTaskIdForId, pharmacistSubmitForDoctorReduce } from '@/features/desk/api'
 import type { PrescFile, RemotePresc } from '@/features/prescription/records'
 import { duties } from '@/store/diagnoseDoctor'
-import { allowErrors, answer, ask, openPage, phoneOf, seen, tap, useApp } from './app'
+import { allowErrors, answer, ask, openPage, phoneOf, seen, tap, unread, useApp } from './app'
 
 // Whoever was cut off, asked somebody who has gone, or missed the news, finds the others again.
 
@@ -73,11 +73,12 @@ test('news that was missed is asked for until somebody answers', async () => {
   await call(shop).waitFor()
 
   const line = { dimDrugId: 'g01', drugNum: 2, drugMethod: '口服', dosage: '1', dosageUnit: '片', frequency: '每日两次' }
-  await ask(doctor, doctorSubmitPresc, { taskId: id, diagnosisName: '高血压', dtlList: [line], prescCode: 'C1', dataList: sealed('DOCTOR_SUBMIT_PRESC') } as RemotePresc)
+  await ask(doctor, doctorSubmitPresc, { taskId: id, diagnosisName: '高血压', dtlList: [line], prescCode: 'C1', dataList: sealed('DOCTOR_SUBMIT_PRESC') } as RemotePresc &
+    typeof unread)
   await shop.getByText('药师正在审核处方').waitFor()
   await miss(shop, getCommunicationById, async () => {
     await ask(pharmacist, getPharmacistTaskIdForId, { id })
-    await ask(pharmacist, pharmacistSubmitForDoctorReduce, { taskId: id, prescId: `p${id}`, pharmacistAuthStatus: '1', dataList: sealed('PHARMACIST_SUBMIT_PRESC') })
+    await ask(pharmacist, pharmacistSubmitForDoctorReduce, { taskId: id, prescId: `p${id}`, pharmacistAuthStatus: '1', ...unread, dataList: sealed('PHARMACIST_SUBMIT_PRESC') })
   })
   await seen(shop).getByText('处方审核通过').waitFor()
   expect(await call(shop).count()).toBe(0)
