@@ -77,6 +77,19 @@ export const confirm = async (content: string, options: Partial<ModalOptions> = 
 
 export const alert = (content: string, options: Partial<ModalOptions> = {}) => modal({ showCancel: false, content, ...options })
 
-/** Offers a choice; answers its index, or nothing when the user closed the sheet. */
-export const actionSheet = (items: string[], title?: string, { closeText, signal }: { closeText?: string; signal?: AbortSignal } = {}): Promise<number | undefined> =>
-  ask(notices.sheets, { items, title, closeText }, undefined, signal)
+interface SheetOptions {
+  closeText?: string
+  signal?: AbortSignal
+}
+
+/**
+ * Offers a choice; answers what was tapped, or nothing when the user closed the sheet. It is the very record that the sheet showed:
+ * the list that it came from may have changed meanwhile.
+ */
+export function actionSheet<const Text extends string>(items: readonly Text[], title?: string, options?: SheetOptions): Promise<Text | undefined>
+export function actionSheet<Item>(items: readonly Item[], title: string | undefined, options: SheetOptions & { textOf: (item: Item) => string }): Promise<Item | undefined>
+export async function actionSheet<Item>(items: readonly Item[], title?: string, { textOf = String, closeText, signal }: SheetOptions & { textOf?: (item: Item) => string } = {}) {
+  const offered = [...items]
+  const chosen = await ask<number | undefined>(notices.sheets, { items: offered.map(textOf), title, closeText }, undefined, signal)
+  return chosen === undefined ? undefined : offered[chosen]
+}

@@ -10,7 +10,7 @@ import { subjectOf } from './messages'
 export async function openRunning(doctorId: string) {
   const isHere = whileHere()
   const running = (await queryPatientIhospOrderNotFinish({ doctorId, buyerUserId: useUser().userId, pageNo: 1, pageSize: 100 })) ?? []
-  const chosen = running.length > 1 && isHere() ? await actionSheet(running.map(subjectOf), '选择咨询') : 0
-  if (running.length && chosen !== undefined && isHere()) await openChat(orderChat(running[chosen]))
+  const chosen = running.length > 1 && isHere() ? await actionSheet(running, '选择咨询', { textOf: subjectOf }) : running[0]
+  if (chosen && isHere()) await openChat(orderChat(chosen))
   return !!running.length
 }

@@ -309,8 +309,8 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
       closeText: '继续等待',
       signal,
     })
-    if (choice === 1) await cancel()
-    if (choice !== 0 || signal.aborted) return
+    if (choice === '取消问诊，处方作废') await cancel()
+    if (choice !== '先挂断，稍后查看结果' || signal.aborted) return
     end()
     if (review.value) awaited.know(taskId.value, review.value)
     await wayBack('advisers')
