@@ -31,6 +31,8 @@ export interface Bill {
   postage?: number
   /** What is bought, in a line. */
   title?: string
+  /** Who is treated. */
+  patientName?: string
   /** Until when it can be paid, in ms; an order without a limit has none. */
   until?: number
   /** Why it can't be paid any more, where it isn't for the time. */
