@@ -7,21 +7,22 @@ import type { TaskDraft } from './records'
 
 interface Options {
   checks: (words: Description) => Check[]
-  /** Answer `false` where it wasn't sent after all. */
-  send: (words: Description) => unknown
+  /** Answers the new task's id; nothing where it wasn't sent after all. */
+  send: (words: Description) => Promise<string | undefined>
   sent?: () => unknown
 }
 
 /** What ails a patient at the counter. It is still there when no doctor takes them, and hears of what was told of their health elsewhere. */
 export function useDescription(draft: TaskDraft, { checks, send, sent }: Options) {
-  const intake = useIntakes().of(draft)
+  const intakes = useIntakes()
+  const intake = intakes.of(draft)
   const form = useForm({
     keptFor: `问诊 ${intake.id}`,
     start: () => copy(intake.description),
     checks,
     send(words) {
       intake.description = copy(words)
-      return send(words)
+      return intakes.request(intake, () => send(words))
     },
     sent,
   })

@@ -32,6 +32,7 @@ export function usePartnerInquiry(onTaken: () => void) {
     awaited.know(answer.mvrxCommunicationId, 'waiting')
     if (answer.auditFlag === '1') waitingFor.value = answer.mvrxCommunicationId
     else await openChat(answer.mvrxCommunicationId)
+    return answer.mvrxCommunicationId
   }
 
   async function endRefused() {

@@ -44,7 +44,10 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   watch(
     taskId,
     (id, former) => {
-      if (former) awaited.forget(former)
+      if (former) {
+        awaited.forget(former)
+        useIntakes().follow(former, id)
+      }
       awaited.know(id, 'waiting')
     },
     { immediate: true },
