@@ -3,7 +3,7 @@ import { DONE_BEFORE, type Versioned } from '@/common/agreed'
 import { copy } from '@/common/joined'
 import { inAttempt } from '@/common/once'
 import { isRefused } from '@/common/request'
-import { $simpleToast, alert, confirm } from '@/platform/notices'
+import { $simpleToast, alert, confirmEnd } from '@/platform/notices'
 import { beforeUserBack } from '@/platform/page'
 import { NO_ANSWER } from '@/platform/userError'
 import type { Loaded } from './useLoad'
@@ -91,10 +91,10 @@ export function useForm<Words extends object, T extends Versioned = never>({
     if (isWritten.value) {
       asking = new AbortController()
       const { title, text } = question ?? { text: '填写的内容还没有提交，确定放弃？' }
-      const answer = confirm(text, { title, confirmText: '放弃', confirmColor: 'var(--danger)', cancelText: '继续编辑', signal: asking.signal })
+      const answer = confirmEnd('', text, '放弃', { title, cancelText: '继续编辑', signal: asking.signal })
       if (!(await answer) && isWritten.value) return false
+      sheets.giveUp()
     }
-    sheets.giveUp()
     return true
   }
   const mayLeave = async () => isSecret || (keptFor && !question) || isGivenUp()

@@ -9,6 +9,8 @@ export interface Toast {
 
 export interface ModalOptions {
   title?: string
+  /** Whom or what it is about, above the words. */
+  about?: string
   content: string
   confirmText?: string
   confirmColor?: string
@@ -73,7 +75,14 @@ const ask = <T>(list: Question<T>[], question: object, closed: T, signal?: Abort
 export const modal = ({ signal, ...options }: ModalOptions): Promise<ModalAnswer> => ask(notices.modals, options, 'closed', signal)
 
 /** Asks a question; true only for the confirming button. */
-export const confirm = async (content: string, options: Partial<ModalOptions> = {}) => (await modal({ content, ...options })) === 'confirm'
+export const confirm = async (content: string, options: Omit<ModalOptions, 'content' | 'confirmColor'> = {}) => (await modal({ content, ...options })) === 'confirm'
+
+/**
+ * Asks before something is lost or ended for good; no other question has a red button. It names whom or what it is about, by the
+ * record that is sent: the row that was meant may have moved under the finger. What concerns nobody else has no name.
+ */
+export const confirmEnd = async (about: string, content: string, confirmText: string, options: Pick<ModalOptions, 'title' | 'cancelText' | 'signal'> = {}) =>
+  (await modal({ title: '提示', about, content, confirmText, confirmColor: 'var(--danger)', ...options })) === 'confirm'
 
 export const alert = (content: string, options: Partial<ModalOptions> = {}) => modal({ showCancel: false, content, ...options })
 

@@ -1,5 +1,5 @@
 import { inject, type InjectionKey } from 'vue'
-import type { ConsultOrder } from '@/features/consultations/records'
+import { subjectOf, type ConsultOrder } from '@/features/consultations/records'
 import type { CardType, ChatMessage, MessageBody } from '@/platform/chat/records'
 import type { Opener } from '@/platform/opener'
 import type { Outgoing } from '@/store/outgoing'
@@ -61,10 +61,6 @@ export function timeLabels(messages: Pick<ShownMessage, 'time'>[]) {
     return true
   })
 }
-
-/** For whom a consultation is, and what was ordered. */
-export const subjectOf = ({ userName, svcName, orderSvcDetail }: Partial<ConsultOrder>) =>
-  [userName ?? orderSvcDetail?.userName, svcName ?? orderSvcDetail?.svcName].filter(Boolean).join('　')
 
 /**
  * Tells of which consultation the messages are that follow, where they are about several persons, or several run side by side: a

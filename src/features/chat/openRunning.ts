@@ -1,10 +1,10 @@
 import { queryPatientIhospOrderNotFinish } from '@/features/consultations/api'
+import { subjectOf } from '@/features/consultations/records'
 import { openChat } from '@/platform/chat'
 import { actionSheet } from '@/platform/notices'
 import { whileHere } from '@/platform/page'
 import { orderChat } from '@/store/chats'
 import { useUser } from '@/store/user'
-import { subjectOf } from './messages'
 
 /** Leads a patient into the consultation that runs with a doctor, of several into the chosen one; answers whether there is one. */
 export async function openRunning(doctorId: string) {

@@ -93,6 +93,10 @@ export interface OrderedService extends Partial<
   ihospUserPatientId?: string
 }
 
+/** For whom a consultation is, and what was ordered. */
+export const subjectOf = ({ userName, svcName, orderSvcDetail }: Partial<ConsultOrder>) =>
+  [userName ?? orderSvcDetail?.userName, svcName ?? orderSvcDetail?.svcName].filter(Boolean).join('　')
+
 /** In whose name somebody of the doctor's side writes: each of a team in their own, an assistant in the doctor's. */
 export function authorIn({ orderSvcDetail, doctorId, memberList }: ConsultOrder, userId: string) {
   const team = orderSvcDetail?.memberList ?? memberList ?? []
