@@ -48,7 +48,10 @@ function knownTo(caller: Person, person: UserPatient): UserPatient | undefined {
 /** The persons whom a doctor treats or has treated, for the doctor and the assistants. */
 export function patientsOf(caller: Person, doctorId: string) {
   const doctor = actsFor(caller, doctorId) && personOf(doctorId)
-  return doctor ? userPatients.flatMap(person => knownTo(doctor, person) ?? []) : refuse('您无权查看该医生的患者')
+  const found = doctor ? userPatients.flatMap(person => knownTo(doctor, person) ?? []) : refuse('您无权查看该医生的患者')
+  // What the doctor writes for one of them reaches one account.
+  const isKeptTwice = ({ id, userName }: UserPatient) => found.some(other => other.id !== id && other.userName === userName)
+  return found.map(person => (isKeptTwice(person) ? { ...person, keeperName: personOf(person.cloudUserId)?.userName } : person))
 }
 
 /** Those of them who would take the drugs that a doctor advises: their users still keep them, or consult the doctor for them. */
@@ -66,11 +69,12 @@ export function advisablePatients(caller: Person, doctorId: string, keyword: str
   refuseNoDoctor(doctorId)
   return advisable(caller, doctorId)
     .filter(isNamed(keyword))
-    .map(({ id, userName, sex, contactPhone, cloudUserId, patientRelation, ...person }) => ({
+    .map(({ id, userName, sex, contactPhone, cloudUserId, patientRelation, keeperName, ...person }) => ({
       id,
       userName,
       sex,
       contactPhone,
+      keeperName,
       age: ageToTell(person),
       headImgUrl: patientRelation === SELF ? personOf(cloudUserId)?.headImgUrl : undefined,
       svcOrderFlag: String(ordersAbout(id).filter(order => order.orderSvcDetail.doctorId === doctorId && isOpen(order)).length),
