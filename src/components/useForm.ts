@@ -88,13 +88,14 @@ export function useForm<Words extends object, T extends Versioned = never>({
 
   /** Asks before something is lost. Answers whether the user agrees. */
   async function isGivenUp() {
-    if (isWritten.value) {
+    const isAsked = isWritten.value
+    if (isAsked) {
       asking = new AbortController()
       const { title, text } = question ?? { text: '填写的内容还没有提交，确定放弃？' }
       const answer = confirmEnd('', text, '放弃', { title, cancelText: '继续编辑', signal: asking.signal })
       if (!(await answer) && isWritten.value) return false
-      sheets.giveUp()
     }
+    sheets.giveUp(isAsked)
     return true
   }
   const mayLeave = async () => isSecret || (keptFor && !question) || isGivenUp()

@@ -98,11 +98,11 @@ export function useSheets<Words extends object>({ start, about, name, keptFor, i
       if (who !== kept.value.about) aside.take(who)
       if (keptFor) dropDraft()
     },
-    /** The user has given up what is written here, about whomever. It is seen until its page or sheet has gone. */
-    giveUp() {
+    /** The user has given up what is written here; once asked, about whomever. It is seen until its page or sheet has gone. */
+    giveUp(isAsked: boolean) {
       const { open, waiting } = kept.value
       open.begun = copy(open.words)
-      waiting?.forEach(aside.take)
+      if (isAsked) waiting?.forEach(aside.take)
       if (keptFor) dropDraft()
     },
     forget() {

@@ -46,7 +46,7 @@ interface Way {
 }
 
 /** What came of a payment, and where that leads. */
-export interface Outcome extends Pick<Bill, 'amount' | 'until' | 'ended'> {
+export interface Outcome extends Pick<Bill, 'amount' | 'patientName' | 'until' | 'ended'> {
   paid: boolean
   next: Way & {
     /** After so many seconds it leads on by itself. */
