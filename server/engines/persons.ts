@@ -50,7 +50,7 @@ export function patientsOf(caller: Person, doctorId: string) {
   const doctor = actsFor(caller, doctorId) && personOf(doctorId)
   const found = doctor ? userPatients.flatMap(person => knownTo(doctor, person) ?? []) : refuse('您无权查看该医生的患者')
   // What the doctor writes for one of them reaches one account.
-  const isKeptTwice = ({ id, userName }: UserPatient) => found.some(other => other.id !== id && other.userName === userName)
+  const isKeptTwice = ({ cloudUserId, userName }: UserPatient) => found.some(other => other.cloudUserId !== cloudUserId && other.userName === userName)
   return found.map(person => (isKeptTwice(person) ? { ...person, keeperName: personOf(person.cloudUserId)?.userName } : person))
 }
 

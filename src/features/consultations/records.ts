@@ -60,6 +60,8 @@ export interface ConsultOrder extends Partial<Pick<OrderedService, 'doctorId' | 
   svcDesc?: string
   /** The visiting person. */
   userName?: string
+  /** Whose account they are treated by, for a doctor to whom others have brought somebody of that name. */
+  keeperName?: string
   sex?: Sex
   age?: string
   paHeadImgUrl?: string
@@ -155,7 +157,7 @@ export interface HealthRecord extends Versioned {
 }
 
 /** A visiting person with the newest health record. */
-export interface HealthRecordSummary extends Pick<UserPatient, 'id' | 'userName' | 'sex' | 'age' | 'contactPhone'> {
+export interface HealthRecordSummary extends Pick<UserPatient, 'id' | 'userName' | 'sex' | 'age' | 'contactPhone' | 'keeperName'> {
   patientSaid?: string
   updateTimeStr: string
   /** "0" while the newest record is unread. */
