@@ -81,12 +81,12 @@ export const useIntakes = defineStore('intakes', {
       const intake = this.open[keyOf(shopId, patientId)]
       if (intake && (await isServed(intake))) this.close(shopId, patientId)
     },
-    /** Makes the request of an intake, and answers whether it was made. */
-    async request(intake: Intake, send: () => Promise<string | undefined>) {
+    /** Makes the request of an intake. */
+    async request(intake: Intake, send: () => Promise<string | false>) {
       if (await isServed(intake)) throw new UserError('该患者的上一次问诊已有结果，请返回后重新发起')
       const taskId = await send()
       if (taskId) intake.taskId = taskId
-      return !!taskId
+      return taskId
     },
     /** Another task has taken the place of a request. */
     follow(former: string, taskId: string) {

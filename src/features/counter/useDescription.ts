@@ -7,9 +7,9 @@ import type { TaskDraft } from './records'
 
 interface Options {
   checks: (words: Description) => Check[]
-  /** Answers the new task's id; nothing where it wasn't sent after all. */
-  send: (words: Description) => Promise<string | undefined>
-  sent?: () => unknown
+  /** Answers the new task's id; `false` where it wasn't sent after all. */
+  send: (words: Description) => Promise<string | false>
+  sent?: (taskId: string) => unknown
 }
 
 /** What ails a patient at the counter. It is still there when no doctor takes them, and hears of what was told of their health elsewhere. */
