@@ -6,6 +6,7 @@ import { useForWhom } from '@/features/doctors/forWhom'
 import { onTitleButton } from '@/platform/page'
 import { orderChat } from '@/store/chats'
 import { useRecordDraft } from '@/store/drafts'
+import { useUser } from '@/store/user'
 import { getOrderInfo } from './api'
 import { patientOf } from './records'
 
@@ -19,7 +20,7 @@ export function useToolOrder(task: string, orderId = '') {
   const order = useLoad(() => getOrderInfo({ id: orderId }))
 
   useForWhom(() => order.data?.orderSvcDetail?.doctorId)
-  const known = useKnownHealth(() => order.data && patientOf(order.data))
+  const known = useKnownHealth(() => order.data && (order.data.buyerUserId === useUser().userId ? null : patientOf(order.data)))
 
   /** The first to ask joins the request that is on its way. */
   let first = orderId ? order.reload() : undefined
