@@ -147,7 +147,7 @@ export default defineConfigWithVueTs(
       'no-restricted-imports': [
         'error',
         loadedLate,
-        { name: '@/platform/notices', importNames: ['modal', 'confirm', 'alert', 'actionSheet'], message: 'Those of useQuestions() go with the page that asks.' },
+        { name: '@/platform/notices', importNames: ['modal', 'confirm', 'confirmEnd', 'alert', 'actionSheet'], message: 'Those of useQuestions() go with the page that asks.' },
       ],
     },
   },

@@ -58,7 +58,7 @@ export function useForm<Words extends object, T extends Versioned = never, Answe
   isSecret,
   question,
 }: Options<Words, T, Answer>) {
-  const { alert, confirm } = useQuestions()
+  const { alert, confirmEnd } = useQuestions()
   const sheets = useSheets({ start, about, name, keptFor, isSecret })
   const { kept, isWritten } = sheets
   const { loaded, isReady, newer, save } = useShared(shared, sheets)
@@ -92,16 +92,17 @@ export function useForm<Words extends object, T extends Versioned = never, Answe
 
   /** Asks before something is lost. Answers whether the user agrees. */
   async function isGivenUp() {
-    if (isWritten.value) {
+    const isAsked = isWritten.value
+    if (isAsked) {
       asking = new AbortController()
       const { title, text } = question ?? { text: '填写的内容还没有提交，确定放弃？' }
-      const answer = confirm(text, { title, confirmText: '放弃', confirmColor: 'var(--danger)', cancelText: '继续编辑', signal: asking.signal })
+      const answer = confirmEnd('', text, '放弃', { title, cancelText: '继续编辑', signal: asking.signal })
       if (!(await answer) && isWritten.value) return false
       const { open } = kept.value
       giveUpForm(open.attempt)
       open.attempt = crypto.randomUUID()
     }
-    sheets.giveUp()
+    sheets.giveUp(isAsked)
     return true
   }
   const mayLeave = async () => isSecret || (keptFor && !question) || isGivenUp()

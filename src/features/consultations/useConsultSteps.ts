@@ -9,7 +9,7 @@ import { orderChat } from '@/store/chats'
 import { useUser } from '@/store/user'
 import { beginOrderSvc, cancelOrder, finishOrder } from './api'
 import { stepsOf, type ConsultStep, type OrderSide } from './orderSteps'
-import type { ConsultOrder } from './records'
+import { subjectOf, type ConsultOrder } from './records'
 
 interface Place {
   side: OrderSide
@@ -20,8 +20,8 @@ interface Place {
 
 /** What the buttons of a consultation order do. */
 export function useConsultSteps({ side, reload, ended = reload }: Place) {
-  const { confirm } = useQuestions()
-  const isSure = (question: string, confirmText: string, cancelText: string) => () => confirm(question, { title: '提示', confirmText, cancelText, confirmColor: 'var(--danger)' })
+  const { confirmEnd } = useQuestions()
+  const isSure = (question: string, confirmText: string, cancelText: string) => (order: ConsultOrder) => confirmEnd(subjectOf(order), question, confirmText, { cancelText })
   const page = usePage()
   const { userId } = useUser()
   /** The order for which a reason to cancel is asked. */

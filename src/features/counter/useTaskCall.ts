@@ -33,7 +33,7 @@ const ROOM_DELAY = 500
 
 /** The shop's side of a consultation, from the queue to the evaluation. `asked` is the task of the request: another may take its place. */
 export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
-  const { alert, confirm } = useQuestions()
+  const { alert, confirmEnd } = useQuestions()
   const { question, stop, who, rated, silent, steps, endings }: CallKind = kinds[kind]
   const broken = `你的${stop.slice(2)}异常取消`
   const page = usePage()
@@ -46,7 +46,10 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   watch(
     taskId,
     (id, former) => {
-      if (former) awaited.forget(former)
+      if (former) {
+        awaited.forget(former)
+        useIntakes().follow(former, id)
+      }
       awaited.know(id, 'waiting')
     },
     { immediate: true },
@@ -219,7 +222,7 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   async function askCancel(text = question) {
     if (review.state.value) return askInReview()
     const cancelText = talking.value ? '继续通话' : '继续等待'
-    if (await confirm(text, { title: '提示', confirmText: stop, confirmColor: 'var(--danger)', cancelText, signal })) await cancel()
+    if (await confirmEnd(task.value?.patientName ?? '', text, stop, { cancelText, signal })) await cancel()
   }
 
   async function askInReview() {
