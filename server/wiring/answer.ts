@@ -5,6 +5,7 @@ import type { CountedPage, MallPage, PageResult } from '@/common/records'
 import { personOf, type Person } from '../tables/people'
 import { record, type Fields, type Read, type Reader } from './fields'
 import { once } from './once'
+import { isMissing, NO_ROUTE, plainly } from './plain'
 import { checkFiles } from './readers'
 import { refuse, Refusal } from './refusal'
 import { Session } from './sessions'
@@ -60,7 +61,7 @@ function answering<Caller>(open: boolean) {
       handle,
       open,
       inAddress: isInAddress(method) || address.includes('=:'),
-      signed: via !== '$getRequest',
+      signed: method !== 'GET',
       subject,
       success: via === '$mkbsRequest' ? 1 : 0,
     }
@@ -96,11 +97,9 @@ export async function readBody(request: IncomingMessage, limit = MAX_BODY) {
 }
 
 async function readEnvelope(request: IncomingMessage): Promise<ApiEnvelope> {
-  const header = request.headers['x-envelope']
-  const body = header ? '' : (await readBody(request)).toString()
   let envelope: ApiEnvelope
   try {
-    envelope = JSON.parse(body || decodeURIComponent(String(header)))
+    envelope = JSON.parse((await readBody(request)).toString())
   } catch {
     return refuse('请求格式错误')
   }
@@ -146,6 +145,7 @@ export interface Reply {
 
 /** Answers a request to the servers; nothing when no feature knows the address. */
 export async function reply(request: IncomingMessage, path: string): Promise<Reply | undefined> {
+  if (isMissing(path)) return { body: NO_ROUTE }
   const found = find(`${request.method} ${path}`)
   if (!found) return undefined
   const { answer, named } = found
@@ -153,7 +153,7 @@ export async function reply(request: IncomingMessage, path: string): Promise<Rep
   const session = new Session(request)
   const asker = callerOf(request, session)?.id
   const body = await result(async () => {
-    const param = await readParam(request, answer, named)
+    const param = plainly(path, await readParam(request, answer, named))
     // Whoever has to sign in first hears of that: their files are theirs again then.
     if (asker || answer.open) checkFiles(param, asker)
     const done = await once({ address: path, subject: answer.subject, userId: session.userId, phone: session.phone }, param as object, async () => {
@@ -162,7 +162,7 @@ export async function reply(request: IncomingMessage, path: string): Promise<Rep
       return { data: await answer.handle(answer.read(param), caller, session), cookie: session.cookie }
     })
     cookie = done.cookie
-    return done.data
+    return plainly(path, done.data)
   }, answer.success)
   return { asker, body, cookie }
 }
