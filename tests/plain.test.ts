@@ -46,3 +46,20 @@ test('a patient consults a doctor, who treats them and ends it', async () => {
   await answer(doctor, '结束服务')
   for (const page of [doctor, patient]) await said(page, '问诊已结束')
 })
+
+test('a customer buys a drug, whose pharmacist finds the order, and a representative reads what was sold', async () => {
+  const customer = await phoneOf('patient')
+  await openPage(customer, 'pages/online-shop/patient/order/index?id=g16')
+  await tap(customer, '立即支付')
+  await customer.getByRole('button', { name: '支付', exact: true }).click()
+  await seen(customer).getByRole('region', { name: '订单状态' }).getByText('待发货').waitFor()
+
+  const pharmacist = await phoneOf('pharmacist')
+  await tap(pharmacist, '订单管理')
+  await seen(pharmacist).locator('article', { hasText: '布洛芬缓释胶囊' }).getByText('待发货').waitFor()
+
+  const seller = await phoneOf('seller')
+  await tap(seller, /达格列净片.*昨日销售/)
+  await arrivesAt(seller, '销售管理')
+  await seen(seller).locator('.front').getByText('达格列净片').waitFor()
+})

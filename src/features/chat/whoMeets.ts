@@ -46,5 +46,5 @@ export async function whoMeets(chat: CurChat): Promise<Meeting> {
   const told = await ifThere(getChatInfo({ chatId }))
   if (told) return told
   const found = orderId ? await inConsultation(orderId) : ((await inSession(chatId)) ?? byRole(chat))
-  return { ...found, name: userName || found.name, isUntold: true }
+  return { ...found, name: userName || found.name || '聊天', isUntold: true }
 }
