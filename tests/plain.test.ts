@@ -47,6 +47,24 @@ test('a patient consults a doctor, who treats them and ends it', async () => {
   for (const page of [doctor, patient]) await said(page, '问诊已结束')
 })
 
+test('an assistant treats a patient in the doctor’s place, and begins a session after it', async () => {
+  const [patient, assistant] = [await phoneOf('newcomer'), await phoneOf('assistant')]
+  await openPage(patient, 'pages/patientIM/presc/index')
+  await tap(patient, '咨询医生')
+  await write(patient, '在吗')
+  await tap(assistant, /咨询订单/)
+  await tap(assistant, '立即接诊')
+  await said(assistant, '在吗')
+  await write(assistant, '您好')
+  await said(patient, '您好')
+  await tap(assistant, '结束问诊')
+  await answer(assistant, '结束服务')
+  for (const page of [assistant, patient]) await seen(page).getByText('本次会话已结束').waitFor()
+  await tap(assistant, '重新发起会话')
+  await answer(assistant)
+  await seen(assistant).getByRole('textbox', { name: '消息' }).waitFor()
+})
+
 test('a customer buys a drug, whose pharmacist finds the order, and a representative reads what was sold', async () => {
   const customer = await phoneOf('patient')
   await openPage(customer, 'pages/online-shop/patient/order/index?id=g16')

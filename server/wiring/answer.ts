@@ -153,7 +153,7 @@ export async function reply(request: IncomingMessage, path: string): Promise<Rep
   const session = new Session(request)
   const asker = callerOf(request, session)?.id
   const body = await result(async () => {
-    const param = plainly(path, await readParam(request, answer, named))
+    const param = plainly(`${request.method} ${path}`, await readParam(request, answer, named))
     // Whoever has to sign in first hears of that: their files are theirs again then.
     if (asker || answer.open) checkFiles(param, asker)
     const done = await once({ address: path, subject: answer.subject, userId: session.userId, phone: session.phone }, param as object, async () => {

@@ -9,8 +9,10 @@ const isPlain = !!process.env.PLAIN
 type Added = Keyed & Named & Versioned & Rewriting & Rechoosing & Renaming & Retelling & Reviewing & Born & HealthDetails & BegunAgain
 
 const ofPersons = /\/userPatientInfo\//
-/** Where each field is added: some have it of their own elsewhere. */
-const fields: Record<keyof Added, RegExp> = {
+/** A doctor's own lists needn't name the doctor. */
+const ofDoctors = /^\/.*(Doctor|Assistant)IhospOrderList/
+/** Where each field is added: some addresses have it of their own, and some answer with it. */
+const fields: Record<keyof Added | 'doctorId' | 'ihospDoctorId', RegExp> = {
   requestKey: /./,
   key: /Msg|ChatLog/,
   version: /./,
@@ -24,11 +26,13 @@ const fields: Record<keyof Added, RegExp> = {
   renalDesc: ofPersons,
   nurseType: ofPersons,
   nurseDesc: ofPersons,
-  groupId: /saveImTempSessionAss/,
+  doctorId: ofDoctors,
+  ihospDoctorId: ofDoctors,
+  groupId: /POST .*saveImTempSessionAss/,
 }
-const isField = (name: string): name is keyof Added => Object.hasOwn(fields, name)
+const isField = (name: string): name is keyof typeof fields => Object.hasOwn(fields, name)
 
-/** What is sent to an address, or answered there, as such a server reads and writes it. */
+/** What is answered at an address, or sent there with a method, as such a server writes and reads it. */
 export function plainly<T>(address: string, value: T): T {
   if (!isPlain || value === undefined) return value
   return JSON.parse(JSON.stringify(value, (name, content) => (isField(name) && fields[name].test(address) ? undefined : content)))

@@ -91,11 +91,12 @@ async function openServices(doctorUserId: string, isHere = whileHere()) {
 }
 
 /** The chat is over for the patient, who may buy a service. */
-async function leaveForServices(chat: SessionChat) {
+async function leaveForServices(chat: SessionChat): Promise<null> {
   const isHere = whileHere()
   const last = await latestOf(chat)
   await openServices(last?.doctorUserId ?? chat.doctorUserId, isHere)
   await closeChat()
+  return null
 }
 
 /** Says why a step failed. */
@@ -110,5 +111,5 @@ export async function startTempChatSession({ cloudUserId, doctorUserId }: Partie
   if (session) await openChat({ userId: nameOfTalk(talkOfSession(session), userId), userName, userRole: 'NORMAL' })
 }
 
-/** From the chat, once its session is over. */
-export const reStartTempChatSession = (chat: SessionChat) => reported<unknown>(isPatient(chat) ? leaveForServices(chat) : restartByStaff(chat))
+/** From the chat, once its session is over. Answers the new one, if any. */
+export const reStartTempChatSession = (chat: SessionChat) => reported(isPatient(chat) ? leaveForServices(chat) : restartByStaff(chat))
