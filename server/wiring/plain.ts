@@ -1,12 +1,12 @@
 import { isAdded } from '@/common/agreed'
-import type { BegunAgain, Born, Command, HealthDetails, Keyed, Named, Rechoosing, Renaming, Retelling, Reviewing, Rewriting, Versioned } from '@/common/agreed'
+import type { BegunAgain, Born, Collected, Command, HealthDetails, Keyed, Named, Rechoosing, Renaming, Retelling, Reviewing, Rewriting, Versioned } from '@/common/agreed'
 
 // What the app asks of the chain's servers beside their own addresses and fields (see agreed.ts) is more than some of them know.
 // PLAIN=1 takes it away here, too: so everybody sees what is left to users there.
 
 const isPlain = !!process.env.PLAIN
 
-type Added = Keyed & Named & Versioned & Rewriting & Rechoosing & Renaming & Retelling & Reviewing & Born & HealthDetails & BegunAgain
+type Added = Keyed & Named & Versioned & Rewriting & Rechoosing & Renaming & Retelling & Reviewing & Born & HealthDetails & BegunAgain & Collected
 
 const ofPersons = /\/userPatientInfo\//
 /** A doctor's own lists needn't name the doctor. */
@@ -20,6 +20,7 @@ const fields: Record<keyof Added | 'doctorId' | 'ihospDoctorId', RegExp> = {
   formerIds: /./,
   formerName: /./,
   formerHealth: /./,
+  fromCart: /./,
   prescCode: /submitAuditPresc|pharmacistSubmitForDoctorReduce/,
   birthday: ofPersons,
   liverDesc: ofPersons,

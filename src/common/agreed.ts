@@ -94,6 +94,11 @@ export const delConversation = `${chats}/delConversation`
 export const getChatInfo = `${chats}/getChatInfo`
 export const createChatGroup = `${chats}/createGroup`
 
+/** "1" where the drugs that somebody asks for are to leave their cart. Without it, the server decides that. */
+export interface Collected {
+  fromCart?: Flag
+}
+
 /** The group whose temporary session begins again. Without it, patient, doctor and assistant get a group of their own. */
 export interface BegunAgain {
   groupId?: string
