@@ -71,11 +71,14 @@ const chats = '/Vitanest/api/app/im/chat'
 /** Whether an address is one of those below, which a server may not have. */
 export const isAdded = (address: string) => [health, chats].some(place => address.startsWith(`${place}/`))
 
-/** By which status a server, or what stands before it, says that it has no such address. */
-const UNKNOWN = [404, 405, 501]
-/** With which codes a server that has the addresses below refuses there, or fails. Any other comes from one that hasn't. */
-const REFUSALS = ['1', '401', '500', DONE_BEFORE, OUTDATED]
-export const isUnknown = (address: string, status: number, code: string) => UNKNOWN.includes(status) || (status === 200 && isAdded(address) && !REFUSALS.includes(code))
+/** How a server, or what stands before it, says that it has no such address: by its status, or as the code in an answer. */
+const UNKNOWN = ['404', '405', '501']
+/** What a server that has the addresses below says there when it refuses or fails. Any other code comes from one that hasn't. */
+const REFUSAL = /^(1|[2-5]\d\d)$/
+export function isUnknown(address: string, status: number, code: string) {
+  if (status !== 200) return UNKNOWN.includes(String(status))
+  return isAdded(address) && (UNKNOWN.includes(code) || !REFUSAL.test(code))
+}
 
 /**
  * All that is known of somebody's health, whoever told it, for those who treat them; and its end, where it proves to be wrong.

@@ -49,8 +49,9 @@ test('a server says in many ways that it has no such address, and a refusal or a
     return ifThere(fullUrlRequest(address)).catch(({ code }: RequestError) => `failed ${code ?? ''}`)
   }
   for (const status of [404, 405, 501]) for (const address of [queryKnownHealth, '/orders']) expect(await answers(address, status)).toBeNull()
-  for (const body of [{ code: 10404, message: 'no route' }, { status: 404, error: 'Not Found' }, '<!doctype html>']) expect(await answers(queryKnownHealth, 200, body)).toBeNull()
-  for (const code of [1, 500]) expect(await answers(queryKnownHealth, 200, { resultCode: code })).toBe(`failed ${code}`)
+  for (const body of [{ code: 10404, message: 'no route' }, { code: 405 }, { status: 404, error: 'Not Found' }, '<!doctype html>'])
+    expect(await answers(queryKnownHealth, 200, body)).toBeNull()
+  for (const code of [1, 403, 500]) expect(await answers(queryKnownHealth, 200, { resultCode: code })).toBe(`failed ${code}`)
   for (const status of [500, 503]) expect(await answers(queryKnownHealth, status)).toBe('failed ')
   // The chain's own addresses have codes of their own.
   expect(await answers('/orders', 200, { resultCode: 3001 })).toBe('failed 3001')
