@@ -54,6 +54,7 @@ export function drawn(task: Task) {
     ...task,
     ...doctorOf(task),
     isPartners: isPartners(task),
+    isHeld: task.kind === 'partnerPresc',
     patientAllergy,
     medicalHistory,
     prescCode,

@@ -1,26 +1,18 @@
-import { isAdded } from '@/common/agreed'
-import type { BegunAgain, Born, Collected, Command, HealthDetails, Keyed, Named, Rechoosing, Renaming, Retelling, Reviewing, Rewriting, Versioned } from '@/common/agreed'
+import { readFileSync } from 'node:fs'
+import { isAdded, type Command } from '@/common/agreed'
 
 // What the app asks of the chain's servers beside their own addresses and fields (see agreed.ts) is more than some of them know.
 // PLAIN=1 takes it away here, too: so everybody sees what is left to users there.
 
 const isPlain = !!process.env.PLAIN
 
-type Added = Keyed & Named & Versioned & Rewriting & Rechoosing & Renaming & Retelling & Reviewing & Born & HealthDetails & BegunAgain & Collected
-
 const ofPersons = /\/userPatientInfo\//
 /** A doctor's own lists needn't name the doctor. */
 const ofDoctors = /^\/.*(Doctor|Assistant)IhospOrderList/
-/** Where each field is added: some addresses have it of their own, and some answer with it. */
-const fields: Record<keyof Added | 'doctorId' | 'ihospDoctorId', RegExp> = {
-  requestKey: /./,
+/** The fields that agreed.ts names are added everywhere, but for those that some addresses have of their own, or answer with. */
+const places: Record<string, RegExp> = {
+  ...(isPlain && Object.fromEntries([...readFileSync('src/common/agreed.ts', 'utf8').matchAll(/^ {2}(\w+)\?: /gm)].map(([, name]) => [name, /./]))),
   key: /Msg|ChatLog/,
-  version: /./,
-  readVersion: /./,
-  formerIds: /./,
-  formerName: /./,
-  formerHealth: /./,
-  fromCart: /./,
   prescCode: /submitAuditPresc|pharmacistSubmitForDoctorReduce/,
   birthday: ofPersons,
   liverDesc: ofPersons,
@@ -31,12 +23,12 @@ const fields: Record<keyof Added | 'doctorId' | 'ihospDoctorId', RegExp> = {
   ihospDoctorId: ofDoctors,
   groupId: /POST .*saveImTempSessionAss/,
 }
-const isField = (name: string): name is keyof typeof fields => Object.hasOwn(fields, name)
+const isLeftOut = (name: string, address: string) => Object.hasOwn(places, name) && places[name].test(address)
 
 /** What is answered at an address, or sent there with a method, as such a server writes and reads it. */
 export function plainly<T>(address: string, value: T): T {
   if (!isPlain || value === undefined) return value
-  return JSON.parse(JSON.stringify(value, (name, content) => (isField(name) && fields[name].test(address) ? undefined : content)))
+  return JSON.parse(JSON.stringify(value, (name, content) => (isLeftOut(name, address) ? undefined : content)))
 }
 
 export const isMissing = (address: string) => isPlain && isAdded(address)

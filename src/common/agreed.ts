@@ -1,6 +1,5 @@
 // What the app asks of the chain's servers beside the values in settings.ts and their own addresses. Each entry says what the
-// app does where a server doesn't know it. PLAIN=1 starts the local server without all of it: name a new field in
-// server/wiring/plain.ts, too.
+// app does where a server doesn't know it. PLAIN=1 starts the local server without all of it.
 
 import type { Health } from './health'
 import type { Flag } from './records'
@@ -59,6 +58,16 @@ export interface Born {
 /** The number of the prescription that a pharmacist has read. Without it, a verdict may pass one that its doctor has mended since. */
 export interface Reviewing {
   prescCode?: string
+}
+
+/** What a buyer read before the tap that orders; see `billText`. Without it, whoever orders pays what has changed unseen since. */
+export interface Buying {
+  readBill?: string
+}
+
+/** "1" on an order that was paid ahead, until the pharmacist has sold it. Without it, the order reads as if the pharmacy had it ready. */
+export interface PaidAhead {
+  unsoldFlag?: Flag
 }
 
 /** What stood in a form of somebody's health before its user wrote. Without it, an old answer that is left there takes back what the user has told elsewhere since. */
