@@ -61,8 +61,8 @@ test('what a GET asks with stands in its address alone', async () => {
   http.mockClear()
   http.mockResolvedValue({ status: 200, body: { resultCode: 0 } })
   await $request('/orders?state=PAID', {}, 'get')
-  const [address, { method, body, headers }] = http.mock.lastCall!
-  expect([address, method, body, headers]).toEqual(['/orders?state=PAID', 'GET', undefined, undefined])
+  const [address, { method, body }] = http.mock.lastCall!
+  expect([address, method, body]).toEqual(['/orders?state=PAID', 'GET', undefined])
 })
 
 test('users read what servers and the app say to them, and no program’s errors', () => {

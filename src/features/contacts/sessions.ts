@@ -41,22 +41,26 @@ const startAsDoctor = (parties: Parties) => api.saveImTempSessionDoctor(parties)
 const startAsAssistant = (parties: Parties, asGroup: boolean, { assistId = useUser().userId, groupId }: Partial<SessionChat> = {}) =>
   api.saveImTempSessionAss({ ...parties, assistantUserId: assistId, isGroup: asGroup ? '1' : '0', groupId })
 
-/** The session that still runs, or a new one: an assistant may have begun that one for another doctor. */
-async function runningOrNew(parties: Parties, latest: Promise<TempSession | null>, start: () => Promise<TempSession | null>) {
+/** Opens the chat of the session that still runs, or of a new one: an assistant may have begun that one for another doctor. */
+const entering = (userName?: string) => async (parties: Parties, latest: Promise<TempSession | null>, start: () => Promise<TempSession | null>) => {
   const running = await latest
   const isOurs = isLive(running) && running?.doctorUserId === parties.doctorUserId
-  if (isOurs) return running
-  return (await agreed(parties.doctorUserId)) ? start() : null
+  const session = isOurs ? running : (await agreed(parties.doctorUserId)) && (await start())
+  if (session) await openChat({ userId: nameOfTalk(talkOfSession(session), useUser().userId), userName, userRole: 'NORMAL' })
 }
 
-async function startByStaff(parties: Parties) {
+async function startByStaff(parties: Parties, userName?: string) {
+  const enter = entering(userName)
   await api.getTempSessionUseCount(parties)
   const partner = { targetUserId: parties.cloudUserId }
-  if (!useUser().isAssistant) return runningOrNew(parties, api.getSingleDocLatestImTemp(partner), () => startAsDoctor(parties))
+  if (!useUser().isAssistant) return enter(parties, api.getSingleDocLatestImTemp(partner), () => startAsDoctor(parties))
   const way = await actionSheet(['邀请医生加入群聊', '直接与患者聊天'])
-  if (way === undefined) return null
-  if (way === 1) return runningOrNew(parties, api.getSingleAssLatestImTemp(partner), () => startAsAssistant(parties, false))
-  return runningOrNew(parties, api.getGroupLatestImTemp({ ...parties, assistantUserId: useUser().userId }), () => startAsAssistant(parties, true))
+  if (way === 0) {
+    const group = { ...parties, assistantUserId: useUser().userId }
+    await enter(parties, api.getGroupLatestImTemp(group), () => startAsAssistant(parties, true))
+  } else if (way === 1) {
+    await enter(parties, api.getSingleAssLatestImTemp(partner), () => startAsAssistant(parties, false))
+  }
 }
 
 /** Shop staff and doctors may be the patient, too. */
@@ -104,11 +108,9 @@ const reported = <T>(step: Promise<T>) => step.catch(error => void showCommonAle
 
 /** From a patient's page: the running session, or a new one. Patients are led to the doctor's services. */
 export async function startTempChatSession({ cloudUserId, doctorUserId }: Parties, userName?: string) {
-  const { role, userId } = useUser()
+  const { role } = useUser()
   if (role === 'NORMAL') await reported(openServices(doctorUserId))
-  if (role !== 'DOCTOR') return
-  const session = await reported(startByStaff({ cloudUserId, doctorUserId }))
-  if (session) await openChat({ userId: nameOfTalk(talkOfSession(session), userId), userName, userRole: 'NORMAL' })
+  if (role === 'DOCTOR') await reported(startByStaff({ cloudUserId, doctorUserId }, userName))
 }
 
 /** From the chat, once its session is over. Answers the new one, if any. */
