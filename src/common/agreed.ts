@@ -99,8 +99,8 @@ export function isUnknown(address: string, status: number, code: string) {
 
 /**
  * All that is known of somebody's health, whoever told it, for those who treat them; and its end, where it proves to be wrong.
- * Without them everybody reads what the record at hand says, and the app sends what its form has. No server may answer more than
- * `null` to whoever doesn't treat the person.
+ * Without them everybody reads what the record at hand says, and the app sends what its form has. A server refuses whoever doesn't
+ * treat the person, and takes no order of drugs for them from these: an address that it doesn't know is all that means "no list".
  */
 export const queryKnownHealth = `${health}/queryKnownHealth`
 export const strikeKnownHealth = `${health}/strikeKnownHealth`
@@ -117,6 +117,11 @@ export const createChatGroup = `${chats}/createGroup`
 /** "1" where the drugs that somebody asks for are to leave their cart. Without it, the server decides that. */
 export interface Collected {
   fromCart?: Flag
+}
+
+/** In whose name the reader of a consultation writes there. Without it, the assistant of one of a team writes in the name of the team's first doctor. */
+export interface Authored {
+  authorId?: string
 }
 
 /** The group whose temporary session begins again. Without it, patient, doctor and assistant get a group of their own. */
