@@ -16,8 +16,8 @@ import { whoMeets, type Meeting } from './whoMeets'
 
 const PAGE = 20
 
-/** The messages of one chat, kept up to date while its page lives. What is written belongs to the consultation of that moment. */
-export function useChat(chat: CurChat, orderId: () => string | undefined) {
+/** The messages of one chat, kept up to date while its page lives. What is written belongs to the consultation that is chosen at that moment. */
+export function useChat(chat: CurChat) {
   const { userId: chatId } = chat
   const page = usePage()
   const { userId, role } = useUser()
@@ -25,7 +25,7 @@ export function useChat(chat: CurChat, orderId: () => string | undefined) {
   const messages = shallowRef<ChatMessage[]>([])
   const more = ref(true)
 
-  const outbox = useOutbox(() => ({ chatId, orderId: orderId() }))
+  const outbox = useOutbox(() => ({ chatId, orderId: chat.orderId }))
 
   function merge(found: ChatMessage[]) {
     messages.value = merged(messages.value, found)
@@ -108,11 +108,12 @@ export function useChat(chat: CurChat, orderId: () => string | undefined) {
   const wording = computed(
     () =>
       members.value &&
-      wordingOf<ChatMessage>(({ id, time, body, fromUserId, fromUserName, fromUserHeadUrl, key, orderId }) => ({
+      wordingOf<ChatMessage>(({ id, time, body, fromUserId, fromUserName, fromUserHeadUrl, key, orderId, subject }) => ({
         key: key ?? id,
         time,
         body,
         orderId,
+        subject,
         own: fromUserId === userId,
         sender: senderOf(fromUserId, fromUserName, fromUserHeadUrl),
       })),
