@@ -345,10 +345,9 @@ test('the shop answers requests of every method to the person who signed in, and
   await send(clearHistory, { cloudUserId: '1001' }, customer)
   expect((await send(querySearchHistory, { cloudUserId: '1001' }, customer)).data).toEqual([])
 
-  const unsigned = async (address: string) => (await fetch(`http://localhost:${port}${address}`, { headers: { cookie: customer } })).json()
-  expect((await unsigned(getPromoteConfig.address.replace(':id', 'g15'))).data.describe).toContain('感冒灵颗粒')
-  for (const address of [`${orderDetailInfo.address}?reserveId=${id}`, getPromoteConfig.address.replace(':id', '%zz')])
-    expect((await unsigned(address)).message).toBe('请求格式错误')
+  expect((await send(getPromoteConfig, { id: 'g15' }, customer)).data?.describe).toContain('感冒灵颗粒')
+  const malformed = await fetch(`http://localhost:${port}${getPromoteConfig.address.replace(':id', '%zz')}`)
+  expect((await malformed.json()).message).toBe('请求格式错误')
 })
 
 test('moves outside of the app are made on their own page alone', async () => {

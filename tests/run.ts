@@ -40,8 +40,7 @@ export const unread = {} as HealthRead
 export function requestFor<P extends object, R>(endpoint: Endpoint<P, R>, param: P): [address: string, options: RequestInit & { headers: Record<string, string> }] {
   const { method } = endpoint
   const { address, param: sent } = placed(endpoint, param)
-  const envelope = JSON.stringify(buildEnvelope(sent as Param))
-  return [address, method === 'GET' ? { method, headers: { 'x-envelope': encodeURIComponent(envelope) } } : { method, headers: {}, body: envelope }]
+  return [address, { method, headers: {}, body: method === 'GET' ? undefined : JSON.stringify(buildEnvelope(sent as Param)) }]
 }
 
 /** The tests' browser, with a camera that shows a moving test picture. One without windows of its own needs the least. */

@@ -5,6 +5,7 @@ import type { CountedPage, MallPage, PageResult } from '@/common/records'
 import { personOf, type Person } from '../tables/people'
 import { record, type Fields, type Read, type Reader } from './fields'
 import { once } from './once'
+import { isMissing, NO_ROUTE, plainly } from './plain'
 import { checkFiles } from './readers'
 import { refuse, Refusal } from './refusal'
 import { Session } from './sessions'
@@ -81,7 +82,7 @@ function answering<Caller>(open: boolean) {
       handle,
       open,
       inAddress: isInAddress(method) || address.includes('=:'),
-      signed: via !== '$getRequest',
+      signed: method !== 'GET',
       subject,
       success: via === '$mkbsRequest' ? 1 : 0,
     }
@@ -117,11 +118,9 @@ export async function readBody(request: IncomingMessage, limit = MAX_BODY) {
 }
 
 async function readEnvelope(request: IncomingMessage): Promise<ApiEnvelope> {
-  const header = request.headers['x-envelope']
-  const body = header ? '' : (await readBody(request)).toString()
   let envelope: ApiEnvelope
   try {
-    envelope = JSON.parse(body || decodeURIComponent(String(header)))
+    envelope = JSON.parse((await readBody(request)).toString())
   } catch {
     return refuse('请求格式错误')
   }
@@ -167,6 +166,7 @@ export interface Reply {
 
 /** Answers a request to the servers; nothing when no feature knows the address. */
 export async function reply(request: IncomingMessage, path: string): Promise<Reply | undefined> {
+  if (isMissing(path)) return { body: NO_ROUTE }
   const found = find(`${request.method} ${path}`)
   if (!found) return undefined
   const { answer, named } = found
@@ -174,7 +174,7 @@ export async function reply(request: IncomingMessage, path: string): Promise<Rep
   const session = new Session(request)
   const asker = callerOf(request, session)?.id
   const body = await result(async () => {
-    const param = await readParam(request, answer, named)
+    const param = plainly(`${request.method} ${path}`, await readParam(request, answer, named))
     // Whoever has to sign in first hears of that: their files are theirs again then.
     if (asker || answer.open) checkFiles(param, asker)
     const step = async () => {
@@ -186,7 +186,7 @@ export async function reply(request: IncomingMessage, path: string): Promise<Rep
     const { subject } = answer
     const done = await (subject ? once({ address: path, subject, userId: session.userId, phone: session.phone }, param as object, step) : step())
     cookie = done.cookie
-    return done.data
+    return plainly(path, done.data)
   }, answer.success)
   return { asker, body, cookie }
 }

@@ -6,6 +6,7 @@ import type { Person } from '../tables/people'
 import { refuse, result } from './answer'
 import { count, listOf, record, text } from './fields'
 import { sendFrame } from './frames'
+import { isTold } from './plain'
 import { onConnect } from './sockets'
 
 // The one way by which something reaches a user's phones without being asked for. What the chat sends and reads goes over it too.
@@ -71,7 +72,9 @@ export function send(userId: string, event: ChatEvent) {
   for (const socket of phones.get(userId) ?? []) socket.send(JSON.stringify(event))
 }
 
-export const sendCommand = (userId: string, templateType: Command, custom: unknown = {}) => send(userId, { type: 'command', templateType, custom: JSON.stringify(custom) })
+export function sendCommand(userId: string, templateType: Command, custom: unknown = {}) {
+  if (isTold(templateType)) send(userId, { type: 'command', templateType, custom: JSON.stringify(custom) })
+}
 
 /** Lets the phones of these people read again what has changed. */
 export const sendCommandTo = (userIds: Iterable<string | undefined>, templateType: Command) => {

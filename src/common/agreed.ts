@@ -1,5 +1,5 @@
 // What the app asks of the chain's servers beside the values in settings.ts and their own addresses. Each entry says what the
-// app does where a server doesn't know it.
+// app does where a server doesn't know it. PLAIN=1 starts the local server without all of it.
 
 import type { Health } from './health'
 import type { Flag } from './records'
@@ -7,6 +7,11 @@ import type { Flag } from './records'
 /** A request that must not be done twice; see once.ts. Without it, what is tried again after a lost answer may be done again. */
 export interface Keyed {
   requestKey?: string
+}
+
+/** What its writer's phone called a message on a board or in a written consultation. Without it, one whose answer was lost may stand there twice. */
+export interface Named {
+  key?: string
 }
 
 /** The code by which a server refuses a correction of what it has done already and can't take back. */
@@ -53,6 +58,11 @@ export interface HealthDetails {
   nurseDesc?: string
 }
 
+/** When somebody without an identity number was born. Without it, they stay as old as they were said to be. */
+export interface Born {
+  birthday?: string
+}
+
 /** The number of the prescription that a pharmacist has read. Without it, a verdict may pass one that its doctor has mended since. */
 export interface Reviewing {
   prescCode?: string
@@ -78,21 +88,41 @@ export interface Retelling {
   formerHealth?: Health
 }
 
+const health = '/Vitanest/api/app/health'
+const chats = '/Vitanest/api/app/im/chat'
+/** Whether an address is one of those below, which a server may not have. */
+export const isAdded = (address: string) => [health, chats].some(place => address.startsWith(`${place}/`))
+
+/** How a server, or what stands before it, says that it has no such address: by its status, or as the code in an answer. */
+const UNKNOWN = ['404', '405', '501']
+/** What a server that has the addresses below says there when it refuses or fails. Any other code comes from one that hasn't. */
+const REFUSAL = /^(1|[2-5]\d\d)$/
+export function isUnknown(address: string, status: number, code: string) {
+  if (status !== 200) return UNKNOWN.includes(String(status))
+  return isAdded(address) && (UNKNOWN.includes(code) || !REFUSAL.test(code))
+}
+
 /**
  * All that is known of somebody's health, whoever told it, for those who treat them; and its end, where it proves to be wrong.
  * Without them everybody reads what the record at hand says, and the app sends what its form has. A server refuses whoever doesn't
  * treat the person, and takes no order of drugs for them from these: an address that it doesn't know is all that means "no list".
  */
-const health = '/Vitanest/api/app/health'
 export const queryKnownHealth = `${health}/queryKnownHealth`
 export const strikeKnownHealth = `${health}/strikeKnownHealth`
 
-/** The chats of a user, with their names and members. Without them there are none to be seen. */
-const chats = '/Vitanest/api/app/im/chat'
+/**
+ * The chats of a user, with their names and members. Without them none are listed, nobody brings colleagues together, and a chat goes
+ * by the consultation from which it was opened.
+ */
 export const getConversationList = `${chats}/getConversationList`
 export const delConversation = `${chats}/delConversation`
 export const getChatInfo = `${chats}/getChatInfo`
 export const createChatGroup = `${chats}/createGroup`
+
+/** "1" where the drugs that somebody asks for are to leave their cart. Without it, the server decides that. */
+export interface Collected {
+  fromCart?: Flag
+}
 
 /** In whose name the reader of a consultation writes there. Without it, the assistant of one of a team writes in the name of the team's first doctor. */
 export interface Authored {

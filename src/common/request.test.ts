@@ -2,7 +2,8 @@ import { expect, test, vi } from 'vitest'
 import { UserError } from '@/platform/userError'
 import { on } from './bus'
 import { setCaller } from './caller'
-import { $request, messageOf, RequestError } from './request'
+import { queryKnownHealth } from './agreed'
+import { $request, fullUrlRequest, ifThere, messageOf, RequestError } from './request'
 
 const http = vi.hoisted(() => vi.fn())
 vi.mock('@/platform/http', () => ({ http }))
@@ -40,6 +41,28 @@ test('codes and ids are texts and counts are numbers, however a server writes th
     videoRoomId: 100,
     sex: '2',
   })
+})
+
+test('a server says in many ways that it has no such address, and a refusal or a failure is none of them', async () => {
+  const answers = async (address: string, status: number, body: unknown = '') => {
+    http.mockResolvedValue({ status, body })
+    return ifThere(fullUrlRequest(address)).catch(({ code }: RequestError) => `failed ${code ?? ''}`)
+  }
+  for (const status of [404, 405, 501]) for (const address of [queryKnownHealth, '/orders']) expect(await answers(address, status)).toBeNull()
+  for (const body of [{ code: 10404, message: 'no route' }, { code: 405 }, { status: 404, error: 'Not Found' }, '<!doctype html>'])
+    expect(await answers(queryKnownHealth, 200, body)).toBeNull()
+  for (const code of [1, 403, 500]) expect(await answers(queryKnownHealth, 200, { resultCode: code })).toBe(`failed ${code}`)
+  for (const status of [500, 503]) expect(await answers(queryKnownHealth, status)).toBe('failed ')
+  // The chain's own addresses have codes of their own.
+  expect(await answers('/orders', 200, { resultCode: 3001 })).toBe('failed 3001')
+})
+
+test('what a GET asks with stands in its address alone', async () => {
+  http.mockClear()
+  http.mockResolvedValue({ status: 200, body: { resultCode: 0 } })
+  await $request('/orders?state=PAID', {}, 'get')
+  const [address, { method, body }] = http.mock.lastCall!
+  expect([address, method, body]).toEqual(['/orders?state=PAID', 'GET', undefined])
 })
 
 test('users read what servers and the app say to them, and no program’s errors', () => {

@@ -2,7 +2,7 @@ import { http, type HttpReply } from '@/platform/http'
 import { networkType, onNetworkChange } from '@/platform/network'
 import { alert, loading } from '@/platform/notices'
 import { NO_ANSWER, NoAnswer, UserError } from '@/platform/userError'
-import { FORBIDDEN, GONE } from './agreed'
+import { FORBIDDEN, GONE, isUnknown } from './agreed'
 import { isReading, placed, setTransport, type Via } from './api'
 import { emit } from './bus'
 import { caller, type Caller } from './caller'
@@ -49,11 +49,18 @@ export const isOutOfReach = (error: unknown) => isRefused(error, GONE) || isRefu
 /** The server knows no such record, which is no failure: LoadState says so. */
 export class NoRecord extends UserError {}
 
-/** The server has no such address: it is older than the app, or another. */
+/** The server has no such address: it is older than the app, or another. See agreed.ts. */
 export class UnknownAddress extends RequestError {}
 
 /** Nobody has said anything, not even no: to ask again may bring an answer. */
 export const isUnanswered = (error: unknown) => (error instanceof RequestError ? !error.code && !(error instanceof UnknownAddress) : error instanceof NoAnswer)
+
+/** What an address answers that a server may not have; nothing where it hasn't. */
+export const ifThere = <T>(answer: Promise<T>): Promise<T | null> =>
+  answer.catch(error => {
+    if (error instanceof UnknownAddress) return null
+    throw error
+  })
 
 /** The record of an answer that must hold one. */
 export function existing<T>(record: T) {
@@ -143,6 +150,7 @@ recallTime($storage.getData<{ ahead: number }>(CLOCK)?.ahead ?? 0)
 async function send<T>(platform: Platform, key: string, param?: unknown, method = 'post', onlyReads = isReading(key)): Promise<T> {
   const asker = caller()
   const envelope = platform.envelope(param, asker.recordId)
+  // What a GET asks with stands in its address.
   const bodiless = /^(get|head)$/i.test(method)
   const learnTime = askTime()
   let reply: HttpReply
@@ -150,8 +158,6 @@ async function send<T>(platform: Platform, key: string, param?: unknown, method 
     reply = await http(addressOf(key), {
       method: method.toUpperCase(),
       body: bodiless ? undefined : envelope,
-      // A browser sends no body with a GET, so its envelope travels beside it.
-      headers: bodiless && envelope ? { 'X-Envelope': encodeURIComponent(JSON.stringify(envelope)) } : undefined,
       timeout: platform.timeout,
       onlyReads,
     })
@@ -169,9 +175,11 @@ async function send<T>(platform: Platform, key: string, param?: unknown, method 
     return (body.data ?? null) as T
   }
   checkSession(asker, body.resultCode)
-  if (reply.status === 404) throw new UnknownAddress(platform.broken?.(reply.status) ?? NO_ANSWER)
-  if (reply.status !== 200 && platform.broken) throw new RequestError(platform.broken(reply.status))
-  throw new RequestError(body.resultMessage || body.message || NO_ANSWER, String(body.resultCode ?? body.code ?? ''))
+  const brokenText = reply.status === 200 ? undefined : platform.broken?.(reply.status)
+  const text = brokenText ?? (body.resultMessage || body.message || NO_ANSWER)
+  const code = String(body.resultCode ?? body.code ?? '')
+  if (isUnknown(key, reply.status, code)) throw new UnknownAddress(text)
+  throw new RequestError(text, brokenText ? undefined : code)
 }
 
 const sender =

@@ -38,6 +38,8 @@ export const shareDrugUrl = `${baseRoot}/weixinH5/share/imDrug/index.html`
 /** What precedes the page path in a scanned shop code. */
 export const thirdLoinPath = `${baseRoot}/MVRX/mobile/remotePresc/pages/vitanest-share.html?path=${deepLinkPrefix}`
 export const webScoketUrl = setting('SOCKET_URL', '/ws')
+/** Where the chat server is reached. */
+export const chatUrl = setting('CHAT_URL', '/im')
 
 /** The region that doctors' certificates name. */
 export const serviceProvince = setting('SERVICE_PROVINCE', '江苏省')

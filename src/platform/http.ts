@@ -5,7 +5,6 @@ export interface HttpRequest {
   method?: string
   /** Sent as JSON, or as it is when it is a form. */
   body?: unknown
-  headers?: Record<string, string>
   timeout?: number
   /** It changes nothing, however often it is sent. */
   onlyReads?: boolean
@@ -25,13 +24,13 @@ const noReply = () => {
   throw new UserError(NO_ANSWER)
 }
 
-async function ask(url: string, { method = 'POST', body, headers }: HttpRequest, signal: AbortSignal): Promise<HttpReply> {
+async function ask(url: string, { method = 'POST', body }: HttpRequest, signal: AbortSignal): Promise<HttpReply> {
   const isForm = body instanceof FormData
   const reply = await fetch(url, {
     method,
     // The next person on the phone finds nothing of it.
     cache: 'no-store',
-    headers: isForm ? headers : { 'Content-Type': 'application/json;charset=UTF-8', ...headers },
+    headers: isForm ? undefined : { 'Content-Type': 'application/json;charset=UTF-8' },
     body: body === undefined || isForm ? body : typeof body === 'string' ? body : JSON.stringify(body),
     signal,
   })

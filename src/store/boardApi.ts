@@ -1,3 +1,4 @@
+import type { Named } from '@/common/agreed'
 import { type AddressOf, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { PageQuery, PageResult } from '@/common/records'
@@ -19,7 +20,7 @@ export type LeaveMsgType =
   | 'RECOMMEND_SHOP'
 
 /** A message of a leave-message board. */
-export interface LeaveMessage {
+export interface LeaveMessage extends Named {
   id: string
   fromUserId: string
   toUserId: string
@@ -37,11 +38,9 @@ export interface LeaveMessage {
   doctorRemark?: string
   unReadCnt: number
   sendTime: string
-  /** What the phone of the sender called it. */
-  key?: string
 }
 
-export interface NewLeaveMessage {
+export interface NewLeaveMessage extends Named {
   fromUserId: string
   toUserId: string
   doctorId: string
@@ -49,8 +48,6 @@ export interface NewLeaveMessage {
   serviceType?: BoardService
   msgType: LeaveMsgType
   msgJson: string
-  /** Names the message for the sender, so that one sent twice is kept once. */
-  key?: string
 }
 export const addLeaveMsg = call<NewLeaveMessage, null>(base.addLeaveMsg, 'enterpriseId')
 

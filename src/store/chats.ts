@@ -18,8 +18,10 @@ export const useChats = defineStore('chats', {
 export function orderChat(order: ConsultOrder): CurChat {
   const { userName, doctorId = '', doctorName, ihospDoctorId = '', memberList } = order.orderSvcDetail ?? order
   const { userId } = useUser()
+  const talk = talkOfOrder(order)
   return {
-    userId: nameOfTalk(talkOfOrder(order) ?? {}, userId),
+    // Lists don't tell the doctor's side who the doctor is: there everybody speaks with the patient.
+    userId: talk ? nameOfTalk(talk, userId) || order.buyerUserId : '',
     userName: userId === order.buyerUserId ? doctorName : userName,
     userRole: 'NORMAL',
     orderId: order.id,

@@ -4,6 +4,7 @@ import { emit } from '@/common/bus'
 import { now } from '@/common/clock'
 import type { CmdMessage } from '@/common/push'
 import { existing } from '@/common/request'
+import { chatUrl } from '@/common/settings'
 import { userLogin, userLogout } from '@/platform/chat/client'
 import type { ChatEvent, ChatMessage } from '@/platform/chat/records'
 import { untilAnswered } from '@/platform/patience'
@@ -55,7 +56,7 @@ export const useTxIm = defineStore('txIm', {
       if (!signature || !isWanted()) return
       if (signedIn === who.id && this.isLogin && this.netStatus !== netStatuses.lost) return
       signedIn = who.id
-      userLogin(signature, { onEvent: event => this.receive(event), onState: state => this.follow(state) })
+      userLogin(signature, { address: chatUrl, onEvent: event => this.receive(event), onState: state => this.follow(state) })
     },
 
     follow(state: SocketState) {

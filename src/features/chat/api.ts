@@ -1,4 +1,5 @@
 import * as agreed from '@/common/agreed'
+import type { Named } from '@/common/agreed'
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import * as mvrx from '@/common/endpoints/mvrx'
@@ -22,22 +23,20 @@ export const remindHealthRecordUpload = postOnce<{ id: string }, null>(base.remi
 /** The stored chat of an order, the newest message first. */
 export const queryImMsgByOrderIdPageList = post<PageQuery & { id: string }, PageResult<ChatRecordRow>>(base.queryImMsgByOrderIdPageList)
 
-// Written consultations: between a shop and one of the chain's doctors, or the partner hospital. `key` names a message for its
-// sender, so that one sent twice is kept once.
+// Written consultations: between a shop and one of the chain's doctors, or the partner hospital.
 
 /** Their lines, the newest first. */
 export const queryMsgList = post<PageQuery & { requestId: string; userId: string }, PageResult<TaskLine>>(mvrx.queryMsgList)
 /** The same for the doctor. */
 export const queryDoctorMsgList = post<PageQuery & { requestId: string; userId: string }, PageResult<TaskLine>>(mvrx.queryDoctorMsgList)
 
-export interface NewTaskLine {
+export interface NewTaskLine extends Named {
   /** JSON text of a push message. */
   body: string
   requestId: string
   sendUserId: string
   reciveUserId?: string
   msgType?: 'txt'
-  key?: string
 }
 export const sendMsg = post<NewTaskLine, null>(mvrx.sendMsg)
 export const sendDoctorMsg = post<NewTaskLine, null>(mvrx.sendDoctorMsg)
@@ -56,6 +55,6 @@ interface AtPartner {
   prescReqSystem: 'MVRX'
 }
 export const getDivuduImChatLog = post<AtPartner & PageQuery & { loginUserId: string }, PartnerLine[] | null>(mvrx.getDivuduImChatLog)
-export const sendMsgToDoctor = post<AtPartner & { fromUserId: string; msgContent: string; msgType: 'LEAVE_MSG_TYPE_TXT' | 'LEAVE_MSG_TYPE_IMG'; key?: string }, null>(
+export const sendMsgToDoctor = post<AtPartner & Named & { fromUserId: string; msgContent: string; msgType: 'LEAVE_MSG_TYPE_TXT' | 'LEAVE_MSG_TYPE_IMG' }, null>(
   mvrx.sendMsgToDoctor,
 )

@@ -1,3 +1,4 @@
+import type { Named } from '@/common/agreed'
 import { timeStamp } from '@/common/dates'
 import type { ChatMessage, MessageBody } from '@/platform/chat/records'
 import { readJson } from '@/platform/socket'
@@ -124,7 +125,7 @@ export const storedRow = ({ body, fromUserId, fromUserHeadUrl, fromUserName, tim
 
 // The lines of written consultations.
 
-export interface TaskLine {
+export interface TaskLine extends Named {
   id: string
   /** "5001" for one that a participant wrote; the server writes the others. */
   msgType: string
@@ -132,7 +133,6 @@ export interface TaskLine {
   body: string
   sendUserId: string
   fromUserHeadUrl?: string
-  key?: string
 }
 
 /** What the body of a line holds. */
@@ -154,7 +154,7 @@ export function taskBody({ msgType, body }: TaskLine, taskId: string): { body: M
 }
 
 /** A line of an inquiry at the partner hospital. */
-export interface PartnerLine {
+export interface PartnerLine extends Named {
   id: string
   templateType: 'DIVUDU_HOSPITAL_CHAT' | 'DIVUDU_HOSPITAL_NOTICE'
   /** On notices: "1" when a doctor has taken the inquiry, "3" when one has prescribed. */
@@ -165,7 +165,6 @@ export interface PartnerLine {
   msgType?: 'LEAVE_MSG_TYPE_TXT' | 'LEAVE_MSG_TYPE_IMG' | 'LEAVE_MSG_TYPE_IMGTXT'
   /** The text, a picture's address, or the JSON text of a card. */
   msgContent: string
-  key?: string
 }
 
 interface StoredPartnerCard {

@@ -5,28 +5,28 @@ import { isOutOfReach, messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { whenSeen } from '@/components/whenSeen'
 import { readMessages, SignedOut } from '@/platform/chat/client'
-import type { ChatMessage } from '@/platform/chat/records'
+import type { ChatMessage, CurChat } from '@/platform/chat/records'
 import { onShow, usePage, useSeen } from '@/platform/page'
 import { untilAnswered } from '@/platform/patience'
 import { useMessages } from '@/store/messages'
 import type { Outgoing } from '@/store/outgoing'
 import { useUser } from '@/store/user'
-import { getChatInfo } from './api'
 import { merged, wordingOf, type ShownMessage } from './messages'
-import type { ChatInfo } from './records'
 import { useOutbox } from './useOutbox'
+import { whoMeets, type Meeting } from './whoMeets'
 
 const PAGE = 20
 
 /** The messages of one chat, kept up to date while its page lives. What is written belongs to the consultation that is chosen at that moment. */
-export function useChat(chatId: string, orderId: () => string | undefined) {
+export function useChat(chat: CurChat) {
+  const { userId: chatId } = chat
   const page = usePage()
   const { userId, role } = useUser()
-  const info = ref<ChatInfo>()
+  const info = ref<Meeting>()
   const messages = shallowRef<ChatMessage[]>([])
   const more = ref(true)
 
-  const outbox = useOutbox(() => ({ chatId, orderId: orderId() }))
+  const outbox = useOutbox(() => ({ chatId, orderId: chat.orderId }))
 
   function merge(found: ChatMessage[]) {
     messages.value = merged(messages.value, found)
@@ -52,7 +52,7 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
     more.value = found.length === PAGE
   }
 
-  const readInfo = async () => void (info.value = await getChatInfo({ chatId }))
+  const readInfo = async () => void (info.value = await whoMeets(chat))
   /** Without its members a chat has neither its order nor its tools. */
   const isUnknown = ref(false)
   async function describe() {
@@ -66,7 +66,7 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
       await Promise.all([info.value || describe(), arriving])
       // An assistant joined.
       const writer = messages.value.at(-1)?.fromUserId
-      if (writer && !info.value?.members.some(member => member.userId === writer)) await describe()
+      if (writer && !info.value?.isUntold && !info.value?.members.some(member => member.userId === writer)) await describe()
       void useMessages().countChats()
     } catch (error) {
       if (error instanceof SignedOut) return
@@ -101,7 +101,8 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
   const members = computed(() => info.value?.members ?? [])
   const senderOf = (id: string, name = '', picture?: string) => {
     const member = members.value.find(member => member.userId === id)
-    return { userId: id, name, picture, isDoctor: member ? member.role !== 'PATIENT' : role === 'DOCTOR', ihospDoctorId: member?.ihospDoctorId }
+    // Whoever joins the patient comes to treat them.
+    return { userId: id, name, picture, isDoctor: info.value ? member?.role !== 'PATIENT' : role === 'DOCTOR', ihospDoctorId: member?.ihospDoctorId }
   }
   const shownOutgoing = ({ key, time, body, receiver }: Outgoing): ShownMessage => {
     const me = members.value.find(member => member.userId === userId)

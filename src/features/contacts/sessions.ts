@@ -42,14 +42,15 @@ const startAsAssistant = (parties: Parties, asGroup: boolean, { assistId = useUs
   api.saveImTempSessionAss({ ...parties, assistantUserId: assistId, isGroup: asGroup ? '1' : '0', groupId })
 
 /** Opens the chat of the session that still runs, or of a new one: an assistant may have begun that one for another doctor. */
-async function enter(parties: Parties, latest: Promise<TempSession | null>, start: () => Promise<TempSession | null>) {
+const entering = (userName?: string) => async (parties: Parties, latest: Promise<TempSession | null>, start: () => Promise<TempSession | null>) => {
   const running = await latest
   const isOurs = isLive(running) && running?.doctorUserId === parties.doctorUserId
   const session = isOurs ? running : (await agreed(parties.doctorUserId)) && (await start())
-  if (session) await openChat({ userId: nameOfTalk(talkOfSession(session), useUser().userId), userRole: 'NORMAL' })
+  if (session) await openChat({ userId: nameOfTalk(talkOfSession(session), useUser().userId), userName, userRole: 'NORMAL' })
 }
 
-async function startByStaff(parties: Parties) {
+async function startByStaff(parties: Parties, userName?: string) {
+  const enter = entering(userName)
   await api.getTempSessionUseCount(parties)
   const partner = { targetUserId: parties.cloudUserId }
   if (!useUser().isAssistant) return enter(parties, api.getSingleDocLatestImTemp(partner), () => startAsDoctor(parties))
@@ -94,22 +95,23 @@ async function openServices(doctorUserId: string, isHere = whileHere()) {
 }
 
 /** The chat is over for the patient, who may buy a service. */
-async function leaveForServices(chat: SessionChat) {
+async function leaveForServices(chat: SessionChat): Promise<null> {
   const isHere = whileHere()
   const last = await latestOf(chat)
   await openServices(last?.doctorUserId ?? chat.doctorUserId, isHere)
   await closeChat()
+  return null
 }
 
 /** Says why a step failed. */
 const reported = <T>(step: Promise<T>) => step.catch(error => void showCommonAlert({ msg: messageOf(error) }))
 
 /** From a patient's page: the running session, or a new one. Patients are led to the doctor's services. */
-export async function startTempChatSession({ cloudUserId, doctorUserId }: Parties) {
+export async function startTempChatSession({ cloudUserId, doctorUserId }: Parties, userName?: string) {
   const { role } = useUser()
   if (role === 'NORMAL') await reported(openServices(doctorUserId))
-  if (role === 'DOCTOR') await reported(startByStaff({ cloudUserId, doctorUserId }))
+  if (role === 'DOCTOR') await reported(startByStaff({ cloudUserId, doctorUserId }, userName))
 }
 
-/** From the chat, once its session is over. */
-export const reStartTempChatSession = (chat: SessionChat) => reported<unknown>(isPatient(chat) ? leaveForServices(chat) : restartByStaff(chat))
+/** From the chat, once its session is over. Answers the new one, if any. */
+export const reStartTempChatSession = (chat: SessionChat) => reported(isPatient(chat) ? leaveForServices(chat) : restartByStaff(chat))

@@ -1,3 +1,4 @@
+import type { Collected } from '@/common/agreed'
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import * as presc from '@/common/endpoints/presc'
@@ -29,7 +30,7 @@ export const queryRequireList = post<PageQuery & { id: string }, PageResult<Drug
 export const getRequireDtl = post<{ id: string }, RequirementDetail>(presc.getRequireDtl, 'userId')
 
 /** Where it is to go: to one of the user's addresses, or to a pharmacy where somebody fetches it. */
-interface NewRequirement extends Partial<Omit<MailAddress, 'id' | 'cloudUserId' | 'defaultFlag'>> {
+interface NewRequirement extends Collected, Partial<Omit<MailAddress, 'id' | 'cloudUserId' | 'defaultFlag'>> {
   cloudUserId: string
   dataBelong: 'ZTQ'
   sourceFrom: 'APP'
@@ -38,8 +39,6 @@ interface NewRequirement extends Partial<Omit<MailAddress, 'id' | 'cloudUserId' 
   /** The ids of uploaded pictures. */
   imgIds: string[]
   dtls: { drugId: string; drugName: string; drugNum: number; drugSpec: string; drugFactory: string }[]
-  /** "1" where these drugs are to leave the cart. */
-  fromCart?: Flag
   deliveryType: DeliveryType
   addressAddFlag: Flag
   addressId?: string

@@ -1,5 +1,6 @@
 import { computed, watch } from 'vue'
 import { useEvent } from '@/common/bus'
+import { ifThere } from '@/common/request'
 import { $navigateTo } from '@/common/ui'
 import { useLoad } from '@/components/useLoad'
 import { useSubmit } from '@/components/useSubmit'
@@ -23,7 +24,7 @@ export function useConversations() {
   const txIm = useTxIm()
   const page = usePage()
   const outgoing = useOutgoing()
-  const list = useLoad(async () => (await getConversationList({})) ?? [], { report: false, keep: 'conversations' })
+  const list = useLoad(async () => (await ifThere(getConversationList({}))) ?? [], { report: false, keep: 'conversations' })
 
   const load = async () => void (txIm.isLogin && (await list.reload()))
   onShow(load)

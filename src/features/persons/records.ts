@@ -1,9 +1,9 @@
 import type { PersonHealth } from '@/common/health'
 import type { Sex } from '@/common/identity'
-import type { Versioned } from '@/common/agreed'
+import type { Born, Versioned } from '@/common/agreed'
 
 /** A person for whom the user consults a doctor or orders drugs: the user, a relative, anybody. */
-export interface UserPatient extends Versioned, PersonHealth {
+export interface UserPatient extends Versioned, Born, PersonHealth {
   /** Empty until the server has saved the person. */
   id: string
   /** The user who keeps the record. */
@@ -18,8 +18,6 @@ export interface UserPatient extends Versioned, PersonHealth {
   sex: Sex
   /** Whole years. */
   age?: string
-  /** Told where no number tells it. */
-  birthday?: string
   patientRelation?: string
   tall?: number | ''
   weight?: number | ''

@@ -11,7 +11,7 @@ vi.mock('../socket', () => ({
 }))
 
 test('what waits for an answer survives a new connection, but never goes out in the name of the next user', async () => {
-  const connect = () => userLogin({ sdkappid: 1, userId: '2001', sig: 'sig' }, { onEvent: () => {}, onState: () => {} })
+  const connect = () => userLogin({ sdkappid: 1, userId: '2001', sig: 'sig' }, { address: '/im', onEvent: () => {}, onState: () => {} })
   connect()
   const question = readMessages({ chatId: '1001' })
   connect()

@@ -7,6 +7,8 @@ import type { ChatEvent, ChatServer, ChatSignature, MessageQuery, NewMessage } f
 // file's place; what the chain alone knows of a chat, such as who of its members is the doctor, is asked of the chain.
 
 interface Listener {
+  /** Where the chat server is. */
+  address: string
   onEvent: (event: ChatEvent) => void
   onState: (state: SocketState) => void
 }
@@ -21,9 +23,9 @@ let lastCall = 0
 const calls = new Map<number, { frame: object; end: (error?: Error, data?: unknown) => void }>()
 
 /** Connects a user to the chat server; the connection comes back by itself. */
-export function userLogin({ userId, sig }: ChatSignature, { onEvent, onState }: Listener) {
+export function userLogin({ userId, sig }: ChatSignature, { address, onEvent, onState }: Listener) {
   socket?.close()
-  socket = openSocket<ChatEvent | Answer>(formatAddress('/im', { userId, sig }), {
+  socket = openSocket<ChatEvent | Answer>(formatAddress(address, { userId, sig }), {
     heartbeat: true,
     onMessage(message) {
       if (!('answer' in message)) return onEvent(message)
