@@ -8,7 +8,7 @@ import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
 import { userPatients } from '../../tables/persons'
 import { refuse } from '../../wiring/answer'
-import { adviceLine, adviceOrderFor, advisedDrugs, issueAdvice, refuseStopped, type AdvisedDrug } from '../advisedDrugs'
+import { adviceLine, advisedDrugs, issueAdvice, refuseStopped, type AdvisedDrug } from '../advisedDrugs'
 import { drugOf } from '../catalogue'
 import { openGroup, renewalOf } from '../chats'
 import { actsFor, addConsultOrder, consultations, refuseNoDoctor, runningOrderOf, treats } from '../consultations/orders'
@@ -56,12 +56,6 @@ export function drugSheetFor(caller: Person, id: string) {
   const concerns = ({ buyerUserId, doctorId, orderId }: StoredAdvice) =>
     buyerUserId === caller.id || actsFor(caller, doctorId) || consultations.all.some(order => order.id === orderId && treats(caller, order))
   return found && concerns(found) ? current(found) : refuse('用药建议不存在')
-}
-
-/** What a sheet became, for all who read the sheet: a team's doctors, too. */
-export function orderOfSheet(caller: Person, id: string) {
-  const written = drugAdvice.some(sheet => sheet.id === id) && drugSheetFor(caller, id)
-  return advisedDrugs.all.find(order => written && order.ihospOrderSvcDiagDrugId === id) ?? adviceOrderFor(caller, id)
 }
 
 // --- writing ----------------------------------------------------------------------------------------
@@ -112,10 +106,13 @@ const cardOf = ({ id: dataId, dtlList, amountSum, svcFee }: StoredAdvice, bussTi
   },
 })
 
-/** A doctor and an assistant may send the same advice in the same moment: the patient would book and take the drugs twice. */
-function refuseTwice({ lines }: Advice, isForSame: (order: DrugAdviceOrder) => boolean) {
-  const waits = advisedDrugs.all.some(order => isUnbooked(order) && isForSame(order) && termsOf(order.dtList) === termsOf(lines))
-  if (waits) refuse('患者已有相同的用药建议待预约，无需重复开具')
+/**
+ * Doctor, assistant and colleagues may give the same advice in the same moment, in the consultation or beside it: the patient would book
+ * and take the drugs twice.
+ */
+function refuseTwice(caller: Person, { buyerUserId, ihospUserPatientId }: Pick<StoredAdvice, 'buyerUserId' | 'ihospUserPatientId'>, { lines }: Advice) {
+  const isForSame = (order: DrugAdviceOrder) => order.buyerUserId === buyerUserId && order.ihospUserPatientId === ihospUserPatientId
+  if (advisedDrugs.of(caller, 'doctor', 'team').some(order => isUnbooked(order) && isForSame(order) && termsOf(order.dtList) === termsOf(lines))) refuse('患者已有相同的用药建议待预约，无需重复开具')
 }
 
 /** Whoever treats the patient advises drugs, as long as the consultation runs. */
@@ -126,7 +123,7 @@ export function adviseInConsultation(caller: Person, orderId: string, advice: Ad
     orderSvcDetail: { ihospUserPatientId, userName: patientName, sex, age },
   } = order
   const doctorId = authorIn(order, caller.id)
-  refuseTwice(advice, ({ ihospOrderSvcDiagDrugId }) => drugAdvice.some(sheet => sheet.id === ihospOrderSvcDiagDrugId && sheet.orderId === orderId))
+  refuseTwice(caller, { buyerUserId, ihospUserPatientId }, advice)
   const sheet = write({ buyerUserId, doctorId, orderId, ihospUserPatientId, patientName, sex, age }, advice)
   handOver(order, caller, cardOf(sheet, advice.diagnosisName), {
     msgTitle: '用药建议',
@@ -141,7 +138,7 @@ export function advisePatient(caller: Person, doctorId: string, personId: string
   refuseNoDoctor(doctorId)
   const person = advisable(caller, doctorId).find(({ id }) => id === personId) ?? refuse('请先选择就诊人')
   if (person.cloudUserId === caller.id) refuse('不能为自己开具用药建议')
-  refuseTwice(advice, order => !order.ihospOrderSvcDiagDrugId && order.doctorId === doctorId && order.ihospUserPatientId === personId)
+  refuseTwice(caller, { buyerUserId: person.cloudUserId, ihospUserPatientId: personId }, advice)
   issueAdvice({ ...advice, buyerUserId: person.cloudUserId, doctorId, patient: drugUser({ ihospUserPatientId: personId }) })
 }
 
