@@ -10,7 +10,7 @@ import { adviceLine, advisedDrugs, issueAdvice, refuseStopped, type AdvisedDrug 
 import { drugOf } from '../catalogue'
 import { openGroup, renewalOf } from '../chats'
 import { actsFor, addConsultOrder, consultations, doctorIn, refuseNoDoctor, runningOrderOf, treats } from '../consultations/orders'
-import { handOver } from '../consultations/steps'
+import { handOver, pageForStaff } from '../consultations/steps'
 import { type Taker, takerFor } from '../health'
 import { flagOf } from '../marks'
 import { advisable, ownPerson } from '../persons'
@@ -182,7 +182,7 @@ export function askForDrugs(caller: Person, doctorId: string, personId: string, 
   const order = addConsultOrder({ buyerUserId: caller.id, serviceId, patientId, orderStatus: 'ORDER_PROCESSING' })
   const { userName: patientName = '', sex, age } = order
   const groupId = openGroup(order, `${patientName}向${order.doctorName}医生申请用药`)
-  const news: Parameters<typeof handOver>[3] = { msgTitle: '申请用药', msgContent: `${patientName}向您申请用药`, sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: order.id }
+  const news: Parameters<typeof handOver>[3] = { msgTitle: '申请用药', msgContent: `${patientName}向您申请用药`, msgUrl: pageForStaff(order) }
   if (!asked) {
     const patientInfo = { patientName, patientSex: sex ?? '1', patientAge: age ?? '' }
     handOver(
