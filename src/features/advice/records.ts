@@ -30,7 +30,7 @@ export interface ConsultDrugAdvice {
 }
 
 /** A visiting person whom a doctor may advise drugs. */
-export interface DoctorPatient extends Pick<UserPatient, 'id' | 'userName' | 'sex' | 'age' | 'contactPhone'> {
+export interface DoctorPatient extends Pick<UserPatient, 'id' | 'userName' | 'sex' | 'age' | 'contactPhone' | 'keeperName'> {
   headImgUrl?: string
   /** How many consultations with the doctor are going on. */
   svcOrderFlag: string
