@@ -63,8 +63,9 @@ test('a clerk who was advised drugs books them without changing her role', async
 
 test('a doctor who uses the app as a patient hears that somebody waits for her, and takes them on from there', async () => {
   const [doctor, patient] = await Promise.all([phoneOf('doctorAndPatient'), phoneOf('newcomer')])
-  await openPage(doctor, 'pages/me/components/role')
-  await tap(doctor, /患者/)
+  await openPage(doctor, 'pages/me/set')
+  await tap(doctor, '切换用户身份')
+  await tap(doctor, '患者')
   await doctor.locator('.tab-bar').getByRole('button', { name: '消息' }).waitFor()
   const person = await ask(patient, addOrEditUserPatient, { userName: '李建国', sex: '1', contactPhone: '13800000002', age: '41' } as never)
   const order = { doctorSrvId: 'svc-2010-1', userPatientId: String(person), patientSaid: '全身起皮疹', recordList: [] }
@@ -72,10 +73,11 @@ test('a doctor who uses the app as a patient hears that somebody waits for her, 
   const { prepayid, appPaySign: sign } = await ask(patient, payOrder, { id: payMstId! })
   await patient.evaluate(body => fetch('/weixin/pay', { method: 'POST', body }), JSON.stringify({ prepayid, sign }))
   await doctor.locator('.tab-bar').getByRole('button', { name: '消息' }).click()
-  await tap(doctor, /系统消息/)
+  await tap(doctor, /系统提示/)
+  await seen(doctor).getByText(/李建国购买了/).waitFor()
   await look(doctor, 'off work')
   await tap(doctor, /李建国购买了/)
   await tap(doctor, '立即接诊')
-  await look(doctor, 'at work')
   for (const tool of ['病历', '结束问诊']) await seen(doctor).getByRole('button', { name: tool, exact: true }).waitFor()
+  await look(doctor, 'at work')
 })
