@@ -191,6 +191,7 @@ export const seedPictures: Pictures = {
   'seed/seal-2001.png': seal('陈志远', '澄江市人民医院', '医师'),
   'seed/seal-2004.png': seal('吴倩', '澄江市人民医院', '远程门诊'),
   'seed/seal-2005.png': seal('马建平', '澄江大学附属医院', '医师'),
+  'seed/seal-2010.png': seal('唐雨桐', '澄江市人民医院', '医师'),
   'seed/seal-2101.png': seal('赵明华', '澄禾大药房', '药师'),
   'seed/seal-2102.png': seal('钱雅文', '澄禾大药房', '药师'),
 }

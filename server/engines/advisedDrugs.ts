@@ -53,19 +53,22 @@ const daysFromNow = (days: number) => timeStamp(addDays(new Date(), days))
 /** The doctors of a team, by the order that one of them advised. */
 const teams = new Map<string, string[]>()
 
-/** Lets the phones of both sides read it again. */
-function show({ id, buyerUserId, doctorId }: DrugAdviceOrder) {
-  const readers = [buyerUserId, ...(teams.get(id) ?? [])]
-  for (const person of everybody()) if (readers.includes(person.id) || actsFor(person, doctorId)) sendCommand(person.id, 'CMD_ADVISED_DRUGS')
+const sides = {
+  buyer: ({ id }: Person, order: DrugAdviceOrder) => order.buyerUserId === id,
+  doctor: (person: Person, order: DrugAdviceOrder) => actsFor(person, order.doctorId),
+  /** Treats the patient together with the doctor, and reads what became of the advice. */
+  team: (person: Person, { id, buyerUserId }: DrugAdviceOrder) => buyerUserId !== person.id && !!teams.get(id)?.some(doctorId => actsFor(person, doctorId)),
+}
+
+/** Lets the phones of all whom it concerns read it again. */
+function show(order: DrugAdviceOrder) {
+  for (const person of everybody()) if (Object.values(sides).some(isOn => isOn(person, order))) sendCommand(person.id, 'CMD_ADVISED_DRUGS')
 }
 
 export const advisedDrugs = new OrderKind(
   '用药预约单',
   'orderStatus',
-  {
-    buyer: ({ id }: Person, order: DrugAdviceOrder) => order.buyerUserId === id,
-    doctor: (person: Person, order: DrugAdviceOrder) => actsFor(person, order.doctorId),
-  },
+  sides,
   {
     book: { by: ['buyer'], from: ['DIAG_DRUG_ORDER_SUBMIT'], to: 'DIAG_DRUG_ORDER_PAID' },
     tellUser: { by: ['buyer'], from: isOpen.states },

@@ -8,7 +8,7 @@ import { everybody, personOf, type Person, type ServerRole } from '../tables/peo
 import { forbid, gone, refuse } from '../wiring/answer'
 import { sendCommand, tellOfReading } from '../wiring/push'
 import { actsFor } from './consultations/orders'
-import { notify } from './notify'
+import { callToWork, notify } from './notify'
 
 // The leave-message boards: one between each customer and each pharmacist or doctor who has written or been written to.
 
@@ -67,7 +67,10 @@ export function leaveNote(caller: Person, { fromUserId, toUserId, doctorId, msgT
   board.notes.push({ id: newId(), byCustomer, msgType, msgJson, time, readBy: new Set([caller.id]), answered: false, key })
   if (byCustomer) bindContact(doctorId, caller.id, 'CONSULT', new Date(time))
   const readers = everybody().filter(person => person.id === board.customerId || actsFor(person, doctorId))
-  for (const { id } of readers) sendCommand(id, 'CMD_IHOSP_LEAVE_MSG', { fromUserId, toUserId, doctorId })
+  for (const reader of readers) {
+    sendCommand(reader.id, 'CMD_IHOSP_LEAVE_MSG', { fromUserId, toUserId, doctorId })
+    if (byCustomer && reader !== caller) callToWork(reader, `${caller.userName}给您留言，请切换角色后回复`)
+  }
 }
 
 /** Nobody has to answer who has left; and whoever still waits for their answer hears that none will come. */

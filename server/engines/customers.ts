@@ -21,6 +21,16 @@ export function answerersOf(customerId: string) {
   return own && own.id !== customerId ? [own] : everybody().filter(person => isPharmacist(person) && person.id !== customerId)
 }
 
+/** Whoever dealt with an order or a wish, or whoever may answer its customer once that has left. */
+export function inPlaceOf(pharmacistId: string, customerId: string) {
+  const pharmacist = personOf(pharmacistId)
+  return pharmacist && isPharmacist(pharmacist) ? [pharmacist] : answerersOf(customerId)
+}
+
+/** Whether a pharmacist looks after what a customer has ordered or wished for: one rule for the lists, the pages and each step. Nobody does for himself. */
+export const isInCharge = (person: Person, customerId: string, pharmacistId?: string) =>
+  person.id !== customerId && (looksAfter(person, customerId) || (!!pharmacistId && inPlaceOf(pharmacistId, customerId).includes(person)))
+
 /** To whose board a customer is led: of several pharmacists, to the one who wrote there last. */
 export function answersTo(customerId: string): Person | undefined {
   const answerers = answerersOf(customerId)
@@ -48,5 +58,7 @@ export function objectionTo(pharmacist: Person, customerId: string) {
 export const customersByPhone = (phone: string) => everybody().filter(({ roles, mobilePhone }) => roles.some(({ id }) => id === 'NORMAL') && mobilePhone.includes(phone))
 
 /** Lets the phones of those whom an order or wish concerns read it again. */
-export const tellOfShop = (customerId: string, ...pharmacistIds: (string | undefined)[]) =>
-  sendCommandTo([customerId, personOf(customerId)?.pharmacistId, ...pharmacistIds], 'CMD_ONLINE_SHOP')
+export function tellOfShop(customerId: string, ...pharmacistIds: (string | undefined)[]) {
+  const dealing = pharmacistIds.flatMap(id => (id ? inPlaceOf(id, customerId) : []))
+  sendCommandTo([customerId, personOf(customerId)?.pharmacistId, ...dealing.map(({ id }) => id)], 'CMD_ONLINE_SHOP')
+}

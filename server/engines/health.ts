@@ -28,7 +28,7 @@ let told: Told[] = []
 const numbers = new Map<string, string>()
 /** An identity number tells who somebody is, whichever record they stand in. Who has none is known by the record alone. */
 const whoIs = ({ id = '', idCard }: Human) => numbers.get(id) || idCard || id
-const isAbout = (human: Human) => {
+export const isAbout = (human: Human) => {
   const who = whoIs(human)
   return (other: Human) => !!who && whoIs(other) === who
 }

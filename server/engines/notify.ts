@@ -1,7 +1,9 @@
 import { timeStamp } from '@/common/dates'
 import type { MessageGroupId, UserMessage } from '@/features/messages/records'
 import { newId } from '../tables/ids'
+import type { Person } from '../tables/people'
 import { sendCommand } from '../wiring/push'
+import { rolesInUse } from '../wiring/sessions'
 
 export const groupPictures: Record<MessageGroupId, string> = {
   '1': '/static/imgs/message/01.png',
@@ -20,4 +22,16 @@ export type News = Pick<UserMessage, 'msgType' | 'msgTitle' | 'msgContent'> & Pa
 export function notify(userId: string, news: News) {
   userMessages.unshift({ id: `m${newId()}`, userId, readFlag: '0', sendDate: timeStamp(), picPath: groupPictures[news.msgType], ...news })
   sendCommand(userId, 'CMD_MESSAGES_NEW')
+}
+
+/** Whoever uses the app as a patient alone finds in none of that role's lists what waits for them at work. */
+function isOffWork({ id, defaultRole }: Person) {
+  const roles = rolesInUse(id)
+  return (roles.length ? roles : [defaultRole]).every(role => role === 'NORMAL')
+}
+
+/** Tells whoever is off work of somebody who waits for them there; once, until it is read. Without an address of its own it leads to the change of role. */
+export function callToWork(person: Person, msgContent: string, msgUrl = '/pages/me/components/role') {
+  const isTold = userMessages.some(({ userId, readFlag, ...message }) => userId === person.id && readFlag === '0' && message.msgContent === msgContent)
+  if (isOffWork(person) && !isTold) notify(person.id, { msgType: '1', msgTitle: '工作提醒', msgContent, msgUrl })
 }

@@ -66,7 +66,7 @@ function decide(secret: string, prescribes: boolean) {
   order.divuduInquiryStatus = prescribes ? '5' : '99'
   tellOfShop(order.cloudUserId)
   tell(order, `${prescribes ? '处方已开具，' : ''}${nextOf(order)}`)
-  if (!prescribes) tellPharmacist(order, '合作医院不予开方，请核实用药信息', order.pharmacistId ?? pharmacistOf(order.cloudUserId)?.id)
+  if (!prescribes) tellPharmacist(order, '合作医院不予开方，请核实用药信息', { pharmacistId: order.pharmacistId ?? pharmacistOf(order.cloudUserId)?.id })
 }
 
 const secretOf = ({ id }: StoredOrder) => [...asked].find(([, { order }]) => order.id === id)?.[0]

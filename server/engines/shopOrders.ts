@@ -29,7 +29,7 @@ import { gone, refuse } from '../wiring/answer'
 import { rewrite } from '../wiring/versions'
 import { addressFor } from './addresses'
 import { soldOnline } from './catalogue'
-import { looksAfter, tellOfShop } from './customers'
+import { inPlaceOf, isInCharge, tellOfShop } from './customers'
 import { knownText } from './health'
 import { notify } from './notify'
 import { OrderKind, type Moves } from './orders'
@@ -66,8 +66,7 @@ export const shopOrders = new OrderKind(
   'dealState',
   {
     buyer: ({ id }: Person, order: StoredOrder) => order.cloudUserId === id,
-    /** Also for customers of nobody, where the pharmacist prepared the order. */
-    pharmacist: (person: Person, order: StoredOrder) => order.cloudUserId !== person.id && (order.pharmacistId === person.id || looksAfter(person, order.cloudUserId)),
+    pharmacist: (person: Person, { cloudUserId, pharmacistId }: StoredOrder) => isInCharge(person, cloudUserId, pharmacistId),
   },
   {
     pay: { from: ['WAIT_PAY'], to: 'WAIT_SHIP' },
@@ -90,8 +89,10 @@ const news = ({ id }: StoredOrder, msgContent: string, side = 'patient/order') =
   ({ msgType: '1', msgTitle: '药品订单', msgContent, msgUrl: `/pages/online-shop/${side}/orderDetail?reserveId=${id}` }) as const
 export const tell = (order: StoredOrder, msgContent: string) => notify(order.cloudUserId, news(order, msgContent))
 
-export const tellPharmacist = (order: StoredOrder, msgContent: string, pharmacistId = order.pharmacistId) =>
-  pharmacistId && notify(pharmacistId, news(order, `${order.userName}：${msgContent}`, 'doctor/demand'))
+export function tellPharmacist(order: StoredOrder, msgContent: string, { pharmacistId = order.pharmacistId, teller }: { pharmacistId?: string; teller?: Person } = {}) {
+  for (const pharmacist of pharmacistId ? inPlaceOf(pharmacistId, order.cloudUserId) : [])
+    if (pharmacist !== teller) notify(pharmacist.id, news(order, `${order.userName}：${msgContent}`, 'doctor/demand'))
+}
 
 /** What a paid order waits for now. */
 const awaitedIn = (order: StoredOrder) => waitsFor(order, inquiries.on)
@@ -111,7 +112,7 @@ export function nextOf(order: StoredOrder) {
 /** The buyer waits for an order, and so does the pharmacist who prepared it: both hear that nothing comes of it, but for whoever ended it. */
 function tellEnd(order: StoredOrder, msgContent: string, endedBy?: Person) {
   if (endedBy?.id !== order.cloudUserId) tell(order, msgContent)
-  if (endedBy?.id !== order.pharmacistId) tellPharmacist(order, msgContent)
+  tellPharmacist(order, msgContent, { teller: endedBy })
 }
 
 // --- as the app sees it -------------------------------------------------------------------------------

@@ -18,7 +18,7 @@ import { flagOf } from './marks'
 import { notify } from './notify'
 import { OrderKind } from './orders'
 import { keepsPatient, patientFor } from './patients'
-import { checkReader, isProved, letRead, takeBack, takerFor, takerOutside, write } from './health'
+import { checkReader, isAbout, isProved, letRead, takeBack, takerFor, takerOutside, write } from './health'
 
 // Drugs that a shop keeps ready for a patient: filed by a doctor, the shop or a representative, and sold by the shop's deliveries.
 
@@ -149,6 +149,13 @@ function lineOf({ dimDrugId, ...line }: NewStocking['dtl'][number]): StockingDru
   const { drugName, spec: drugSpec, factoryName: drugFactory, price } = drugOf(dimDrugId)
   if (!(Number(line.dosage) > 0) || !line.dosageUnit || !line.drugMethod || !line.frequency) refuse('填写完整的药品用法用量')
   return { ...line, drugId: dimDrugId, drugName, drugSpec, drugFactory, price: Number(price) || 0 }
+}
+
+/** Somebody's orders, for one patient or for all: whoever filed another has a record of their own of the same person. */
+export function stockingsOf(caller: Person, patientId: string, ...as: Parameters<typeof stockings.of>[1][]) {
+  const found = stockings.of(caller, ...as)
+  const isTheirs = patientId && isAbout(named(patientOfOrder(caller, patientId)))
+  return isTheirs ? found.filter(order => isTheirs(patientOf(order))) : found
 }
 
 type Filed = Pick<NewStocking, 'dataFrom' | 'patientAddress' | 'diagnosisName' | 'dtl'> & Partial<NewStocking>

@@ -10,7 +10,7 @@ import { gone, refuse } from '../wiring/answer'
 import { rewrite } from '../wiring/versions'
 import { leaveNote } from './boards'
 import { drugOf } from './catalogue'
-import { answerersOf, answersTo, looksAfter, objectionTo, tellOfShop } from './customers'
+import { answerersOf, answersTo, isInCharge, objectionTo, tellOfShop } from './customers'
 import { flagOf } from './marks'
 import { notify } from './notify'
 import { OrderKind } from './orders'
@@ -20,18 +20,13 @@ import { freightFor, giveUp, lineOf, masterOf, nextOf, place, settle, tell, type
 
 type StoredWish = Omit<WishOrder, 'reserveOrderMstResp'> & { order?: StoredOrder }
 
-/** Whether a pharmacist has answered a wish, or is there for it where whoever did has left. */
-const hasAnswered = (person: Person, { dealUserId, cloudUserId }: StoredWish) => dealUserId === person.id || looksAfter(person, cloudUserId) || !!personOf(dealUserId)?.isClosed
-
 export const wishes = new OrderKind(
   '愿望单',
   'dealState',
   {
     customer: ({ id }: Person, wish: StoredWish) => wish.cloudUserId === id,
-    pharmacist(person: Person, wish: StoredWish) {
-      const { cloudUserId, dealUserId } = wish
-      return cloudUserId !== person.id && (dealUserId === person.id || (answerersOf(cloudUserId).includes(person) && (isNew(wish) || hasAnswered(person, wish))))
-    },
+    pharmacist: (person: Person, wish: StoredWish) =>
+      isInCharge(person, wish.cloudUserId, wish.dealUserId) || (isNew(wish) && answerersOf(wish.cloudUserId).includes(person)),
     /** Might have answered it, and learns who was faster; what was ordered is none of theirs. */
     colleague: (person: Person, { cloudUserId }: StoredWish) => answerersOf(cloudUserId).includes(person),
   },

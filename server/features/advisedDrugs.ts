@@ -3,7 +3,6 @@ import { finds } from '@/common/search'
 import { isStopped } from '@/features/advice/records'
 import * as api from '@/features/advisedDrugs/api'
 import { payMethods, type DrugAdviceOrder } from '@/features/advisedDrugs/records'
-import { orderOfSheet } from '../engines/advice/sheets'
 import { offeredTemplate } from '../engines/advice/templates'
 import { adviceLine, adviceOrderFor, advisedDrugs, bookAdvice, bookPackage, cancelAdvice, changeShop, completeUser, pickupOf, receive, soldOf } from '../engines/advisedDrugs'
 import { hasAll } from '../engines/catalogue'
@@ -18,7 +17,7 @@ answer(api.getDiagDrugOrderDetail, { id: text, ...seen }, ({ id, ...place }, cal
   const order = adviceOrderFor(caller, id)
   return { ...order, wantShopBeanResp: order.wantShopBeanResp && shopSeenFrom(order.wantShopBeanResp.id, positionOf(place)) }
 })
-answer(api.getDiagDrugOrderDetailByDiagId, { id: text }, ({ id }, caller) => orderOfSheet(caller, id))
+answer(api.getDiagDrugOrderDetailByDiagId, { id: text }, ({ id }, caller) => adviceOrderFor(caller, id))
 answer(api.getDiagDrugOrderNewestDrugInfo, { id: text }, ({ id }, caller) => {
   const order = adviceOrderFor(caller, id)
   return { ...order, dtList: order.dtList.map(adviceLine) }

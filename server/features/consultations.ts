@@ -4,7 +4,7 @@ import * as api from '@/features/consultations/api'
 import { isUnpaid, openReasons } from '@/features/consultations/records'
 import { chatOf, openOrdersIn, readBy } from '../engines/chats'
 import { orderChecks, sheetFor, sheetsOf } from '../engines/consultations/checks'
-import { lastComplaintOf, markRead, recordFor, recordsOf, reports, summariesOf } from '../engines/consultations/healthRecords'
+import { lastComplaintOf, markRead, recordAsRead, recordFor, recordsOf, reports, summariesOf } from '../engines/consultations/healthRecords'
 import { actsFor, consultations, keeperOf, listed, openOrders, readableBy, treats, type StoredOrder } from '../engines/consultations/orders'
 import { acceptOrder, cancelOrder, finishOrder, handInRecord, placeOrder, writeCaseRecord } from '../engines/consultations/steps'
 import { bodyParts, checkItems, checkMethods } from '../tables/checks'
@@ -100,10 +100,10 @@ answer(api.addOrEditUserPatientHr, healthRecord, (form, caller) => handInRecord(
 answer(api.getUserPatientHrById, { id: text }, ({ id }, caller) => {
   const record = recordFor(caller, id)
   markRead(caller, [record])
-  return record
+  return recordAsRead(caller)(record)
 })
 answer(api.queryUserPatientHrList, { id: text, ...paging }, ({ id, ...query }, caller) => {
-  const page = pageOf(recordsOf(caller, id), query)
+  const page = pageOf(recordsOf(caller, id), query, recordAsRead(caller))
   markRead(caller, page.dataList)
   return page
 })

@@ -14,6 +14,7 @@ import {
   salesOf,
   stockingFor,
   stockings,
+  stockingsOf,
   tellShop,
   type Stocking,
 } from '../engines/stocking'
@@ -40,21 +41,18 @@ const hasWord = (keyword: string) => (order: Stocking) =>
 const lists = { queryPickingListDoctorClient: ['doctor', 'creator'], queryPickingListShopClient: ['shop'], queryPickingListFactoryClient: ['maker', 'creator'] } as const
 for (const [name, roles] of Object.entries(lists) as [keyof typeof lists, (typeof lists)[keyof typeof lists]][]) {
   answer(api[name], filter, ({ keyword, patientId, beginPickingDate, endPickingDate, includeSellFlags, includePrescFlags, ...query }, caller) => {
-    const found = stockings
-      .of(caller, ...roles)
-      .filter(
-        order =>
-          hasWord(keyword)(order) &&
-          (!patientId || order.patientId === patientId) &&
-          order.pickingDate >= beginPickingDate &&
-          (!endPickingDate || order.pickingDate < endPickingDate) &&
-          (!includeSellFlags.length || includeSellFlags.includes(order.sellFlag)) &&
-          (!includePrescFlags.length || (!!order.prescFlag && includePrescFlags.includes(order.prescFlag))),
-      )
+    const found = stockingsOf(caller, patientId, ...roles).filter(
+      order =>
+        hasWord(keyword)(order) &&
+        order.pickingDate >= beginPickingDate &&
+        (!endPickingDate || order.pickingDate < endPickingDate) &&
+        (!includeSellFlags.length || includeSellFlags.includes(order.sellFlag)) &&
+        (!includePrescFlags.length || (!!order.prescFlag && includePrescFlags.includes(order.prescFlag))),
+    )
     return pageOf(found, query, order => stockingFor(caller, order))
   })
 }
-answer(api.queryPickingListDoctorClientCnt, { patientId: text }, ({ patientId }, caller) => stockings.of(caller).filter(order => order.patientId === patientId).length)
+answer(api.queryPickingListDoctorClientCnt, { patientId: text }, ({ patientId }, caller) => stockingsOf(caller, patientId, ...lists.queryPickingListDoctorClient).length)
 answer(getPickingSumBySender, (_, caller) => ({ myPickingSum: stockings.of(caller, 'shop').length }))
 
 answer(api.getPickingDetail, { id: text }, ({ id }, caller) => stockingFor(caller, stockings.find(caller, id)))

@@ -57,7 +57,7 @@ const people: Omit<Parameters<typeof addPerson>[0], 'passwordHash'>[] = [
   },
   {
     id: '2010', userName: '唐雨桐', mobilePhone: '13800000056', headImgUrl: '/static/seed/doctor-11.png', as: ['DOCTOR', 'NORMAL'], sex: '2', ihospDoctorId: '52010', doctorServiceType: 'DOCTOR',
-    hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd10', hospitalDeptName: '皮肤科',
+    hospitalId: 'h1', hospitalName: '澄江市人民医院', hospitalDeptId: 'd10', hospitalDeptName: '皮肤科', sealImgUrl: '/static/seed/seal-2010.png',
   },
   { id: '4001', userName: '何磊', mobilePhone: '13800000041', headImgUrl: '/static/seed/person-06.png', as: ['SELLER'], sex: '1', factoryId: 'f1', factoryName: '恒安制药' },
 ]

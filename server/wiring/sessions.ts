@@ -86,6 +86,9 @@ export class Session {
   }
 }
 
+/** The roles in which somebody uses the app now, on all phones. */
+export const rolesInUse = (userId: string) => [...sessions.values()].flatMap(session => (session.userId === userId && session.until > Date.now() && session.role) || [])
+
 /** Ends all sessions of an account. */
 export function endSessions(userId: string) {
   for (const [name, session] of sessions) if (session.userId === userId) sessions.delete(name)

@@ -40,6 +40,11 @@ export const FIRST_VERSION = '0'
 /** The code by which a server refuses words that rest on an older version. */
 export const OUTDATED = '409'
 
+/** "0" on a record that its reader may not change. Without it, who may not is told so once they have written. */
+export interface Writable {
+  writeFlag?: Flag
+}
+
 /** A choice of some among many: who was chosen when the user began, by the same ids. Without it, what a colleague has changed since then is lost. */
 export interface Rechoosing {
   formerIds?: string[]

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import '../../seeds/advisedDrugs'
 import '../../seeds/consultations'
 import { addPerson, personOf, type Person } from '../../tables/people'
-import { advisedDrugs, sell } from '../advisedDrugs'
+import { adviceOrderFor, advisedDrugs, sell } from '../advisedDrugs'
 import type { MessageBody } from '@/platform/chat/records'
 import { drugOf } from '../catalogue'
 import { addGroup, addMessage, chatOf, openGroup } from '../chats'
@@ -10,7 +10,7 @@ import { addConsultOrder, consultations } from '../consultations/orders'
 import { finishOrder } from '../consultations/steps'
 import { knownTo } from '../health'
 import { advisablePatients, bindPerson, ownPerson, patientsOf, removePerson, savePerson } from '../persons'
-import { adviseInConsultation, advisePatient, askForDrugs, drugAdvice, drugAdviceBy, drugAdviceOf, orderOfSheet, renewAdvice } from './sheets'
+import { adviseInConsultation, advisePatient, askForDrugs, drugAdvice, drugAdviceBy, drugAdviceOf, renewAdvice } from './sheets'
 
 const [patient, doctor, assistant] = ['1001', '2001', '2003'].map(id => personOf(id)!)
 const metformin = { drugId: 'g01', drugNum: 2, drugMethod: '饭后口服', dosage: 1, dosageUnit: '片', frequency: '每日两次' }
@@ -43,13 +43,14 @@ test.each([
   expect(request.messages.map(({ body }) => body.content)).toMatchObject([{ changed }, { bussTitle: changed ? '医生已调整用药' : '医生已确认续方' }])
 })
 
-test('doctor and assistant who send the same advice in the same moment give it once', () => {
+test('doctor and assistant who send the same advice in the same moment give it once, whichever way they take', () => {
   const { id } = addConsultOrder({ buyerUserId: patient.id, serviceId: 'svc-2001-1', patientId: 'up1', orderStatus: 'ORDER_PROCESSING' })
-  const others = [{ dosage: 2 }, { firstDoubleFlag: '1' as const }, { freqDetail: '监测血糖' }].map(change => ({ ...advice, lines: [{ ...metformin, ...change }] }))
-  for (const send of [(given = advice) => adviseInConsultation(assistant, id, given), (given = advice) => advisePatient(doctor, doctor.id, 'up1', given)]) {
-    send()
-    expect(() => send()).toThrow('患者已有相同的用药建议')
-    others.forEach(send)
+  const given = [{}, { dosage: 2 }, { firstDoubleFlag: '1' as const }, { freqDetail: '监测血糖' }].map(change => ({ ...advice, lines: [{ ...metformin, drugNum: 6, ...change }] }))
+  const ways = [(sheet: typeof advice) => adviseInConsultation(assistant, id, sheet), (sheet: typeof advice) => advisePatient(doctor, doctor.id, 'up1', sheet)]
+  const [send] = ways
+  for (const sheet of given) {
+    send(sheet)
+    for (const again of ways) expect(() => again(sheet)).toThrow('患者已有相同的用药建议')
   }
 })
 
@@ -97,13 +98,13 @@ test('all doctors of a team read what became of their advice, and nobody else do
   const order = addConsultOrder({ buyerUserId: patient.id, serviceId: 'svc-2001-7', patientId: 'up1', orderStatus: 'ORDER_PROCESSING' })
   const { id } = order
   openGroup(order, '团队')
-  adviseInConsultation(doctor, id, advice)
+  adviseInConsultation(doctor, id, { ...advice, lines: [{ ...metformin, drugNum: 7 }] })
   const [colleague, stranger] = ['2005', '2006'].map(userId => personOf(userId)!)
-  adviseInConsultation(colleague, id, { ...advice, lines: [{ ...metformin, dosage: 2 }] })
+  adviseInConsultation(colleague, id, { ...advice, lines: [{ ...metformin, drugNum: 8 }] })
   expect(drugAdviceBy(colleague, colleague.id), 'stands in the name of who wrote it').toMatchObject([{ doctorName: colleague.userName, orderId: id }])
   expect(drugAdviceBy(doctor, doctor.id)[0]).toMatchObject({ doctorName: doctor.userName, orderId: id })
-  expect(orderOfSheet(colleague, drugAdvice[0].id)).toMatchObject({ orderStatus: 'DIAG_DRUG_ORDER_SUBMIT', buyerUserId: patient.id })
-  expect(() => orderOfSheet(stranger, drugAdvice[0].id)).toThrow('用药建议不存在')
+  expect(adviceOrderFor(colleague, drugAdvice[0].id)).toMatchObject({ orderStatus: 'DIAG_DRUG_ORDER_SUBMIT', buyerUserId: patient.id })
+  expect(() => adviceOrderFor(stranger, drugAdvice[0].id)).toThrow('用药预约单不存在')
 })
 
 test('drugs are advised in a doctor’s name alone, and a number is no dose', () => {
@@ -140,7 +141,7 @@ test('whoever orders drugs for somebody reads what they can’t bear, judged as 
   // Once it is over both may go on, as long as her family keeps her.
   finishOrder(order)
   expect(reads(helper)).toBe(true)
-  advisePatient(helper, colleague.id, 'up1', infection)
+  advisePatient(helper, colleague.id, 'up1', { ...infection, lines: [{ ...amoxicillin, drugNum: 2 }] })
   expect(() => reads(stranger)).toThrow('无权')
   expect(() => advisePatient(stranger, stranger.id, 'up1', infection)).toThrow('请先选择就诊人')
 

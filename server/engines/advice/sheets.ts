@@ -6,11 +6,11 @@ import type { MessageBody } from '@/platform/chat/records'
 import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
 import { forbid, gone, refuse } from '../../wiring/answer'
-import { adviceLine, adviceOrderFor, advisedDrugs, issueAdvice, refuseStopped, type AdvisedDrug } from '../advisedDrugs'
+import { adviceLine, advisedDrugs, issueAdvice, refuseStopped, type AdvisedDrug } from '../advisedDrugs'
 import { drugOf } from '../catalogue'
 import { openGroup, renewalOf } from '../chats'
 import { actsFor, addConsultOrder, consultations, doctorIn, refuseNoDoctor, runningOrderOf, treats } from '../consultations/orders'
-import { handOver } from '../consultations/steps'
+import { handOver, pageForStaff } from '../consultations/steps'
 import { type Taker, takerFor } from '../health'
 import { flagOf } from '../marks'
 import { advisable, ownPerson } from '../persons'
@@ -60,12 +60,6 @@ export function drugSheetFor(caller: Person, id: string) {
   return found && concerns(found) ? current(found) : gone('用药建议不存在')
 }
 
-/** What a sheet became, for all who read the sheet: a team's doctors, too. */
-export function orderOfSheet(caller: Person, id: string) {
-  const written = drugAdvice.some(sheet => sheet.id === id) && drugSheetFor(caller, id)
-  return advisedDrugs.all.find(order => written && order.ihospOrderSvcDiagDrugId === id) ?? adviceOrderFor(caller, id)
-}
-
 // --- writing ----------------------------------------------------------------------------------------
 
 export interface Advice extends Pick<DrugAdviceOrder, 'diagnosisName' | 'svcFee' | 'normalSvcDiagDrugId'> {
@@ -106,10 +100,13 @@ const cardOf = ({ id: dataId, dtlList, amountSum, svcFee }: StoredAdvice, bussTi
   },
 })
 
-/** A doctor and an assistant may send the same advice in the same moment: the patient would book and take the drugs twice. */
-function refuseTwice({ lines }: Advice, isForSame: (order: DrugAdviceOrder) => boolean) {
-  const waits = advisedDrugs.all.some(order => isUnbooked(order) && isForSame(order) && termsOf(order.dtList) === termsOf(lines))
-  if (waits) refuse('患者已有相同的用药建议待预约，无需重复开具')
+/**
+ * Doctor, assistant and colleagues may give the same advice in the same moment, in the consultation or beside it: the patient would book
+ * and take the drugs twice.
+ */
+function refuseTwice(caller: Person, { buyerUserId, ihospUserPatientId }: Pick<StoredAdvice, 'buyerUserId' | 'ihospUserPatientId'>, { lines }: Advice) {
+  const isForSame = (order: DrugAdviceOrder) => order.buyerUserId === buyerUserId && order.ihospUserPatientId === ihospUserPatientId
+  if (advisedDrugs.of(caller, 'doctor', 'team').some(order => isUnbooked(order) && isForSame(order) && termsOf(order.dtList) === termsOf(lines))) refuse('患者已有相同的用药建议待预约，无需重复开具')
 }
 
 /** Whoever treats the patient advises drugs, as long as the consultation runs. */
@@ -120,7 +117,7 @@ export function adviseInConsultation(caller: Person, orderId: string, advice: Ad
     orderSvcDetail: { ihospUserPatientId, userName: patientName, sex, age },
   } = order
   const doctorId = doctorIn(order, caller)!
-  refuseTwice(advice, ({ ihospOrderSvcDiagDrugId }) => drugAdvice.some(sheet => sheet.id === ihospOrderSvcDiagDrugId && sheet.orderId === orderId))
+  refuseTwice(caller, { buyerUserId, ihospUserPatientId }, advice)
   const sheet = write(takerFor(caller, patientOf(order)), { buyerUserId, doctorId, orderId, ihospUserPatientId, patientName, sex, age }, advice)
   handOver(order, caller, cardOf(sheet, advice.diagnosisName), {
     msgTitle: '用药建议',
@@ -134,7 +131,7 @@ export function adviseInConsultation(caller: Person, orderId: string, advice: Ad
 export function advisePatient(caller: Person, doctorId: string, personId: string, advice: Advice) {
   refuseNoDoctor(doctorId)
   const person = advisable(caller, doctorId).find(({ id }) => id === personId) ?? refuse('请先选择就诊人')
-  refuseTwice(advice, order => !order.ihospOrderSvcDiagDrugId && order.doctorId === doctorId && order.ihospUserPatientId === personId)
+  refuseTwice(caller, { buyerUserId: person.cloudUserId, ihospUserPatientId: personId }, advice)
   issueAdvice(takerFor(caller, person), { ...advice, buyerUserId: person.cloudUserId, doctorId })
 }
 
@@ -185,7 +182,7 @@ export function askForDrugs(caller: Person, doctorId: string, personId: string, 
   const order = addConsultOrder({ buyerUserId: caller.id, serviceId, patientId, orderStatus: 'ORDER_PROCESSING' })
   const { userName: patientName = '', sex, age } = order
   const groupId = openGroup(order, `${patientName}向${order.doctorName}医生申请用药`)
-  const news: Parameters<typeof handOver>[3] = { msgTitle: '申请用药', msgContent: `${patientName}向您申请用药`, sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: order.id }
+  const news: Parameters<typeof handOver>[3] = { msgTitle: '申请用药', msgContent: `${patientName}向您申请用药`, msgUrl: pageForStaff(order) }
   if (!asked) {
     const patientInfo = { patientName, patientSex: sex ?? '1', patientAge: age ?? '' }
     handOver(

@@ -8,6 +8,7 @@ import { gone, refuse } from '../../wiring/answer'
 import { filled, listOf, oneOf, record } from '../../wiring/fields'
 import { storedPath } from '../../wiring/files'
 import { rewrite } from '../../wiring/versions'
+import { flagOf } from '../marks'
 import { looksAfterPerson, patientsOf, personFor } from '../persons'
 import { consultations, hasTreated, type StoredOrder } from './orders'
 
@@ -93,11 +94,18 @@ export function summariesOf(caller: Person, doctorId: string): HealthRecordSumma
 
 // --- writing ----------------------------------------------------------------------------------------
 
-/** A record to write over, which not everybody may who reads it: that of an order belongs to the order's people. */
+/** Not everybody may write over a record who reads it: that of an order belongs to the order's people. */
+function mayWrite(caller: Person, record: HealthRecord) {
+  const order = orderOf(record)
+  return order ? sharesOrder(caller, order) : looksAfterPerson(caller, record.ihospUserPatientId ?? '')
+}
+
+/** A record as somebody reads it. */
+export const recordAsRead = (caller: Person) => (record: HealthRecord) => ({ ...record, writeFlag: flagOf(mayWrite(caller, record)) })
+
 function writableFor(caller: Person, id: string) {
   const found = recordFor(caller, id)
-  const order = orderOf(found)
-  return (order ? sharesOrder(caller, order) : looksAfterPerson(caller, found.ihospUserPatientId ?? '')) ? found : refuse('您无权修改该病历')
+  return mayWrite(caller, found) ? found : refuse('您无权修改该病历')
 }
 
 /**

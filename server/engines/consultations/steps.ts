@@ -7,14 +7,14 @@ import { type CaseRecord, type HealthRecord, isBegun, isOpen, isOver, isSold, is
 import type { DoctorService } from '@/features/doctors/records'
 import type { MessageBody } from '@/platform/chat/records'
 import { newId } from '../../tables/ids'
-import type { Person } from '../../tables/people'
+import { everybody, type Person } from '../../tables/people'
 import { doctorServices, drugServices, serviceTeams } from '../../tables/services'
 import { refuse } from '../../wiring/answer'
 import { answeredWhile } from '../../wiring/once'
 import { rewrite } from '../../wiring/versions'
 import { addMessage, chatOfOrder, endRequests, openGroup } from '../chats'
 import { followHealth, knownBy, write } from '../health'
-import { notify, type News } from '../notify'
+import { callToWork, notify, type News } from '../notify'
 import { asRead, endPayment, openPayment } from '../payments'
 import { ownPerson } from '../persons'
 import { addHealthRecord, removeHealthRecord, saveHealthRecord } from './healthRecords'
@@ -25,6 +25,9 @@ import { addConsultOrder, bindToDoctors, consultations, priceFor, serviceOf, sho
 
 const PAY_MINUTES = 30
 const MINUTE = 60_000
+
+/** Where those who treat the patient take the order on. */
+export const pageForStaff = ({ id }: StoredOrder) => `/pages/doctorIM/main/detail?id=${id}`
 
 const tellPatient = ({ id, buyerUserId, svcName = '咨询订单' }: StoredOrder, msgContent: string) =>
   notify(buyerUserId, { msgType: '1', msgTitle: svcName, msgContent, sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: id })
@@ -118,6 +121,7 @@ function begin(order: StoredOrder) {
     { type: 'IHOSP_ORDER_SVC_DETAIL', content: { bussTitle: '您有一条新的服务申请', bussContent, dataId: order.id, imageList } },
     { orderId: order.id },
   )
+  for (const person of everybody()) if (treats(person, order)) callToWork(person, `${userName}购买了${svcName}，请在24小时内接诊`, pageForStaff(order))
   tellPatient(order, '申请已提交，请等待医生接诊')
 }
 

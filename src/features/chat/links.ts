@@ -15,10 +15,10 @@ export function openMessageLink(url: string, resourceAccessType: string, { opene
 }
 
 /** Doctors see their patients, patients the doctors; nobody sees a colleague or themselves. */
-export function openProfile({ userId: id, isDoctor, ihospDoctorId }: Sender, { opener: openedBy, doctorId, ofHospital }: CardPlace) {
-  const { userId, role, isAssistant } = useUser()
+export function openProfile({ userId: id, isDoctor, ihospDoctorId }: Sender, { opener: openedBy, staff, doctorId, ofHospital }: CardPlace) {
+  const { userId, isAssistant } = useUser()
   if (id === userId) return undefined
-  if (role === 'DOCTOR') {
+  if (staff) {
     if (isDoctor) return undefined
     return $navigateTo(`/pages/doctorIM/me/patient/${ofHospital ? 'detail' : 'phDetail'}`, { id, doctorId: isAssistant ? doctorId : userId, openedBy })
   }

@@ -1,7 +1,7 @@
 import { useEvent } from '@/common/bus'
 import { toDate } from '@/common/dates'
 import { enterpriseId } from '@/common/settings'
-import type { CardType, CurGuestbook, MessageBody } from '@/platform/chat/records'
+import { isOwners, type CardType, type CurGuestbook, type MessageBody } from '@/platform/chat/records'
 import { readJson } from '@/platform/socket'
 import { queryLeaveMsgDtPageList, type LeaveMessage } from '@/store/boardApi'
 import { useMessages } from '@/store/messages'
@@ -18,10 +18,11 @@ function bodyOf({ msgType, msgJson }: LeaveMessage): MessageBody {
 }
 
 /** The messages of one leave-message board. */
-export function useBoard({ toUserId, doctorId, ihospDoctorId, isAss, serviceType }: CurGuestbook) {
+export function useBoard(board: CurGuestbook) {
+  const { toUserId, doctorId, ihospDoctorId, serviceType } = board
   const { userInfo, userId } = useUser()
   /** Whoever answers for the owner writes in the owner's name. */
-  const self = isAss ? doctorId : userId
+  const self = isOwners(board) ? doctorId : userId
 
   const log = useLog<LeaveMessage>({
     receiver: { fromUserId: self, toUserId, doctorId, ihospDoctorId, serviceType },

@@ -1,7 +1,7 @@
 import type { Sex } from '@/common/identity'
 import { asking, type StateTable } from '@/common/orders'
 import type { Flag } from '@/common/records'
-import type { Authored, Versioned } from '@/common/agreed'
+import type { Authored, Versioned, Writable } from '@/common/agreed'
 import type { UserPatient } from '@/features/persons/records'
 
 /** Whom the patient talks to: a team, doctors of several departments, or one doctor. */
@@ -149,7 +149,7 @@ interface StoredPicture {
 }
 
 /** What a patient hands a doctor about an illness. */
-export interface HealthRecord extends Versioned {
+export interface HealthRecord extends Versioned, Writable {
   id: string
   ihospUserPatientId?: string
   /** The order that it was written for. */

@@ -22,10 +22,11 @@ export interface CurGuestbook {
   /** The doctor or pharmacist who owns the board. */
   doctorId: string
   ihospDoctorId?: string
-  /** The signed-in person answers in the owner's name. */
-  isAss?: boolean
   serviceType?: BoardService
 }
+
+/** Whether a board's reader stands on its owner's side, in whichever role they use the app: its customer writes to the owner. */
+export const isOwners = ({ toUserId, doctorId }: CurGuestbook) => toUserId !== doctorId
 
 // --- messages ---------------------------------------------------------------------------------------
 
