@@ -1,8 +1,7 @@
-import { computed } from 'vue'
 import { billText } from '@/common/money'
 import { $simpleToast } from '@/common/ui'
 import { showOpenOrder } from '@/components/showOpenOrder'
-import { useForm } from '@/components/useForm'
+import { useOneTap } from '@/components/useOneTap'
 import { useReturnToChat } from '@/components/useReturnToChat'
 import type { DoctorService } from '@/features/doctors/records'
 import { priceOf } from '@/features/doctors/serviceTexts'
@@ -81,14 +80,8 @@ export function useServiceOrder({ done = '图文咨询申请已经提交，请�
   }
 }
 
-/** The same for a page where one tap says all. Tried again, also for somebody else, it means one order. */
+/** The same for a page where one tap says all. */
 export function useServicePurchase(seller?: Seller) {
-  const place = useServiceOrder(seller)
-  let wanted: Parameters<typeof place>
-  const form = useForm({ name: 'purchase', start: () => ({}), send: () => place(...wanted), busyText: '提交中...' })
-  function order(...service: typeof wanted) {
-    wanted = service
-    return form.submit()
-  }
-  return { order, isOrdering: computed(() => form.busy) }
+  const order = useOneTap('purchase', useServiceOrder(seller), '提交中...')
+  return { order, isOrdering: order.busy }
 }
