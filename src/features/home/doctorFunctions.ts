@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { $navigateTo } from '@/common/ui'
 import { useOwnProfile } from '@/features/doctors/useOwnProfile'
-import { useServedDoctors } from '@/features/doctors/useServedDoctors'
+import { useDoctorChoice } from '@/features/doctors/useServedDoctors'
 import { actionSheet } from '@/platform/notices'
 import type { PlainAddress } from '@/platform/pages'
 import { useUser } from '@/store/user'
@@ -32,7 +32,7 @@ const to = (page: PlainAddress) => () => $navigateTo(page)
 export function useDoctorFunctions() {
   const user = useUser()
   const { isPh, isAdviser } = useOwnProfile()
-  const { chooseDoctor } = useServedDoctors()
+  const chooseDoctor = useDoctorChoice()
 
   async function adviseDrugs() {
     const doctorId = user.isAssistant ? (await chooseDoctor())?.doctorId : user.userId
