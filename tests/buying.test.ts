@@ -6,7 +6,7 @@ import { applyDivuduInquiry, getDivuduInquiryPresc, makeUpOrderPrescription, ord
 import { waitsFor } from '@/features/shopOrders/records'
 import { queryRequireList } from '@/features/wishes/api'
 import { orderOf } from '@/features/wishes/records'
-import { answer, arrivesAt, ask, backAt, expectErrors, fetchHere, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, backAt, expectErrors, fetchHere, loseAnswer, openPage, outside, phoneOf, seen, tap, unread, useApp } from './app'
 
 // How customers of the online shop buy drugs, and who is told of those that need a prescription.
 
@@ -120,7 +120,7 @@ test('the partner hospital prescribes a drug for the person who takes it', async
   const page = await phoneOf('patient')
   const { id } = await buyPrescribed(page)
   await arrivesAt(page, '问诊开方')
-  const told = { reserveOrderId: id, username: '王小明', idCard: CHILD, contactPhone: '13800000001', diagnosis: '2型糖尿病', cloudImgAttachmentROList: [] }
+  const told = { ...unread, reserveOrderId: id, username: '王小明', idCard: CHILD, contactPhone: '13800000001', diagnosis: '2型糖尿病', cloudImgAttachmentROList: [] }
   await expect(ask(page, makeUpOrderPrescription, told), 'past the hospital').rejects.toThrow('合作医院')
   await tap(page, '2型糖尿病')
   // Her own record tells what she can't bear. Turned to no and back, the words are still there; what was only looked at doesn't count.
@@ -218,7 +218,9 @@ test('without the hospital the buyer tells who takes the drug, and the pharmacis
   await expect.poll(() => seen(page).getByLabel('联系电话').inputValue()).toBe('13800000001')
   await seen(page).getByLabel('真实姓名').fill('王小明')
   await seen(page).getByLabel('诊断').fill('1型糖尿病')
-  await seen(page).getByRole('checkbox').click()
+  await seen(page)
+    .getByRole('checkbox', { name: /服用过该药.*二甲双胍片/ })
+    .click()
   await seen(page).getByLabel('身份证号').fill('../../reserve')
   await tap(page, '完成')
   await page.getByText(/请(正确填写|输入正确的)身份证号/).waitFor()

@@ -7,6 +7,7 @@ import type { Rewriting } from '@/common/agreed'
 import { placed, type Endpoint } from '@/common/api'
 import { formatDate, toDate } from '@/common/dates'
 import { buildEnvelope, type Param } from '@/common/envelope'
+import type { HealthRead } from '@/common/health'
 
 const begun = new Date()
 /** How much later it would have to be, in ms, for the tests to begin at an hour. A server that starts again goes on by the same clock. */
@@ -35,6 +36,9 @@ export async function startServer(folder?: string, hour = process.env.AT) {
 
 /** What a request may say: older apps name no version of what they write anew. */
 export type Sent<P> = P extends Rewriting ? Omit<P, keyof Rewriting> & Partial<Rewriting> : P
+
+/** Tests order in the place of the app, without having read what it shows. */
+export const unread = {} as HealthRead
 
 /** A request as the app sends it: its address, and what `fetch` takes beside it. */
 export function requestFor<P extends object, R, Told extends Sent<P>>(

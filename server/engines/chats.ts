@@ -11,11 +11,11 @@ import { personOf, type Person, type ServerRole } from '../tables/people'
 import { gone } from '../wiring/answer'
 import { send, tellOfReading } from '../wiring/push'
 import { escape } from '../wiring/sites'
-import { consultations, treats, type StoredOrder } from './consultations/orders'
+import { consultations, doctorIn, treats, type StoredOrder } from './consultations/orders'
 
 // One store for every chat: the open chats, the conversation lists and the stored record of an order read from it.
 
-type StoredMessage = Omit<ChatMessage, 'chatId' | 'fromUserName' | 'fromUserHeadUrl'>
+type StoredMessage = Omit<ChatMessage, 'chatId' | 'fromUserName' | 'fromUserHeadUrl' | 'subject'>
 
 interface Chat extends Talk {
   groupId: string
@@ -99,12 +99,12 @@ export function isLeftAlone({ members }: Chat, userId: string) {
 
 export const openOrdersIn = (chat: Chat) => consultations.all.filter(order => isOpen(order) && isAbout(chat, order))
 
-/** An order as somebody reads it: an assistant knows the chat of patient and doctor as a group. */
+/** An order as somebody reads it: an assistant knows the chat of patient and doctor as a group, and writes in the name of one of its doctors. */
 export function readBy(userId: string, order: StoredOrder): StoredOrder {
   const { buyerUserId, orderSvcDetail } = order
   return !talkOfOrder(order) || [buyerUserId, orderSvcDetail.doctorId].includes(userId)
     ? order
-    : { ...order, orderSvcDetail: { ...orderSvcDetail, groupId: chatOfOrder(order).groupId } }
+    : { ...order, authorId: doctorIn(order, personOf(userId)!), orderSvcDetail: { ...orderSvcDetail, groupId: chatOfOrder(order).groupId } }
 }
 
 /** A doctor is a patient where they consult a colleague, or a colleague began a session with them as one, and nowhere else. */
@@ -147,12 +147,19 @@ function heardBy(userId: string, { pair, messages }: Chat) {
   return begin < 0 ? [] : messages.slice(begin)
 }
 
+/** For whom an order is, also long after it: a mother's words must never be read as her son's. */
+function subjectOf(orderId?: string) {
+  const { userName, svcName } = (orderId && consultations.all.find(({ id }) => id === orderId)) || {}
+  return userName ? { userName, svcName } : undefined
+}
+
 /** A message as a member reads it. */
 const shown = (chat: Chat, userId: string, { key, ...message }: StoredMessage): ChatMessage => ({
   ...message,
   chatId: nameOfTalk(chat, userId),
   fromUserName: personOf(message.fromUserId)?.userName ?? '',
   fromUserHeadUrl: portraitOf(message.fromUserId),
+  subject: subjectOf(message.orderId),
   key: userId === message.fromUserId ? key : undefined,
 })
 

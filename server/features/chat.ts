@@ -1,6 +1,6 @@
 import * as api from '@/features/chat/api'
-import { storedRow, type ChatInfo } from '@/features/chat/records'
-import { authorIn } from '@/features/consultations/records'
+import { storedRow, type ChatInfo, type ChatMember } from '@/features/chat/records'
+import { isOpen } from '@/features/consultations/records'
 import * as session from '@/features/contacts/sessionApi'
 import { delConversation, getConversationList } from '@/features/messages/api'
 import type { MessageBody } from '@/platform/chat/records'
@@ -18,7 +18,7 @@ import {
   messagesOfOrder,
   openOrdersIn,
 } from '../engines/chats'
-import { consultations, runningOrderOf } from '../engines/consultations/orders'
+import { consultations, doctorIn, runningOrderOf } from '../engines/consultations/orders'
 import { handOver } from '../engines/consultations/steps'
 import * as sessions from '../engines/tempSessions'
 import { personOf, type Person } from '../tables/people'
@@ -30,10 +30,11 @@ import { answerChat } from '../wiring/push'
 
 // --- chats ------------------------------------------------------------------------------------------
 
-/** The doctor whom a patient consults in a chat, of a team the first who hasn't left. Alone with the patient, an assistant speaks for the doctor of their session. */
+/** The doctor whom a patient consults in a chat, of a team the first who hasn't left; to an assistant, whom they assist. Alone with the patient, an assistant speaks for the doctor of their session. */
 function doctorOf(caller: Person, chatId: string, { members }: ChatInfo) {
   const doctors = members.filter(({ role }) => role === 'DOCTOR')
-  const doctor = doctors.find(({ userId }) => !personOf(userId)?.isClosed) ?? doctors[0]
+  const isThere = ({ userId }: ChatMember) => !personOf(userId)?.isClosed
+  const doctor = doctors.find(member => isThere(member) && caller.assistantOf?.includes(member.userId)) ?? doctors.find(isThere) ?? doctors[0]
   const assistant = members.find(({ role }) => role === 'ASSISTANT')
   if (doctor || !assistant || members.every(({ role }) => role !== 'PATIENT')) return doctor?.userId
   return sessions.latestIn(chatOf(caller.id, chatId))?.doctorUserId ?? personOf(assistant.userId)?.assistantOf?.[0]
@@ -41,15 +42,17 @@ function doctorOf(caller: Person, chatId: string, { members }: ChatInfo) {
 
 /**
  * The order to which a message belongs: the one that its writer names, else the only one that runs. A patient and a doctor may
- * write while an order or a temporary session runs; colleagues always may.
+ * write while that order or a temporary session runs; colleagues always may. What comes too late for an order goes to no other.
  */
 function orderOfMessage(caller: Person, chatId: string, orderId = '') {
   const chat = chatOf(caller.id, chatId)
   if (isLeftAlone(chat, caller.id)) refuse('对方已注销账号，无法发送消息')
   const running = openOrdersIn(chat)
-  if (!running.length && !sessions.isSessionOpen(chat) && describeChat(caller.id, chatId).members.some(({ role }) => role === 'PATIENT')) refuse('会话已结束，请重新发起')
   const named = orderId ? consultations.find(caller, orderId) : running.length === 1 ? running[0] : undefined
-  return !named || chatOfOrder(named) === chat ? named?.id : refuse('该订单不属于此会话')
+  if (named && chatOfOrder(named) !== chat) refuse('该订单不属于此会话')
+  const isRunning = named ? isOpen(named) : !!running.length
+  if (!isRunning && !sessions.isSessionOpen(chat) && describeChat(caller.id, chatId).members.some(({ role }) => role === 'PATIENT')) refuse('会话已结束，请重新发起')
+  return isRunning ? named?.id : undefined
 }
 
 const size = optional(amount)
@@ -106,7 +109,7 @@ answer(api.remindHealthRecordUpload, { id: text }, ({ id }, caller) => {
     order,
     caller,
     { type: 'IHOSP_UPLOAD_HEALTH_RECORD', content: { dataId: id } },
-    { msgTitle: '上传病历', msgContent: `${personOf(authorIn(order, caller.id))?.userName}医生请您上传${order.userName}的病历`, msgUrl },
+    { msgTitle: '上传病历', msgContent: `${personOf(doctorIn(order, caller))?.userName}医生请您上传${order.userName}的病历`, msgUrl },
   )
 })
 answer(api.confirmBuyDrugService, { id: text }, ({ id }, caller) => renewAdvice(caller, id))

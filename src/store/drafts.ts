@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { watch } from 'vue'
+import { computed, watch } from 'vue'
 import { now } from '@/common/clock'
 import { useDraft } from '@/platform/page'
 
@@ -59,6 +59,30 @@ export function useRecordDraft(record: string) {
       delete drafts.records[record]
     },
   }
+}
+
+/**
+ * What the user is typing at a place, about one subject at a time: for another it waits. What was typed before there was any goes
+ * along to the first.
+ */
+export function useTyped(place: string, subject: () => string | undefined) {
+  const drafts = useDrafts()
+  const recordOf = (about = '') => `${place} ${about}`.trim()
+  const typedOn = (about?: string) => (drafts.records[recordOf(about)]?.parts.text ?? '') as string
+  const text = computed({
+    get: () => typedOn(subject()),
+    set: typed => drafts.write(recordOf(subject()), 'text', typed),
+  })
+  watch(
+    subject,
+    (now, former) => {
+      if (former || !now || !typedOn()) return
+      text.value ||= typedOn()
+      delete drafts.records[recordOf()]
+    },
+    { immediate: true },
+  )
+  return text
 }
 
 /** The record is done with, whichever page is seen. */

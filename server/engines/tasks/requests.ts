@@ -66,7 +66,7 @@ function checkDoctor(shopUserId: string, request: TaskRequest, kind: 'video' | '
 export function requestDoctor(caller: Person, request: TaskRequest, replace: boolean, kind: 'video' | 'registration' = 'video') {
   checkDoctor(caller.id, request, kind)
   const older = openTaskOf(caller.id)
-  if (older && !replace) refuse('您有未结束的问诊', Number(older.stage === 'waiting' ? ALREADY_WAITING : ALREADY_TALKING))
+  if (older && !replace) refuse(`${older.patientName}的问诊还未结束`, Number(older.stage === 'waiting' ? ALREADY_WAITING : ALREADY_TALKING))
   const task = begin(caller.id, kind, request)
   if (older) replaceTask(older)
   return task
@@ -181,7 +181,8 @@ export function requestReview(caller: Person, kind: 'photo' | 'partnerPresc', { 
 
 /** A written inquiry goes to the partner hospital, where none of the chain's doctors sees it. One patient has one at a time. */
 export function askPartner(caller: Person, request: Omit<TaskRequest, 'doctorId'>) {
-  const isSame = (task: Task) => task.kind === 'inquiry' && isOpen(task.stage) && task.requestCloudUserId === caller.id && task.patientId === request.patientId
+  const isSame = (task: Task) =>
+    task.kind === 'inquiry' && isOpen(task.stage) && task.requestCloudUserId === caller.id && task.patientId === request.patientId && task.patientIdcard === request.patientIdcard
   if (allTasks().some(isSame)) refuse('该患者的图文问诊还未结束，请在问诊记录中继续')
   return begin(caller.id, 'inquiry', { ...request, doctorId: '' })
 }

@@ -51,7 +51,14 @@ export function useConversations() {
   })
 
   async function askAboutEnded(conversation: ImConversation) {
-    const answer = await modal({ title: '提示', content: '该订单已经结束，是否删除该会话', confirmText: '查看聊天记录', cancelText: '删除会话', cancelColor: 'var(--danger)' })
+    const answer = await modal({
+      title: '提示',
+      about: conversation.showName,
+      content: '该订单已经结束，是否删除该会话',
+      confirmText: '查看聊天记录',
+      cancelText: '删除会话',
+      cancelColor: 'var(--danger)',
+    })
     if (answer === 'confirm') await $navigateTo('/pages/patientIM/IM/chatRecord', { id: conversation.orderId ?? '' })
     if (answer === 'cancel') await remove(conversation)
   }
