@@ -1,7 +1,7 @@
 import type { Browser, FileChooser, Page, Route } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect } from 'vitest'
 import type { Endpoint } from '@/common/api'
-import { accounts, launchBrowser, logIn, openPage, requestFor, seen, signIn, startServer, unread } from './run'
+import { accounts, launchBrowser, logIn, openPage, requestFor, seen, signIn, startServer, type Sent, unread } from './run'
 
 // Drives the built app in a real browser, as its users do.
 
@@ -154,7 +154,7 @@ export async function look(page: Page, name: string) {
 export const answer = (page: Page, name = '确定') => page.getByRole('alertdialog').getByRole('button', { name }).click()
 
 /** Sends a request in the name of the phone's user, for steps that a test doesn't look at. */
-export async function ask<P extends object, R>(page: Page, endpoint: Endpoint<P, R>, param: P): Promise<R> {
+export async function ask<P extends object, R, Told extends Sent<P>>(page: Page, endpoint: Endpoint<P, R>, param: Told): Promise<R> {
   const reply = await page.evaluate(async ([url, options]) => (await fetch(url, options)).json(), requestFor(endpoint, param))
   if (reply.resultCode) throw new Error(reply.resultMessage)
   return reply.data

@@ -153,4 +153,19 @@ test('a service that is asked for again, now for somebody else, is ordered once'
   await tap(page, '提交')
   await arrivesAt(page, '提交订单')
   expect(await unpaid()).toEqual(['王小明', ...now])
+
+  // What its doctor has read already isn't taken back unseen, nor asked for twice.
+  const asked = async () =>
+    (await ask(page, queryPatientIhospOrderList, { buyerUserId: '1001', pageNo: 1, pageSize: 0 }))
+      .dataList!.filter(({ svcName }) => svcName === '申请用药')
+      .map(({ userName }) => userName)
+  const known = await asked()
+  await openPage(page, 'pages/patientIM/drugRemind/remindhistory?doctorId=2001')
+  await loseAnswer(page, /submitBuyDrugService/)
+  await tap(page, '选择')
+  await expectErrors(/ERR_FAILED/)
+  await seen(page).getByRole('tab', { name: '就诊人2' }).click()
+  await seen(page).locator('[role=tabpanel]:not([inert])', { hasText: '王小明' }).getByRole('button', { name: '选择' }).click()
+  await page.getByRole('alertdialog').getByText('其实已经提交成功').waitFor()
+  expect(await asked()).toEqual(['王秀兰', ...known])
 })

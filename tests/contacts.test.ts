@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { getDoctorUserInfo } from '@/features/contacts/api'
+import { getDoctorUserInfo, queryDoctorUserGrpAndNumList, saveDoctorPatientGrp } from '@/features/contacts/api'
 import { addLeaveMsg } from '@/store/boardApi'
 import { answer, arrivesAt, ask, holdAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
 
@@ -97,6 +97,29 @@ test('a doctor finds some among hundreds and puts them into a group, which the p
   await assistant.getByText('直接与患者聊天').click()
   await answer(assistant)
   await arrivesAt(assistant, 'Kevin')
+})
+
+test('a group that an assistant has renamed meanwhile gets no other name unread', async () => {
+  const doctor = await phoneOf('doctor')
+  await ask(doctor, saveDoctorPatientGrp, { doctorId: '2001', groupName: '复诊' })
+  await openPage(doctor, 'pages/doctorIM/me/patient/group/manage')
+  await tap(doctor, '编辑或删除复诊')
+  await tap(doctor, '编辑复诊')
+  const name = seen(doctor).getByPlaceholder('请输入分组名称')
+  await name.fill('每月复诊')
+  const { id } = (await ask(doctor, queryDoctorUserGrpAndNumList, { doctorId: '2001' }))!.find(({ groupName }) => groupName === '复诊')!
+  await ask(doctor, saveDoctorPatientGrp, { doctorId: '2001', id, groupName: '季度复诊', readVersion: '0' })
+  await tap(doctor, '确认')
+  await seen(doctor)
+    .getByText(/季度复诊/)
+    .first()
+    .waitFor()
+  expect(await name.inputValue()).toBe('每月复诊')
+  await tap(doctor, '确认')
+  await name.waitFor({ state: 'detached' })
+  await seen(doctor)
+    .getByRole('button', { name: /^每月复诊/ })
+    .waitFor()
 })
 
 test('an assistant sees the patients of the doctor who is chosen, whatever answer comes late', async () => {

@@ -17,8 +17,13 @@ test('a page says what has been deleted on another phone, and leads back', async
   await arrivesAt(page, '意见反馈')
 })
 
-test('a dismissed assistant reads neither what is known of a patient nor the chat below', async () => {
+test('a dismissed assistant reads neither what is known of a patient nor the chat below, and acts for the doctor no more', async () => {
   const page = await phoneOf('assistant')
+  await tap(page, '用药建议')
+  const choice = page.getByRole('dialog', { name: '请选择' })
+  await choice.getByRole('button', { name: '陈志远' }).waitFor()
+  await choice.getByRole('button', { name: '取消' }).click()
+
   await openPage(page, 'pages/doctorIM/main/index')
   await seen(page)
     .getByRole('tab', { name: /接诊中/ })
@@ -31,4 +36,8 @@ test('a dismissed assistant reads neither what is known of a patient nor the cha
   expect(await seen(page).innerText()).not.toMatch(/王秀兰|青霉素/)
   await page.goBack()
   await arrivesAt(page, '咨询订单')
+  await page.goBack()
+  // There is nobody left to choose from but one.
+  await tap(page, '用药建议')
+  await arrivesAt(page, '用药建议')
 })

@@ -61,7 +61,7 @@ import { queryPatientIhospOrderNotFinish } from '@/features/consultations/api'
 import { queryIhospAssistantByDoctor } from '@/features/doctors/api'
 import { queryKnownHealth } from '@/store/healthApi'
 import { addLeaveMsg, queryLeaveMsgDtPageList } from '@/store/boardApi'
-import { accounts, requestFor, startServer, unread } from './run'
+import { accounts, requestFor, startServer, type Sent, unread } from './run'
 
 // What the server must not take from anybody, asked for without the app.
 
@@ -72,7 +72,7 @@ beforeAll(async () => void ({ port, data, stop } = await startServer()))
 afterAll(() => stop())
 
 /** Sends a request as the holder of a session; answers the reply's data and the session that came with it. */
-async function send<P extends object, R>(endpoint: Endpoint<P, R>, param: P, session = '') {
+async function send<P extends object, R, Told extends Sent<P>>(endpoint: Endpoint<P, R>, param: Told, session = '') {
   const [address, { headers, ...request }] = requestFor(endpoint, param)
   const response = await fetch(`http://localhost:${port}${address}`, { ...request, headers: { ...headers, cookie: session } })
   const { resultCode, resultMessage, data } = await response.json()
@@ -401,7 +401,7 @@ test('what is sent again because its answer was lost is done once, and answered 
 test('an old answer stands in neither for what was undone nor for what came after it', async () => {
   const [session, doctor] = [await signIn(accounts.patient), await signIn(accounts.doctor)]
   /** As clients may send anything: under a key of theirs. */
-  const under = <P extends object, R>(requestKey: string, endpoint: Endpoint<P, R>, param: P) => send(endpoint, { ...param, requestKey }, session).then(({ data }) => data)
+  const under = <P extends object, R>(requestKey: string, endpoint: Endpoint<P, R>, param: Sent<P>) => send(endpoint, { ...param, requestKey }, session).then(({ data }) => data)
 
   const [address] = (await send(queryMailAddressList, { cloudUserId: '1001', pageNo: 1, pageSize: 1 }, session)).data.dataList!
   for (const [key, addressDetail] of [

@@ -3,6 +3,7 @@ import { existsSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium, type Page } from 'playwright-core'
+import type { Rewriting } from '@/common/agreed'
 import { placed, type Endpoint } from '@/common/api'
 import { formatDate, toDate } from '@/common/dates'
 import { buildEnvelope, type Param } from '@/common/envelope'
@@ -33,11 +34,17 @@ export async function startServer(folder?: string, hour = process.env.AT) {
   return { port, data, stop }
 }
 
+/** What a request may say: older apps name no version of what they write anew. */
+export type Sent<P> = P extends Rewriting ? Omit<P, keyof Rewriting> & Partial<Rewriting> : P
+
 /** Tests order in the place of the app, without having read what it shows. */
 export const unread = {} as HealthRead
 
 /** A request as the app sends it: its address, and what `fetch` takes beside it. */
-export function requestFor<P extends object, R>(endpoint: Endpoint<P, R>, param: P): [address: string, options: RequestInit & { headers: Record<string, string> }] {
+export function requestFor<P extends object, R, Told extends Sent<P>>(
+  endpoint: Endpoint<P, R>,
+  param: Told,
+): [address: string, options: RequestInit & { headers: Record<string, string> }] {
   const { method } = endpoint
   const { address, param: sent } = placed(endpoint, param)
   return [address, { method, headers: {}, body: method === 'GET' ? undefined : JSON.stringify(buildEnvelope(sent as Param)) }]

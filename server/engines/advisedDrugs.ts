@@ -186,7 +186,7 @@ export function issueAdvice(taker: Taker, { team, ...advice }: NewAdvice & { /**
 
 // --- the patient ------------------------------------------------------------------------------------
 
-export interface Booking extends Rewriting, Buying {
+export interface Booking extends Partial<Rewriting>, Buying {
   deliveryType: DeliveryType
   payMethod: PayMethod
   /** A mail address's id, or the id of the shop that hands the drugs over. */

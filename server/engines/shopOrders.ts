@@ -228,7 +228,7 @@ export function place({ lines, freight = { freight: 0, finalFreight: 0, derate: 
   return shopOrders.add(order, !!content.pharmacistId || !!content.reqOrderCode)
 }
 
-export interface Purchase extends Rewriting {
+export interface Purchase extends Partial<Rewriting> {
   addressId: string
   /** What the buyer saw: the price of the drugs, and the freight. */
   payable: number

@@ -30,9 +30,9 @@ export interface Versioned {
   version?: string
 }
 
-/** What a save of such a record tells beside its words: the version that these rest on. */
+/** What a save of such a record tells beside its words: the version that these rest on. Nobody forgets it: what is new says that it has none. */
 export interface Rewriting {
-  readVersion?: string
+  readVersion: string | undefined
 }
 
 /** A record has it until somebody saves it anew, and so does one that isn't there yet. */

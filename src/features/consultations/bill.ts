@@ -1,12 +1,12 @@
 import { now } from '@/common/clock'
 import type { Bill } from '@/features/payments/records'
-import { isCancelled, isSold, isUnpaid, type ConsultOrder } from './records'
+import { isCancelled, isPaid, isSold, isUnpaid, type ConsultOrder } from './records'
 
 /** What an order costs, and what of it is due, paid or paid back: nothing where it was cancelled in time. Not every list tells more than the price. */
 export function sumsOf(order: ConsultOrder) {
-  const { orderMoney, reductionMoney, realPayMoney, payDate } = order
+  const { orderMoney, reductionMoney, realPayMoney } = order
   const name = isUnpaid(order) ? '应付' : isCancelled(order) ? '退款' : '实付'
-  const isDue = realPayMoney !== undefined && (!isCancelled(order) || !!payDate)
+  const isDue = realPayMoney !== undefined && (!isCancelled(order) || isPaid(order))
   return { 总价: orderMoney, ...(Number(reductionMoney) && { 优惠: reductionMoney }), ...(isDue && { [name]: realPayMoney }) }
 }
 

@@ -32,6 +32,9 @@ export const isFinished = ask(({ isSold, isOver }) => isSold && isOver)
 export const isCancelled = ask(({ isSold, isOver }) => !isSold && isOver)
 export const isOver = ask(({ isOver }) => isOver)
 
+/** Money has come in, which goes back where the order is cancelled. What costs nothing was never paid. */
+export const isPaid = ({ payDate, realPayMoney }: Pick<ConsultOrder, 'payDate' | 'realPayMoney'>) => !!payDate && !!realPayMoney
+
 /** The reasons to cancel that need words of the patient's or doctor's own. */
 export const openReasons: string[] = ['BUYER_CANCEL_05', 'DOCTOR_CANCEL_06']
 

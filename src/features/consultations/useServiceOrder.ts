@@ -1,7 +1,7 @@
 import { billText } from '@/common/money'
 import { $simpleToast } from '@/common/ui'
 import { showOpenOrder } from '@/components/showOpenOrder'
-import { useForm } from '@/components/useForm'
+import { useOneTap } from '@/components/useOneTap'
 import { useReturnToChat } from '@/components/useReturnToChat'
 import type { DoctorService } from '@/features/doctors/records'
 import { priceOf } from '@/features/doctors/serviceTexts'
@@ -78,14 +78,5 @@ export function useServiceOrder({ stays, reload = () => {} }: Seller = {}) {
   }
 }
 
-/** The same for a page where one tap says all. Tried again, also for somebody else, it means one order. */
-export function useServicePurchase(seller?: Seller) {
-  const place = useServiceOrder(seller)
-  let wanted: Parameters<typeof place>
-  const form = useForm({ name: 'purchase', start: () => ({}), send: () => place(...wanted), busyText: '提交中...' })
-  function order(...service: typeof wanted) {
-    wanted = service
-    return form.submit()
-  }
-  return { order }
-}
+/** The same for a page where one tap says all. */
+export const useServicePurchase = (seller?: Seller) => useOneTap('purchase', useServiceOrder(seller), '提交中...')

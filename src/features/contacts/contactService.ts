@@ -10,8 +10,8 @@ export type PatientIds = Pick<BoundPatient, 'id' | 'cloudUserId'>
 export interface ContactService {
   people: () => Promise<PeopleByInitial | null>
   groups: () => Promise<PatientGroup[] | null>
-  /** Adds a group, or gives the one with this id another name. */
-  saveGroup: (groupName: string, id?: string, readVersion?: string) => Promise<null>
+  addGroup: (groupName: string) => Promise<null>
+  renameGroup: (id: string, groupName: string, readVersion: string) => Promise<null>
   members: (groupId: string) => Promise<BoundPatient[]>
   /** Changes who belongs to a group, from those who were there when the user began. */
   setMembers: (groupId: string, people: PatientIds[], former: PatientIds[]) => Promise<null>
@@ -28,7 +28,8 @@ const services: Record<'doctor' | 'pharmacist', (ownerId: string) => ContactServ
   doctor: doctorId => ({
     people: () => api.queryDoctorBindUserList({ id: doctorId }),
     groups: () => api.queryDoctorUserGrpAndNumList({ doctorId }),
-    saveGroup: (groupName, id, readVersion) => api.saveDoctorPatientGrp({ doctorId, groupName, id, readVersion }),
+    addGroup: groupName => api.saveDoctorPatientGrp({ doctorId, groupName, readVersion: undefined }),
+    renameGroup: (id, groupName, readVersion) => api.saveDoctorPatientGrp({ doctorId, groupName, id, readVersion }),
     members: async groupId => rowsOf(await api.queryDoctorGrpUserList({ doctorId, groupId, ...ALL })),
     setMembers: (groupId, people, former) => api.saveDoctorGrpUsers({ doctorId, groupId, userIds: userIdsOf(people).join(), formerIds: userIdsOf(former) }),
     groupsOf: async cloudUserId => rowsOf(await api.queryDoctorUserGrpList({ doctorId, cloudUserId })).filter(({ isCheck }) => isCheck === '1'),
@@ -37,7 +38,8 @@ const services: Record<'doctor' | 'pharmacist', (ownerId: string) => ContactServ
   pharmacist: doctorUserId => ({
     people: () => api.queryDrugSePharmacistBindUserList({ doctorUserId }),
     groups: () => api.queryDrugSeDoctorGrpList({ id: doctorUserId }),
-    saveGroup: (groupName, id, readVersion) => api.updateDrugSeDoctorGrp({ doctorUserId, groupName, grpName: groupName, id, readVersion }),
+    addGroup: groupName => api.updateDrugSeDoctorGrp({ doctorUserId, groupName, grpName: groupName, readVersion: undefined }),
+    renameGroup: (id, groupName, readVersion) => api.updateDrugSeDoctorGrp({ doctorUserId, groupName, grpName: groupName, id, readVersion }),
     members: async id => rowsOf(await api.queryDrugSeGrpUser({ id })),
     setMembers: (groupId, people, former) => api.saveDrugSeUserGrpMap({ groupId, bindIds: idsOf(people), formerIds: idsOf(former) }),
     groupsOf: async id => rowsOf(await api.queryDrugSeUserBindGrpList({ id })),

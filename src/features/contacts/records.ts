@@ -36,6 +36,8 @@ export interface PatientGroup extends Versioned {
   isCheck?: string
 }
 
+export const nameOf = ({ groupName, groupDesc }: PatientGroup) => groupName || groupDesc || ''
+
 /** Somebody who came to a doctor lately. */
 export interface NewPatient {
   id: string

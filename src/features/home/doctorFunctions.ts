@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { $navigateTo } from '@/common/ui'
 import { useOwnProfile } from '@/features/doctors/useOwnProfile'
-import { useServedDoctors } from '@/features/doctors/useServedDoctors'
+import { useDoctorChoice } from '@/features/doctors/useServedDoctors'
 import { useQuestions } from '@/platform/ownQuestions'
 import type { PlainAddress } from '@/platform/pages'
 import { useUser } from '@/store/user'
@@ -33,7 +33,7 @@ export function useDoctorFunctions() {
   const { actionSheet } = useQuestions()
   const user = useUser()
   const { isPh, isAdviser } = useOwnProfile()
-  const { chooseDoctor } = useServedDoctors()
+  const chooseDoctor = useDoctorChoice()
 
   async function adviseDrugs() {
     const doctorId = user.isAssistant ? (await chooseDoctor())?.doctorId : user.userId
