@@ -15,7 +15,10 @@ import { consultations, treats, type StoredOrder } from './consultations/orders'
 
 // One store for every chat: the open chats, the conversation lists and the stored record of an order read from it.
 
-type StoredMessage = Omit<ChatMessage, 'chatId' | 'fromUserName' | 'fromUserHeadUrl'>
+interface StoredMessage extends Omit<ChatMessage, 'chatId' | 'fromUserName' | 'fromUserHeadUrl'> {
+  /** Of a line that nobody wrote, but that tells how something stands: whether that is over, and the line no news any more. */
+  isPast?: () => boolean
+}
 
 interface Chat extends Talk {
   groupId: string
@@ -148,7 +151,7 @@ function heardBy(userId: string, { pair, messages }: Chat) {
 }
 
 /** A message as a member reads it. */
-const shown = (chat: Chat, userId: string, { key, ...message }: StoredMessage): ChatMessage => ({
+const shown = (chat: Chat, userId: string, { key, isPast: _, ...message }: StoredMessage): ChatMessage => ({
   ...message,
   chatId: nameOfTalk(chat, userId),
   fromUserName: personOf(message.fromUserId)?.userName ?? '',
@@ -161,10 +164,16 @@ const show = (chat: Chat, message: StoredMessage) => {
 }
 
 /** Adds a message and brings it to every phone of the members. A message sent twice is kept once. */
-export function addMessage(chat: Chat, fromUserId: string, body: MessageBody, { key, orderId, time = Date.now() }: { key?: string; orderId?: string; time?: number } = {}) {
+export function addMessage(
+  chat: Chat,
+  fromUserId: string,
+  body: MessageBody,
+  { time = Date.now(), ...told }: Partial<Pick<StoredMessage, 'key' | 'orderId' | 'time' | 'isPast'>> = {},
+) {
+  const { key } = told
   const kept = key && chat.messages.find(message => message.key === key && message.fromUserId === fromUserId)
   if (kept) return shown(chat, fromUserId, kept)
-  const message: StoredMessage = { id: newId(), fromUserId, time, body, orderId, key }
+  const message: StoredMessage = { id: newId(), fromUserId, time, body, ...told }
   if (!chat.members.includes(fromUserId)) chat.members.push(fromUserId)
   chat.messages.push(message)
   chat.seen[fromUserId] = message.id
@@ -257,15 +266,21 @@ function orderBehind(chat: Chat, open: StoredOrder[], isInSession: boolean) {
   return running.find(({ id }) => last && id === last.orderId) ?? running[0]
 }
 
-/** A user's conversations, the one with the newest message first. Who acts as a patient finds none of those who consult them. */
+/** What there is to read for a member. What a person wrote counts until it is read, whatever becomes of the order. */
+const newsFor = (userId: string, chat: Chat) => heardBy(userId, chat).filter(({ id, isPast }) => id > (chat.deleted[userId] ?? 0) && !isPast?.())
+
+/** A user's conversations, the one with the newest words first. Who acts as a patient finds none of those who consult them. */
 export function conversationsOf(userId: string, role?: ServerRole, isInSession = (_: Talk) => false): ImConversation[] {
   const open = consultations.all.filter(isOpen)
   return chats
-    .filter(({ members, messages, deleted }) => members.includes(userId) && (messages.at(-1)?.id ?? 0) > (deleted[userId] ?? 0))
-    .filter(chat => role !== 'NORMAL' || isPatientIn(chat, userId))
-    .sort((one, other) => other.messages.at(-1)!.time - one.messages.at(-1)!.time)
-    .map(chat => {
-      const last = chat.messages.at(-1)!
+    .filter(chat => chat.members.includes(userId) && (role !== 'NORMAL' || isPatientIn(chat, userId)))
+    .flatMap(chat => {
+      const news = newsFor(userId, chat)
+      const last = news.findLast(({ isPast }) => !isPast) ?? news.at(-1)
+      return last ? { chat, news, last } : []
+    })
+    .sort((one, other) => other.last.time - one.last.time)
+    .map(({ chat, news, last }) => {
       const id = nameOfTalk(chat, userId)
       const order = orderBehind(chat, open, isInSession(chat))
       return {
@@ -273,10 +288,10 @@ export function conversationsOf(userId: string, role?: ServerRole, isInSession =
         userID: id,
         showName: titleOf(chat, userId),
         faceUrl: id === chat.groupId ? '' : portraitOf(id),
-        unreadCount: heardBy(userId, chat).filter(message => message.id > (chat.seen[userId] ?? 0)).length,
+        unreadCount: news.filter(({ id }) => id > (chat.seen[userId] ?? 0)).length,
         timestamp: $calcDate(last.time),
         lastMessage: preview(last.body),
-        lastMessageId: String(last.id),
+        lastMessageId: String(chat.messages.at(-1)!.id),
         orderId: order?.id,
         orderStatus: order?.orderStatus,
       }
