@@ -5,14 +5,15 @@ import { toDate } from '@/common/dates'
 import { gathered } from '@/common/gathered'
 import { rowsOf } from '@/common/records'
 import { openAddress } from '@/common/ui'
-import { getConversationList } from '@/features/messages/api'
-import { unreadIn } from '@/features/messages/records'
+import { getConversationList, getMessageGroupCnt } from '@/features/messages/api'
+import type { MessageGroup, MessageGroupId } from '@/features/messages/records'
 import type { BoardService } from '@/platform/chat/records'
 import { localNotice } from '@/platform/device'
 import { $simpleToast } from '@/platform/notices'
 import { untilAnswered } from '@/platform/patience'
 import { readJson } from '@/platform/socket'
 import { setTabBadge } from '@/platform/stack'
+import { readAllMes } from './api'
 import { queryAssistantLeaveMsgPageList, queryLeaveMsgPageList, type LeaveMessage, type NewLeaveMessage } from './boardApi'
 import { isStillHere, useUser } from './user'
 
@@ -59,6 +60,8 @@ export const useMessages = defineStore('messages', {
     boards: [] as LeaveMessage[],
     /** Unread messages in chats; counted for patients alone, since doctors have their chats before them. */
     unreadChats: 0,
+    /** The notices of the message centre, by their kinds. */
+    groups: [] as MessageGroup[],
   }),
   getters: {
     /** The boards of pharmacists, or those of the internet hospital's doctors. */
@@ -69,6 +72,7 @@ export const useMessages = defineStore('messages', {
     unread(): number {
       return this.leaveMsg.unReadNum + this.unreadChats
     },
+    unreadNotices: ({ groups }) => groups.reduce((sum, { count }) => sum + count, 0),
   },
   actions: {
     async loadBoards() {
@@ -81,18 +85,34 @@ export const useMessages = defineStore('messages', {
       if (question === lastQuestion && isStillHere(who)) this.boards = boards
       return boards
     },
+    async loadNotices() {
+      const { who } = useUser()
+      const groups = who.id ? ((await getMessageGroupCnt({ appId: 'NORMAL', roleId: who.role })) ?? []) : []
+      if (isStillHere(who)) this.groups = groups
+      return groups
+    },
+    /** Marks all notices as read, or those of a kind. */
+    async readNotices(msgType?: MessageGroupId) {
+      await readAllMes({ appId: 'NORMAL', roleId: useUser().role, msgType })
+      await this.loadNotices().catch(() => {})
+    },
     async countChats() {
       const { who } = useUser()
       if (who.role === 'DOCTOR') return
       const chats = await getConversationList({}).catch(() => undefined)
-      if (chats !== undefined && isStillHere(who)) this.unreadChats = rowsOf(chats).reduce((sum, chat) => sum + unreadIn(chat), 0)
+      if (chats !== undefined && isStillHere(who)) this.unreadChats = rowsOf(chats).reduce((sum, chat) => sum + chat.unreadCount, 0)
     },
   },
 })
 
+/** As a mark shows it; none for nothing. */
+export const countText = (count: number) => (count ? (count > 99 ? '99+' : String(count)) : undefined)
+
 let started = false
 
-/** Keeps up with what arrives, and marks the tab that leads to it: the messages of patients, the home of doctors. */
+const notices = ['CMD_DOCTOR_NEWS', 'CMD_MESSAGES_NEW', 'CMD_MESSAGES_READ']
+
+/** Keeps up with what arrives, and marks the tabs that lead to it: that of the messages; for doctors their home, and where their message centre is. */
 export function followMessages() {
   if (started) return
   started = true
@@ -100,10 +120,13 @@ export function followMessages() {
   const messages = useMessages()
   const loadBoards = gathered(() => untilAnswered(messages.loadBoards, () => true, 3))
   const countChats = gathered(messages.countChats)
+  const loadNotices = gathered(() => untilAnswered(messages.loadNotices, () => true, 3))
   on('pushRestored', () => {
     loadBoards()
     countChats()
+    loadNotices()
   })
+  on('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType }) => notices.includes(templateType) && loadNotices())
   on('TIMChat_ChatGlobalCMDMessageEvent', loadBoards)
   on('TIMChat_ChatGlobalMessageEvent', countChats)
   on('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType }) => templateType === 'CMD_MESSAGES_READ' && countChats())
@@ -124,8 +147,13 @@ export function followMessages() {
     else $simpleToast(txt, 'bottom', 5000)
   })
   watch(() => user.isAssistant, loadBoards)
+  const mark = (tab: number, count: number) => setTabBadge(tab, countText(count))
   watch(
-    () => messages.unread,
-    count => setTabBadge(user.role === 'DOCTOR' ? 0 : 1, count ? String(count) : undefined),
+    () => [messages.unread, messages.unreadNotices],
+    ([written, noticed]) => {
+      if (user.role !== 'DOCTOR') return mark(1, written + noticed)
+      mark(0, written)
+      mark(2, noticed)
+    },
   )
 }
