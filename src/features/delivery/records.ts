@@ -44,6 +44,8 @@ export interface DeliveryOrder {
   senderId?: string
   /** "EXCHANGING" while the order is handed over to another clerk. */
   exchangeStatus?: string
+  /** "1" where its reader is asked to take it over; not every server says. */
+  askedFlag?: Flag
   orderTime: string
   patientName: string
   receName: string
