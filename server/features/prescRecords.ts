@@ -2,7 +2,7 @@ import { taskHealth } from '@/common/health'
 import * as api from '@/features/prescRecords/api'
 import { getMvrxDtlById, queryMvrxByPatientId } from '@/features/prescription/api'
 import { isDone } from '@/features/prescription/records'
-import { addVisit, doctorOf, filesOf, mayAskAgain, prescRecordOf, removeVisit, reviewTold, taskOfPresc, visitsFor } from '../engines/prescRecords'
+import { addVisit, doctorOf, filesOf, mayAskAgain, prescRecordOf, removeVisit, reviewTold, taskOfPresc, unreadIn, visitsFor } from '../engines/prescRecords'
 import { isOpen } from '../engines/tasks/kinds'
 import { requestDoctor, requestReview } from '../engines/tasks/requests'
 import { allTasks, isForPharmacist, prescFromOf, type Task } from '../engines/tasks/steps'
@@ -24,7 +24,7 @@ const standingOf = ({ connectState, remoteAuthFlag, presc }: Task) => ({
   pharmacistAuthRemarks: presc?.pharmacistAuthRemarks ?? '',
 })
 
-const rowOf = (task: Task) => {
+const rowOf = (caller: Person) => (task: Task) => {
   const {
     id: communicationId,
     communicationType,
@@ -55,6 +55,7 @@ const rowOf = (task: Task) => {
     doctorName: doctorOf(task).doctorName,
     doctorId,
     pharmacistName: reviewTold(task).pharmacistName,
+    unReadCnt: unreadIn(task, caller),
   }
 }
 answer(api.queryRequestUserCommunicationInfoList, { keyword: text, shopId: text, ...paging }, ({ keyword, shopId, ...query }, caller) => {
@@ -62,7 +63,7 @@ answer(api.queryRequestUserCommunicationInfoList, { keyword: text, shopId: text,
   const found = allTasks().filter(
     task => (shopId ? task.shopId === shopId : task.requestCloudUserId === caller.id) && task.kind !== 'partnerPresc' && task.patientName.includes(keyword),
   )
-  return pageOf(newestFirst(found), query, rowOf)
+  return pageOf(newestFirst(found), query, rowOf(caller))
 })
 
 /** Whoever asks gets their own, whatever number is asked for. */

@@ -51,6 +51,8 @@ export const ALREADY_TALKING = '2010'
 export const UNKNOWN_TASK = '任务不存在'
 /** Why a pharmacist can do nothing more for a prescription: a colleague has it. */
 export const TAKEN_OVER = '该处方已由其他药师审核'
+/** Why no prescription is taken yet: the other side of a written consultation has said something more. */
+export const UNREAD_LINES = '对方发来了新消息，请先查看再提交处方'
 /** Why a task has no place in the queue any more: the doctor has just accepted. */
 export const NOT_QUEUED = '该医生队列中不存在该任务'
 

@@ -75,6 +75,8 @@ export interface RemoteConsultTask {
   requestType: RequestType
   registerRequestId?: string
   createDate: string
+  /** How many lines of a written one its reader has yet to read; not every server says. */
+  unReadCnt?: number
   /** Empty until a doctor has accepted. */
   videoRoomId?: number
   connectState: ConnectState
