@@ -97,3 +97,21 @@ test('what a code doesn’t find becomes a wish, which goes out once and reaches
   await page.goBack()
   await seen(page).getByRole('button', { name: '已提交' }).waitFor()
 })
+
+test('an emptied box filters nothing, and the number of those who wait goes by no search', async () => {
+  const page = await phoneOf('doctor')
+  await tap(page, /咨询订单/)
+  const waiting = seen(page).getByRole('tab', { name: /^待接诊\s*1$/ })
+  const rows = seen(page).locator('[role=tabpanel]:not([inert]) article')
+  await waiting.waitFor()
+  await expect.poll(() => rows.count()).toBe(1)
+  const sought = seen(page).getByPlaceholder('关键字')
+
+  await sought.fill('王秀兰')
+  await sought.press('Enter')
+  await seen(page).getByText('暂无数据').waitFor()
+  await waiting.waitFor()
+  await sought.press('Control+a')
+  await sought.press('Backspace')
+  await expect.poll(() => rows.count()).toBe(1)
+})

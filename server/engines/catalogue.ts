@@ -1,4 +1,4 @@
-import { initialsOf } from '@/common/initials'
+import { finds } from '@/common/search'
 import {
   RESTOCKING,
   saleRuleOf,
@@ -152,16 +152,14 @@ export function soldOnline(id: string, wanted: number) {
 
 // --- search -----------------------------------------------------------------------------------------
 
-const isNamed = (keyword: string) => (drug: ShelfDrug) =>
-  [drug.drugName, drug.commonName, drug.tradeName ?? ''].some(name => name.includes(keyword)) ||
-  (/^[a-z]{2,}$/i.test(keyword) && initialsOf(drug.drugName).includes(keyword.toUpperCase()))
+const isNamed = (keyword: string) => (drug: ShelfDrug) => finds(keyword, drug.drugName, drug.commonName, drug.tradeName)
 
 export const drugsNamed = (keyword: string) => drugs.filter(isNamed(keyword))
 
 /** By name or initials first, then by what it helps against. */
 export function searchDrugs(keyword: string) {
   const named = drugsNamed(keyword)
-  return keyword ? [...named, ...drugs.filter(drug => !named.includes(drug) && `${drug.kind}${drug.indication}`.includes(keyword))] : []
+  return keyword ? [...named, ...drugs.filter(drug => !named.includes(drug) && finds(keyword, drug.kind, drug.indication))] : []
 }
 
 export const drugsByBarCode = (code: string) => drugs.filter(({ barCode }) => barCode === code)

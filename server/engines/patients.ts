@@ -1,5 +1,6 @@
 import { prescHealth } from '@/common/health'
-import { $getIdCardInfo, isIdCard, isMobile, plainIdCard } from '@/common/identity'
+import { $getIdCardInfo, isIdCard, isMobile } from '@/common/identity'
+import { finds } from '@/common/search'
 import type { NewPatient } from '@/features/persons/api'
 import type { PatientInfo } from '@/features/persons/records'
 import { newId } from '../tables/ids'
@@ -32,7 +33,7 @@ export const ownPatient = ({ id, userName, mobilePhone, idCard, sex, birthday }:
 export function patientsFor(caller: Person, role = caller.defaultRole, searchKey = '') {
   const listed = patients.filter(({ keeperId, isListed }) => keeperId === caller.id && isListed).map(toldOf(caller))
   const all = role === 'NORMAL' ? [ownPatient(caller), ...listed] : listed
-  return all.filter(({ userName, mobilePhone, idCard = '' }) => [userName, mobilePhone].some(words => words.includes(searchKey)) || idCard.includes(plainIdCard(searchKey)))
+  return all.filter(({ userName, mobilePhone, idCard }) => finds(searchKey, userName, mobilePhone, idCard))
 }
 
 const keptBy = (caller: Person, id: string) => patients.find(patient => patient.id === id && patient.keeperId === caller.id) ?? refuse('患者不存在')

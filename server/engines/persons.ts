@@ -1,7 +1,7 @@
 import { timeStamp } from '@/common/dates'
 import { type Health, isTold, learn, personHealth } from '@/common/health'
 import { $getIdCardInfo, ageToTell, fitsNumber, sexText, yearsOf } from '@/common/identity'
-import { initialsOf } from '@/common/initials'
+import { finds } from '@/common/search'
 import type { DoctorPatient } from '@/features/advice/records'
 import { isOpen } from '@/features/consultations/records'
 import type { UserPatient } from '@/features/persons/records'
@@ -58,8 +58,8 @@ export const advisable = (caller: Person, doctorId: string) => patientsOf(caller
 const SELF = 'PATIENT_RELATION_01'
 const isNamed =
   (keyword: string) =>
-  ({ userName, contactPhone = '' }: UserPatient) =>
-    userName.includes(keyword) || contactPhone.includes(keyword) || initialsOf(userName).startsWith(keyword.toUpperCase())
+  ({ userName, contactPhone }: UserPatient) =>
+    finds(keyword, userName, contactPhone)
 
 /** The same persons as the doctor finds them to advise drugs: who is in a consultation first, then who came last. */
 export function advisablePatients(caller: Person, doctorId: string, keyword: string): DoctorPatient[] {

@@ -1,3 +1,4 @@
+import { finds } from '@/common/search'
 import type { PrescriptionShop, Shop } from '@/features/shop/records'
 import type { Position } from '@/platform/position'
 import { shops } from '../tables/shops'
@@ -29,7 +30,7 @@ export const shopSeenFrom = (id: string, position?: Position) => seenFrom(shops.
 /** The shops within so many metres whose name or address holds the keyword, the nearest first. */
 export const shopsNear = (position?: Position, keyword = '', within = '') =>
   shops
-    .filter(({ shopName, address }) => `${shopName}${address}`.includes(keyword))
+    .filter(({ shopName, address }) => finds(keyword, shopName, address))
     .map(shop => seenFrom(shop, position))
     .filter(({ distance }) => Number(distance) <= (Number(within) || Infinity))
     .sort((one, other) => Number(one.distance) - Number(other.distance))

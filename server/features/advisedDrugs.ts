@@ -1,4 +1,5 @@
 import { IdentityCodeValid } from '@/common/identity'
+import { finds } from '@/common/search'
 import { isStopped } from '@/features/advice/records'
 import * as api from '@/features/advisedDrugs/api'
 import { payMethods, type DrugAdviceOrder } from '@/features/advisedDrugs/records'
@@ -47,7 +48,7 @@ answer(
       (!ihospUserPatientId || order.ihospUserPatientId === ihospUserPatientId) &&
       (!orderStatusStr || orderStatusStr.split(',').includes(orderStatus)) &&
       (!validateDrugFlag || !order.dtList.map(adviceLine).every(isStopped)) &&
-      [order.id, order.diagnosisName, order.userName, order.doctorName, ...order.dtList.map(({ drugName }) => drugName)].some(name => name?.includes(keyword))
+      finds(keyword, order.id, order.diagnosisName, order.userName, order.doctorName, ...order.dtList.map(({ drugName }) => drugName))
     return pageOf(advisedDrugs.of(caller).filter(wanted), query)
   },
 )

@@ -1,3 +1,4 @@
+import { finds } from '@/common/search'
 import * as api from '@/features/articles/api'
 import type { CmsArticle } from '@/features/articles/records'
 import { likes } from '../engines/marks'
@@ -16,7 +17,7 @@ function seenBy(reader: Person | undefined, article: CmsArticle): CmsArticle {
 answerAnyone(api.queryArticleCategorylist, () => articleCategories)
 answerAnyone(api.queryArticleList, { catalogId: text, keyword: text, ...paging }, ({ catalogId, keyword, ...query }, caller) =>
   pageOf(
-    articles.filter(({ categoryId, title }) => categoryId === catalogId && title.includes(keyword)),
+    articles.filter(({ categoryId, title }) => categoryId === catalogId && finds(keyword, title)),
     query,
     article => seenBy(caller, article),
   ),
@@ -45,13 +46,13 @@ answerAnyone(api.queryLiveBroadcastHistoryListByUser, { userId: text, ...paging 
 const searched = { keyword: text, ...paging }
 answerAnyone(api.queryCharityMedicineList, searched, ({ keyword, ...query }) =>
   pageOf(
-    charityMedicines.filter(({ name, illFun }) => `${name}${illFun}`.includes(keyword)),
+    charityMedicines.filter(({ name, illFun }) => finds(keyword, name, illFun)),
     query,
   ),
 )
 answerAnyone(api.queryCharityOrgList, searched, ({ keyword, ...query }) =>
   pageOf(
-    charityOrgs.filter(({ name }) => name.includes(keyword)),
+    charityOrgs.filter(({ name }) => finds(keyword, name)),
     query,
   ),
 )

@@ -1,4 +1,5 @@
 import { toDate } from '@/common/dates'
+import { finds } from '@/common/search'
 import * as api from '@/features/consultations/api'
 import { isUnpaid, openReasons } from '@/features/consultations/records'
 import { chatOf, openOrdersIn, readBy } from '../engines/chats'
@@ -30,9 +31,7 @@ interface Wanted {
 }
 
 function pageOfOrders(caller: Person, orders: StoredOrder[], { states, keyword = '', ...query }: Wanted) {
-  const found = orders.filter(
-    ({ id, orderStatus, userName, svcName }) => (!states || states.split(',').includes(orderStatus)) && [id, userName, svcName].some(words => words?.includes(keyword)),
-  )
+  const found = orders.filter(({ id, orderStatus, userName, svcName }) => (!states || states.split(',').includes(orderStatus)) && finds(keyword, id, userName, svcName))
   return countedPageOf(
     found.sort((one, other) => other.createDate!.localeCompare(one.createDate!)),
     query,

@@ -1,5 +1,6 @@
 import { taskHealth } from '@/common/health'
-import { $getIdCardInfo, ageToTell, plainIdCard } from '@/common/identity'
+import { $getIdCardInfo, ageToTell } from '@/common/identity'
+import { isExactly } from '@/common/search'
 import { thirdLoinPath } from '@/common/settings'
 import * as api from '@/features/counter/api'
 import type { OnlineDoctor, ShopDisease } from '@/features/counter/records'
@@ -30,7 +31,7 @@ import { shopDrugOf } from './prescription'
 
 answer(api.queryPatientInfoExactList, { keyword: filled, ...paging }, ({ keyword, ...query }, caller) => {
   if (!mayLookFor(caller, { mobilePhone: keyword })) refuse('您只能查看自己的就诊人')
-  const found = counterPatients.filter(({ userName, mobilePhone, idCard }) => [userName, mobilePhone].includes(keyword) || idCard === plainIdCard(keyword))
+  const found = counterPatients.filter(({ userName, mobilePhone, idCard }) => isExactly(keyword, userName, mobilePhone, idCard))
   return pageOf(found, query, patient => ({ ...patient, ...taskHealth.write(knownBy(caller.id, patient)) }))
 })
 

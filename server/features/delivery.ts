@@ -1,6 +1,7 @@
 import { timeStamp } from '@/common/dates'
 import { isIdCardForm } from '@/common/identity'
 import { objectionTo, ranges } from '@/common/numbers'
+import { finds } from '@/common/search'
 import { getSenderOrderSumByUserId } from '@/features/account/api'
 import * as api from '@/features/delivery/api'
 import { isOpen } from '@/features/delivery/records'
@@ -17,12 +18,7 @@ import { rewrite } from '../wiring/versions'
 answer(api.queryDrugOrderListBySender, { hisFlag: text, state: text, keyword: text, ...paging }, ({ hisFlag, state, keyword, ...query }, clerk) => {
   const found = deliveries
     .of(clerk, 'sender')
-    .filter(
-      order =>
-        (!state || order.state === state) &&
-        (!hisFlag || isOpen(order) === (hisFlag === '0')) &&
-        [order.id, order.patientName, order.telephone].some(text => text.includes(keyword)),
-    )
+    .filter(order => (!state || order.state === state) && (!hisFlag || isOpen(order) === (hisFlag === '0')) && finds(keyword, order.id, order.patientName, order.telephone))
   return pageOf(found, query)
 })
 answer(getSenderOrderSumByUserId, (_, clerk) => ({ senderOrderSum: deliveries.of(clerk, 'sender').length }))
@@ -103,7 +99,7 @@ answer(
 
 answer(api.queryHospitalList, { name: text, ...paging }, ({ name, ...query }) =>
   pageOf(
-    prescribingHospitals.filter(hospital => hospital.name.includes(name.trim())),
+    prescribingHospitals.filter(hospital => finds(name, hospital.name)),
     query,
     ({ id, name }) => ({ id, name }),
   ),
@@ -118,7 +114,7 @@ answer(api.submitExchangeOrder, { orderId: text, shopId: text, toUserId: text },
 answer(api.ExchangeCallBack, { orderId: text, result: flag }, ({ orderId, result }, clerk) => answerExchange(clerk, orderId, result === '1'))
 answer(api.queryListByType, { type: oneOf('EXCHANGE_IN', 'EXCHANGE_OUT', 'HOSTORY'), keyword: text, ...paging }, ({ type, keyword, ...query }, clerk) =>
   pageOf(
-    exchangesOf(clerk, type).filter(({ order }) => [order.id, order.patientName, order.telephone].some(text => text.includes(keyword))),
+    exchangesOf(clerk, type).filter(({ order }) => finds(keyword, order.id, order.patientName, order.telephone)),
     query,
     exchangeRow,
   ),

@@ -1,4 +1,5 @@
 import type { DictItem } from '@/common/records'
+import { finds } from '@/common/search'
 import { adviceStates } from '@/features/advisedDrugs/records'
 import { consultStates } from '@/features/consultations/records'
 import { deliveryStates } from '@/features/delivery/records'
@@ -216,7 +217,7 @@ const shopArgs = new Map([['ONLINEDRUG_HOSPITAL_INQUIY_LIMIT', () => (inquiries.
 const terminalArgs = { VIDEOTYPE: 'ROOM' }
 
 for (const endpoint of Object.values(queryDictList)) {
-  answerAnyone(endpoint, { type: text, keyword: text }, ({ type, keyword }) => (dictionaries.get(type) ?? []).filter(({ label }) => label.includes(keyword)))
+  answerAnyone(endpoint, { type: text, keyword: text }, ({ type, keyword }) => (dictionaries.get(type) ?? []).filter(({ label }) => finds(keyword, label)))
 }
 answerAnyone(getByKey, { key: text }, ({ key }) => ({ argVal: shopArgs.get(key)?.() }))
 answerAnyone(getArgConfig, { id: oneOf('CERTIFICATE_PIN', 'VIDEOTYPE') }, ({ id }, caller) => (id === 'CERTIFICATE_PIN' ? certificatePinFor(caller) : terminalArgs[id]))

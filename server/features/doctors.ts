@@ -1,4 +1,5 @@
 import { toDataURL } from 'qrcode'
+import { finds } from '@/common/search'
 import { weixinQrPrefix } from '@/common/settings'
 import * as api from '@/features/doctors/api'
 import type { AssistantInfo, ConsultDoctor, DoctorService, TeamDoctor } from '@/features/doctors/records'
@@ -28,7 +29,7 @@ answer(api.getIhospDoctorByDocId, { doctorId: text, doctorUserId: text }, async 
 /** Who follows a doctor, for the doctor. */
 answer(api.getMyPatientUserInterest, { doctorUserId: text, keyword: text, ...paging }, ({ doctorUserId, keyword, ...query }, caller) => {
   if (!actsFor(caller, doctorUserId)) refuse('您无权查看该医生的粉丝')
-  const followers = followersOf(doctorUserId).filter(({ userName }) => userName.includes(keyword))
+  const followers = followersOf(doctorUserId).filter(({ userName }) => finds(keyword, userName))
   return pageOf(followers, query, ({ id, userName, headImgUrl }) => ({ id, userName, headImgUrl }))
 })
 
@@ -46,8 +47,7 @@ answer(api.getIhospDoctorListByAssId, paging, (query, caller) => {
 // --- finding doctors --------------------------------------------------------------------------------
 
 /** Whether a word names the doctor, the department, the hospital or what the doctor is good at. */
-const isMeant = ({ doctorName, hospitalDeptName, hospitalName, advantage }: ConsultDoctor, keyword: string) =>
-  [doctorName, hospitalDeptName, hospitalName, advantage].some(words => words?.includes(keyword.trim()))
+const isMeant = ({ doctorName, hospitalDeptName, hospitalName, advantage }: ConsultDoctor, keyword: string) => finds(keyword, doctorName, hospitalDeptName, hospitalName, advantage)
 
 answer(api.getPatientDoctorListByParam, { queryFlag: text, keyword: text, ...paging }, ({ queryFlag, keyword, ...query }, caller) => {
   const doctors = queryFlag === api.queryFlags.own ? ownDoctors(caller) : consultDoctors()

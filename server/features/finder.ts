@@ -1,3 +1,4 @@
+import { finds } from '@/common/search'
 import * as api from '@/features/finder/api'
 import { cartLinesOf, detailOf, dropLines, requireDrugs, requirementOf, requirements, wish } from '../engines/requirements'
 import { hotQuestions } from '../tables/finder'
@@ -22,7 +23,7 @@ answer(api.getRequireDtl, { id: filled }, ({ id }, caller) => detailOf(requireme
 
 answerAnyone(api.searchHotQuestionList, { keyword: text, ...paging }, ({ keyword, ...query }) =>
   pageOf(
-    hotQuestions.filter(({ questionTitle }) => questionTitle.includes(keyword)),
+    hotQuestions.filter(({ questionTitle }) => finds(keyword, questionTitle)),
     query,
   ),
 )

@@ -1,4 +1,5 @@
 import { withoutTags } from '@/common/markup'
+import { finds } from '@/common/search'
 import * as api from '@/features/outreach/api'
 import { favourites, likes, readings } from '../engines/marks'
 import {
@@ -65,7 +66,7 @@ answer(api.queryIhospDynamicDrugInfoList, { keyword: text, ...paging }, ({ keywo
   const often = oftenAdvised(caller.id)
   const chosen = new Set([...postedDrugs(caller), ...drugs.flatMap(({ id }) => (often.has(id) ? [id] : []))])
   return pageOf(
-    [...chosen].flatMap(id => drugsById.get(id) ?? []).filter(({ drugName }) => drugName.includes(keyword)),
+    [...chosen].flatMap(id => drugsById.get(id) ?? []).filter(({ drugName }) => finds(keyword, drugName)),
     query,
     listedDrug,
   )
@@ -96,7 +97,7 @@ answer(
   ({ keyword, searchType, authorUserId, ...query }, caller) => {
     const articles = searchType ? openArticles() : articlesBy(caller, authorUserId || caller.id)
     return pageOf(
-      articles.filter(({ title, authorUserName }) => [title, authorUserName].some(words => words?.includes(keyword))),
+      articles.filter(({ title, authorUserName }) => finds(keyword, title, authorUserName)),
       query,
     )
   },

@@ -1,6 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { IdentityCodeValid, isBirthday } from '@/common/identity'
 import type { Flag } from '@/common/records'
+import { finds } from '@/common/search'
 import * as api from '@/features/persons/api'
 import { bindPerson, objectionTo, patientsOf, personFor, personsFor, personsOf, removePerson, savePerson, toldUnder } from '../engines/persons'
 import { keepPatient, listPatient, ownPatient, patientFor, patientsFor } from '../engines/patients'
@@ -13,7 +14,7 @@ import { filePath, storedFile } from '../wiring/files'
 answer(api.queryUserPatientInfoCount, (_, { id }) => personsOf(id).length)
 answer(api.queryUserPatientInfoList, { cloudUserId: text, keyword: text, ...paging }, ({ cloudUserId, keyword, ...query }, caller) =>
   pageOf(
-    personsFor(caller, cloudUserId || caller.id).filter(({ userName }) => userName.includes(keyword)),
+    personsFor(caller, cloudUserId || caller.id).filter(({ userName }) => finds(keyword, userName)),
     query,
   ),
 )

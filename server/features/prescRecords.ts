@@ -1,4 +1,5 @@
 import { taskHealth } from '@/common/health'
+import { finds } from '@/common/search'
 import * as api from '@/features/prescRecords/api'
 import { getMvrxDtlById, queryMvrxByPatientId } from '@/features/prescription/api'
 import { isDone } from '@/features/prescription/records'
@@ -61,7 +62,7 @@ const rowOf = (caller: Person) => (task: Task) => {
 answer(api.queryRequestUserCommunicationInfoList, { keyword: text, shopId: text, ...paging }, ({ keyword, shopId, ...query }, caller) => {
   if (shopId && shopId !== caller.shopId) refuse('您无权查看该门店的记录')
   const found = allTasks().filter(
-    task => (shopId ? task.shopId === shopId : task.requestCloudUserId === caller.id) && task.kind !== 'partnerPresc' && task.patientName.includes(keyword),
+    task => (shopId ? task.shopId === shopId : task.requestCloudUserId === caller.id) && task.kind !== 'partnerPresc' && finds(keyword, task.patientName),
   )
   return pageOf(newestFirst(found), query, rowOf(caller))
 })
@@ -70,9 +71,7 @@ answer(api.queryRequestUserCommunicationInfoList, { keyword: text, shopId: text,
 answer(queryMvrxByPatientId, { keyword: text, ...paging }, ({ keyword, ...query }, { mobilePhone }) => {
   /** What a shop holds on paper and took back was no prescription of this app's. */
   const isKept = (task: Task) => !isForPharmacist(task) || isOpen(task.stage) || isDone(task.connectState)
-  const found = allTasks().filter(
-    task => task.patientPhone === mobilePhone && task.presc && isKept(task) && (!keyword || task.presc.dtlList.some(({ drugName }) => drugName?.includes(keyword))),
-  )
+  const found = allTasks().filter(task => task.patientPhone === mobilePhone && task.presc && isKept(task) && finds(keyword, ...task.presc.dtlList.map(({ drugName }) => drugName)))
   return pageOf(newestFirst(found), query, task => {
     const { id, prescCode = '', prescDate: formatTime = task.createDate, diagnosisName, dtlList: lines } = task.presc!
     const dtlList = lines.map(line => ({ ...line, drugName: line.drugName ?? '' }))
@@ -138,7 +137,7 @@ const partnerPresc = (caller: Person, id: string) => partnerPrescs.find(presc =>
 answer(api.queryShopThirdPrescList, { patientName: text, shopId: text, ...paging }, ({ patientName, shopId, ...query }, caller) => {
   staffOf(caller, shopId)
   return pageOf(
-    partnerPrescs.filter(presc => presc.shopId === shopId && presc.patientName.includes(patientName)),
+    partnerPrescs.filter(presc => presc.shopId === shopId && finds(patientName, presc.patientName)),
     query,
     presc => ({ ...presc, ...reviewed(presc), requestDate: presc.prescDate }),
   )

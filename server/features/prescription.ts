@@ -3,15 +3,15 @@ import { prescHealth } from '@/common/health'
 import { createPdfByPresc } from '@/features/desk/api'
 import { queryDrugInstructions, queryShopdrugList } from '@/features/prescription/api'
 import type { DrugLeaflet, PrescDrugLine, RemotePresc, ShopDrug } from '@/features/prescription/records'
+import { medicinesNamed } from '../engines/advice/drugs'
 import { doctorOf, isPartners } from '../engines/prescRecords'
 import { checkSigns, prescriptionPdf } from '../engines/prescriptionPdf'
 import { checkPresc, healthOnPaper, prescribeByPartner } from '../engines/tasks/prescriptions'
 import { taskInHand, type Task } from '../engines/tasks/steps'
-import { drugs, drugsById, type ShelfDrug } from '../tables/drugs'
+import { drugsById, type ShelfDrug } from '../tables/drugs'
 import { answer, pageOf } from '../wiring/answer'
 import { amount, filled, flag, listOf, optional, paging, quantity, text, usageRecord } from '../wiring/fields'
 
-const medicines = drugs.filter(({ otcType }) => otcType !== 'OTHER')
 const approvalNumber = ({ id, factoryName }: ShelfDrug) => `国药准字${factoryName.includes('中药') ? 'Z' : 'H'}20${id.slice(1)}3${id.slice(1)}6`
 
 const shopDrug = (drug: ShelfDrug): ShopDrug => ({
@@ -50,13 +50,7 @@ const leaflet = (drug: ShelfDrug): DrugLeaflet => ({
   ],
 })
 
-answer(queryShopdrugList, { drugName: text, ...paging }, ({ drugName, ...page }) =>
-  pageOf(
-    medicines.filter(drug => `${drug.drugName} ${drug.commonName}`.includes(drugName)),
-    page,
-    shopDrug,
-  ),
-)
+answer(queryShopdrugList, { drugName: text, ...paging }, ({ drugName, ...page }) => pageOf(medicinesNamed(drugName), page, shopDrug))
 answer(queryDrugInstructions, { drugId: text }, ({ drugId }) => {
   const drug = medicineOf(drugId)
   return drug ? leaflet(drug) : null

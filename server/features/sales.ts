@@ -1,4 +1,5 @@
 import { timeStamp } from '@/common/dates'
+import { finds } from '@/common/search'
 import { getSellerShopAndDrugNumber } from '@/features/account/api'
 import * as api from '@/features/sales/api'
 import type { DrugBatch, DrugStock } from '@/features/sales/records'
@@ -59,7 +60,7 @@ answer(api.querySellerDrugList, { drugName: text, ...paging }, ({ drugName, ...q
   pageOf(productsOf(caller).filter(matches(drugName)), query, ({ id, drugName, kind, spec, factoryName }) => ({ drugId: id, drugName, drugCatalogName: kind, spec, factoryName })),
 )
 answer(api.querySellerShopList, { shopName: text, ...paging }, ({ shopName, ...query }, caller) =>
-  pageOf(productsOf(caller).length ? sellingShops.filter(shop => shop.shopName.includes(shopName)) : [], query, ({ id, shopName, address, telephone }) => ({
+  pageOf(productsOf(caller).length ? sellingShops.filter(shop => finds(shopName, shop.shopName)) : [], query, ({ id, shopName, address, telephone }) => ({
     shopId: id,
     shopName,
     address,
@@ -99,7 +100,7 @@ function batchesOf(drug: ShelfDrug, shopPlace: number): DrugBatch[] {
   )
 }
 
-const matches = (keyword: string) => (drug: ShelfDrug) => drug.commonName.includes(keyword) || drug.drugName.includes(keyword)
+const matches = (keyword: string) => (drug: ShelfDrug) => finds(keyword, drug.commonName, drug.drugName, drug.tradeName)
 const placeOf = (shopId?: string) => shops.findIndex(({ id }) => id === shopId)
 const ownPlaces = ({ shopId }: Person) => [placeOf(shopId)].filter(place => place >= 0)
 

@@ -1,4 +1,5 @@
 import { existsSync, readFileSync } from 'node:fs'
+import { finds } from '@/common/search'
 import { hotlines, serviceTelephone } from '@/common/settings'
 import * as api from '@/features/shop/api'
 import * as catalogue from '../engines/catalogue'
@@ -55,7 +56,7 @@ answerAnyone(api.queryFindRecoList, () => layout.findWords.map(drugName => ({ dr
 const tags = layout.hotWords.map((label, place) => ({ id: `tag${place + 1}`, label }))
 answerAnyone(api.getHotSearchTag, () => tags[0])
 answerAnyone(api.queryListBySearchTag, { keyword: text, ...paging }, ({ keyword, ...query }) => {
-  const words = [...new Set([...tags.map(({ label }) => label).filter(label => label.includes(keyword)), ...catalogue.wordsFor(keyword)])]
+  const words = [...new Set([...tags.map(({ label }) => label).filter(label => finds(keyword, label)), ...catalogue.wordsFor(keyword)])]
   return pageOf(
     words.map(label => ({ id: label, label })),
     query,
@@ -109,7 +110,7 @@ answer(api.queryFavouriteDrugs, { keyword: text, ...paging }, ({ keyword, ...que
   pageOf(
     favouriteDrugs(id)
       .map(drugOf)
-      .filter(({ drugName }) => drugName.includes(keyword)),
+      .filter(({ drugName }) => finds(keyword, drugName)),
     query,
     drug => ({ ...listedDrug(drug), drugCatalogName: drug.kind }),
   ),

@@ -1,3 +1,4 @@
+import { finds } from '@/common/search'
 import { getPickingSumBySender } from '@/features/account/api'
 import * as api from '@/features/stocking/api'
 import { doctorDrug, medicinesNamed } from '../engines/advice/drugs'
@@ -34,9 +35,7 @@ const filter = {
 }
 
 const hasWord = (keyword: string) => (order: Stocking) =>
-  [order.patientName, order.patientPhone, order.pickingOrderCode, order.diagnosisName, order.doctorName, ...order.dtl.map(({ drugName }) => drugName)].some(words =>
-    words?.includes(keyword),
-  )
+  finds(keyword, order.patientName, order.patientPhone, order.pickingOrderCode, order.diagnosisName, order.doctorName, ...order.dtl.map(({ drugName }) => drugName))
 
 const lists = { queryPickingListDoctorClient: ['doctor', 'creator'], queryPickingListShopClient: ['shop'], queryPickingListFactoryClient: ['maker', 'creator'] } as const
 for (const [name, roles] of Object.entries(lists) as [keyof typeof lists, (typeof lists)[keyof typeof lists]][]) {
@@ -45,7 +44,7 @@ for (const [name, roles] of Object.entries(lists) as [keyof typeof lists, (typeo
       .of(caller, ...roles)
       .filter(
         order =>
-          hasWord(keyword.trim())(order) &&
+          hasWord(keyword)(order) &&
           (!patientId || order.patientId === patientId) &&
           order.pickingDate >= beginPickingDate &&
           (!endPickingDate || order.pickingDate < endPickingDate) &&

@@ -1,3 +1,4 @@
+import { finds } from '@/common/search'
 import { submitRequireOrderByPatient } from '@/features/shop/api'
 import * as api from '@/features/wishes/api'
 import { customersByPhone, objectionTo, pharmacistOf } from '../engines/customers'
@@ -49,7 +50,7 @@ answer(api.updateUserReserveOrder, { id: filled }, ({ id }, caller) => confirm(c
 // --- the pharmacist ---------------------------------------------------------------------------------
 
 answer(api.wishOrder, { cloudUserId: text, keyword: text, dealStates: states, ...paging }, ({ cloudUserId, keyword, dealStates, ...query }, caller) => {
-  const found = inboxOf(caller, dealStates).filter(wish => (!cloudUserId || wish.cloudUserId === cloudUserId) && wish.contactPhone.includes(keyword))
+  const found = inboxOf(caller, dealStates).filter(wish => (!cloudUserId || wish.cloudUserId === cloudUserId) && finds(keyword, wish.contactPhone))
   return pageOf(found, query, wishOf)
 })
 

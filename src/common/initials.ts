@@ -26,7 +26,16 @@ const BOUNDARIES = Object.entries({
 }).reverse()
 const byPinyin = new Intl.Collator('zh-CN')
 
-const initialOf = (character: string) => (/\p{Script=Han}/u.test(character) ? BOUNDARIES.find(([, first]) => byPinyin.compare(character, first) >= 0)?.[0] : undefined)
+/** Those that were looked up before: searches ask for the same ones again and again. */
+const known = new Map<string, string | undefined>()
+
+function initialOf(character: string) {
+  if (!known.has(character)) {
+    const isHan = /\p{Script=Han}/u.test(character)
+    known.set(character, isHan ? BOUNDARIES.find(([, first]) => byPinyin.compare(character, first) >= 0)?.[0] : undefined)
+  }
+  return known.get(character)
+}
 
 /** A text by its initials in pinyin: "维生素D" is "WSSD". */
 export const initialsOf = (text: string) => [...text].map(character => initialOf(character) ?? character.toUpperCase()).join('')

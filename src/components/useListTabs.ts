@@ -1,11 +1,11 @@
 import { ref, watch, type Ref } from 'vue'
-import { onPullDown, onShow } from '@/platform/page'
+import { onPullDown } from '@/platform/page'
 import type { PagedRows } from './usePagedList'
 
 type Lists = Pick<PagedRows<unknown>, 'ready' | 'reload' | 'renew'>
 
 /**
- * Paged lists side by side, as TabPager shows them. They are renewed whenever the page or one of them comes into sight. `begin` is
+ * Paged lists side by side, as TabPager shows them. They are renewed whenever one of them comes into sight. `begin` is
  * the tab that is shown first, or whoever knows which one is.
  */
 export function useListTabs<Tab extends { list: Lists }>(tabs: Tab[], begin: Ref<number> | number | string = 0) {
@@ -13,7 +13,6 @@ export function useListTabs<Tab extends { list: Lists }>(tabs: Tab[], begin: Ref
 
   /** What is in sight is read again now, the rest when it comes there: what happens to a row may move it to another list. */
   const renew = () => Promise.all(tabs.map(({ list }) => list.renew()))
-  onShow(renew)
   onPullDown(renew)
   watch(current, place => void tabs[place]?.list.renew())
 

@@ -1,4 +1,5 @@
 import type { Versioned } from '@/common/agreed'
+import { finds } from '@/common/search'
 
 /** A patient in a doctor's contacts, or a customer in a pharmacist's. The version is that of the notes. */
 export interface BoundPatient extends Versioned {
@@ -19,8 +20,7 @@ export interface BoundPatient extends Versioned {
 }
 
 /** Whether a patient is meant by a part of the number, or of any name that stands in the list. */
-export const isMeantBy = (words: string, { userName, doctorRemark, patientNames, mobilePhone }: BoundPatient) =>
-  [userName, doctorRemark, patientNames, mobilePhone].some(text => text?.includes(words))
+export const isMeantBy = (words: string, { userName, doctorRemark, patientNames, mobilePhone }: BoundPatient) => finds(words, userName, doctorRemark, patientNames, mobilePhone)
 
 /** People under the first letters of their names; "#" for all others. */
 export type PeopleByInitial = Record<string, BoundPatient[] | null>

@@ -5,16 +5,17 @@ import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { usePush } from '@/components/usePush'
 import { useSubmit } from '@/components/useSubmit'
-import { isClosed, isDone, isTalking, standingOf } from '@/features/prescription/records'
+import { isClosed, isDone, isTalking } from '@/features/prescription/records'
 import { keepScreenOn, playSound } from '@/platform/device'
-import { actionSheet, alert, confirm } from '@/platform/notices'
+import { alert, confirm } from '@/platform/notices'
 import { onHide, onShow, onUserBack, useDraft, usePage } from '@/platform/page'
 import type { PrescDraft } from '@/platform/video'
 import { useAwaited } from './awaited'
-import { endTask, getPrescRep, getWaitingInfo, NOT_QUEUED, shopCancelInterrogation, shopCancelInterrogationConnected, taskOf, UNKNOWN_TASK } from './api'
+import { endTask, getWaitingInfo, NOT_QUEUED, shopCancelInterrogation, shopCancelInterrogationConnected, taskOf, UNKNOWN_TASK } from './api'
+import { kinds, type CallKind, type KindName, type Step } from './callKinds'
 import { useIntakes } from './intake'
 import { type RemoteConsultTask } from './records'
-import { useReviewers } from './useReviewers'
+import { useCallReview } from './useCallReview'
 import { useWayBack } from './useWayBack'
 
 /** How the two sides see and hear each other. */
@@ -26,67 +27,6 @@ export interface CallMedia {
   /** The prescription is with the pharmacists, in these words; without any it is no more. */
   showReview: (words: string) => void
 }
-
-type Step = 'accepted' | 'reloaded' | 'drafted' | 'finished' | 'reviewed'
-
-interface CallKind {
-  question: string
-  /** What the answer does that ends the call. */
-  stop: string
-  /** Who answers, and whom the shop rates in the end. */
-  who: string
-  rated: 'doctor' | 'ph'
-  /** Without a room nobody sees each other. */
-  silent?: boolean
-  steps: Record<number, Step>
-  /** What ends the call from outside, in words for the shop. */
-  endings: Record<number, string>
-}
-
-/** This user has asked again on another phone. */
-const replaced: CallKind['endings'] = { [codes.patient_otherTerminalCancel]: '门店其它终端强制取消' }
-
-const withDoctor: CallKind = {
-  question: '确定要取消问诊吗?',
-  stop: '取消问诊',
-  who: '医生',
-  rated: 'doctor',
-  steps: {
-    [codes.patient_doctorAccept]: 'accepted',
-    [codes.patient_doctorReload]: 'reloaded',
-    [codes.patient_draft]: 'drafted',
-    [codes.patient_doctorFinish]: 'finished',
-    [codes.patient_doctorFinishAgain]: 'finished',
-    [codes.patient_reviewed]: 'reviewed',
-  },
-  endings: {
-    ...replaced,
-    [codes.patient_doctorCancel]: '医生取消问诊',
-    [codes.patient_doctorOffline]: '医生离线,请重新发起',
-    [codes.patient_pharmacistOffline]: '药师离线,请重新发起',
-    [codes.patient_brokenOff]: '问诊已异常中断,确认退出',
-  },
-}
-
-const withPharmacist: CallKind = {
-  question: '确定要取消审方吗?',
-  stop: '取消审方',
-  who: '药师',
-  rated: 'ph',
-  steps: {
-    [codes.patient_pharmacistAccept]: 'accepted',
-    [codes.patient_pharmacistReload]: 'reloaded',
-    [codes.patient_pharmacistFinish]: 'finished',
-  },
-  endings: {
-    ...replaced,
-    [codes.patient_pharmacistCancel]: '药师取消审方,请重新发起',
-    [codes.patient_pharmacistOffline]: '药师离线,请重新发起',
-  },
-}
-
-const kinds = { doctor: withDoctor, regDoctor: withDoctor, ph: withPharmacist, third: { ...withPharmacist, silent: true } }
-export type KindName = keyof typeof kinds
 
 const ROOM_DELAY = 500
 
@@ -112,6 +52,8 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   /** Aborted once the consultation is over for this page: open questions close, and nothing acts any more. */
   const life = new AbortController()
   const { signal } = life
+  /** The doctor's prescription with the pharmacists. */
+  const review = useCallReview(task, { show: media.showReview, signal })
 
   // The record and the queue, read again whenever pushes may have been missed.
 
@@ -135,7 +77,7 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
     else if (talking.value) {
       if (!record.videoRoomId && !silent) readSoon()
       await enterRoom()
-      if (rated === 'doctor') await resumeReview()
+      if (rated === 'doctor') await review.resume()
     } else if (wasTalking) await waitAgain()
   }
 
@@ -193,36 +135,6 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
     }
   }
 
-  // The doctor's prescription with the pharmacists.
-
-  const review = ref<'' | 'reviewing' | 'refused'>('')
-  const nobodyReviews = useReviewers(() => (review.value === 'reviewing' ? task.value?.shopId : undefined))
-  const reviewWords = computed(() => {
-    if (review.value === 'refused') return '处方未通过审核，医生正在修改…'
-    if (!review.value) return ''
-    return nobodyReviews.value ? '暂无药师在线，药师上线后即审核处方。您可以先挂断，稍后在问诊记录中查看' : '药师正在审核处方，请耐心等待......'
-  })
-  watch(reviewWords, media.showReview)
-
-  /** A record that was asked for before the last news still tells of the time before. */
-  const askReview = newest()
-
-  /** After a reload, or a loss of the connection, the shop goes on waiting for the pharmacist. */
-  async function resumeReview() {
-    if (!task.value?.prescId || signal.aborted) return
-    const isNews = askReview()
-    const presc = await getPrescRep({ id: taskId.value }).catch(() => undefined)
-    // Without an answer the task still tells that there is a prescription, which nobody gives up unasked.
-    if (!isNews() || (!presc && review.value)) return
-    const standing = standingOf({ ...task.value, ...presc })
-    review.value = standing === 'reviewing' || standing === 'refused' ? standing : ''
-  }
-
-  function reviewBecomes(state: typeof review.value) {
-    askReview()()
-    review.value = state
-  }
-
   // What the other side does.
 
   const take: Record<Step, (content: PushContent) => unknown> = {
@@ -240,14 +152,14 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
     drafted: ({ message }) => message && media.showPresc(message),
     async finished() {
       const { remoteAuthFlag } = task.value ?? {}
-      if (rated === 'doctor' && String(remoteAuthFlag) === '1') return reviewBecomes('reviewing')
+      if (rated === 'doctor' && String(remoteAuthFlag) === '1') return review.becomes('reviewing')
       await finish()
       // A server that doesn't tell whether there is a review may still bring a verdict.
       if (rated === 'doctor' && !remoteAuthFlag) awaited.know(taskId.value, 'reviewing')
     },
     async reviewed({ flag, reason }) {
       const isRefused = String(flag) === '0'
-      reviewBecomes(isRefused ? 'refused' : '')
+      review.becomes(isRefused ? 'refused' : '')
       if (!isRefused) await finish()
       else await alert(`药师审核未通过${reason ? `,未通过原因：${reason}` : ''}`, { title: '提示', signal })
     },
@@ -298,21 +210,17 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   )
 
   async function askCancel(text = question) {
-    if (review.value) return askInReview()
+    if (review.state.value) return askInReview()
     const cancelText = talking.value ? '继续通话' : '继续等待'
     if (await confirm(text, { title: '提示', confirmText: stop, confirmColor: 'var(--danger)', cancelText, signal })) await cancel()
   }
 
-  /** Nobody needs to stand by while a prescription is reviewed or mended. */
   async function askInReview() {
-    const choice = await actionSheet(['先挂断，稍后查看结果', '取消问诊，处方作废'], review.value === 'refused' ? '医生正在修改处方' : '处方还在审核中', {
-      closeText: '继续等待',
-      signal,
-    })
-    if (choice === 1) await cancel()
-    if (choice !== 0 || signal.aborted) return
+    const choice = await review.ask()
+    if (choice === 'cancel') await cancel()
+    if (choice !== 'leave' || signal.aborted) return
     end()
-    if (review.value) awaited.know(taskId.value, review.value)
+    if (review.state.value) awaited.know(taskId.value, review.state.value)
     await wayBack('advisers')
   }
 
