@@ -6,10 +6,11 @@ import { gathered } from '@/common/gathered'
 import { rowsOf } from '@/common/records'
 import { openAddress } from '@/common/ui'
 import { getConversationList, getMessageGroupCnt } from '@/features/messages/api'
-import type { MessageGroup, MessageGroupId } from '@/features/messages/records'
+import type { MessageGroup, MessageGroupId, UserMessage } from '@/features/messages/records'
 import type { BoardService } from '@/platform/chat/records'
 import { localNotice } from '@/platform/device'
 import { $simpleToast } from '@/platform/notices'
+import type { PlainAddress } from '@/platform/pages'
 import { untilAnswered } from '@/platform/patience'
 import { readJson } from '@/platform/socket'
 import { setTabBadge } from '@/platform/stack'
@@ -105,6 +106,9 @@ export const useMessages = defineStore('messages', {
   },
 })
 
+/** Those of doses tell their users more. */
+const DOSES: MessageGroupId = '41'
+
 /** As a mark shows it; none for nothing. */
 export const countText = (count: number) => (count ? (count > 99 ? '99+' : String(count)) : undefined)
 
@@ -130,14 +134,18 @@ export function followMessages() {
   on('TIMChat_ChatGlobalCMDMessageEvent', loadBoards)
   on('TIMChat_ChatGlobalMessageEvent', countChats)
   on('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType }) => templateType === 'CMD_MESSAGES_READ' && countChats())
-  // Who doesn't see the app finds what others write, in chats and on boards, among the phone's notices.
-  const tell = () => document.hidden && void localNotice('您有一条新消息', () => openAddress('/pages/doctorIM/pushMessage'))
+  // Who doesn't see the app finds among the phone's notices what others write, in chats and on boards, and what became of the own affairs.
+  const tell = (place: PlainAddress = '/pages/doctorIM/pushMessage') => document.hidden && void localNotice('您有一条新消息', () => openAddress(place))
   on('TIMChat_ChatGlobalMessageEvent', message => message && message.fromUserId !== user.userId && tell())
   on('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType, custom }) => {
     if (templateType !== 'CMD_IHOSP_LEAVE_MSG') return
     const { fromUserId, toUserId, doctorId } = readJson<Partial<NewLeaveMessage>>(custom) ?? {}
     // Whoever answers in the owner's name hears of the customer, not of the others' answers.
     if (toUserId === user.userId || (toUserId === doctorId && fromUserId !== user.userId)) tell()
+  })
+  on('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType, custom }) => {
+    const isDose = readJson<Partial<UserMessage>>(custom)?.msgType === DOSES
+    if (templateType === 'CMD_MESSAGES_NEW' && !isDose) tell('/pages/new-message/index')
   })
   // A dose is due: its user is told now, whatever is on the screen.
   on('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType, custom }) => {
