@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addLeaveMsg } from '@/store/boardApi'
-import { accounts, arrivesAt, ask, expectErrors, fetchHere, openPage, openPhone, phoneOf, seen, signIn, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, expectErrors, fetchHere, openPage, openPhone, outside, phoneOf, seen, signIn, tap, useApp } from './app'
 
 useApp()
 
@@ -206,4 +206,26 @@ test('who doesn’t see the app finds among the phone’s notices what others wr
   await seen(doctor).getByRole('textbox', { name: '消息' }).fill('记得复查')
   await seen(doctor).getByRole('button', { name: '发送', exact: true }).click()
   await expect.poll(() => told(customer)).toHaveLength(2)
+})
+
+test('whoever has unread notices sees it on the way to them, until they are read', async () => {
+  const [doctor, assistant] = [await phoneOf('doctor'), await phoneOf('assistant')]
+  const tab = (page: Page) => page.locator('.tab-bar').getByRole('button', { name: '我的' })
+  const count = async (page: Page) => Number(await tab(page).locator('em').textContent())
+  const before = await count(doctor)
+  await outside('解除')
+  await expect.poll(() => count(doctor)).toBe(before + 1)
+  await tab(assistant).click()
+  await seen(assistant)
+    .getByRole('button', { name: /^消息，\d+条未读$/ })
+    .click()
+  await seen(assistant)
+    .getByRole('button', { name: /您已不再担任/ })
+    .getByRole('img', { name: '未读' })
+    .waitFor()
+  await tap(assistant, '全部标记已读')
+  await answer(assistant)
+  await assistant.goBack()
+  await seen(assistant).getByRole('button', { name: '消息', exact: true }).waitFor()
+  expect(await tab(assistant).locator('em').count()).toBe(0)
 })
