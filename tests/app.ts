@@ -1,4 +1,4 @@
-import type { Browser, Page, Route } from 'playwright-core'
+import type { Browser, FileChooser, Page, Route } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect } from 'vitest'
 import type { Endpoint } from '@/common/api'
 import { accounts, launchBrowser, logIn, openPage, requestFor, seen, signIn, startServer } from './run'
@@ -126,6 +126,29 @@ export const arrivesAt = (page: Page, title: string) => expect.poll(() => seen(p
 
 /** Taps the first button of that name on the page that is seen. */
 export const tap = (page: Page, name: string | RegExp) => seen(page).getByRole('button', { name, exact: true }).first().click()
+
+/** Chooses pictures for the button that was tapped. */
+export async function pickPictures(page: Page, pictures: Parameters<FileChooser['setFiles']>[0]) {
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), page.getByText('从相册选择').click()])
+  await chooser.setFiles(pictures)
+}
+
+const desks = { doctor: ['pages/mvrxDoctor/main', '点击上线接诊'], pharmacist: ['pages/mvrxPh/main', '点击上线审方'] } as const
+/** Opens the desk, and begins the duty there unless it has begun already. */
+export async function goOnDuty(page: Page, duty: keyof typeof desks) {
+  const [path, name] = desks[duty]
+  await openPage(page, path)
+  const [goOn, isOn] = [seen(page).getByRole('button', { name }), seen(page).getByText('在线', { exact: true })]
+  await goOn.or(isOn).first().waitFor()
+  if (await goOn.count()) await goOn.click()
+  await isOn.waitFor()
+}
+
+let station = 0
+/** With SHOTS set to a folder, a road leaves a picture of each of its stations there. */
+export async function look(page: Page, name: string) {
+  if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/${String(++station).padStart(2, '0')}-${name}.png` })
+}
 
 /** Answers the question above all pages. */
 export const answer = (page: Page, name = '确定') => page.getByRole('alertdialog').getByRole('button', { name }).click()

@@ -12,7 +12,7 @@ import {
 } from '@/features/desk/api'
 import type { PrescFile, RemotePresc } from '@/features/prescription/records'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
-import { accounts, answer, arrivesAt, ask, expectErrors, fetchHere, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, expectErrors, fetchHere, goOnDuty, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
 
 // The video call between a shop and a doctor, each on a phone with a camera.
 
@@ -302,8 +302,7 @@ test('the shop sees the draft, waits for the pharmacist, and rates the doctor', 
 test('a log-out ends the duty and its call, even when the desk’s own word for it is lost', async () => {
   const other = await phoneOf('secondDoctor')
   await ask(other, duties.doctor.goOff, { id: ids.secondDoctor })
-  await openPage(other, 'pages/mvrxDoctor/main')
-  await tap(other, '点击上线接诊')
+  await goOnDuty(other, 'doctor')
   await seen(other).getByText('在线', { exact: true }).waitFor()
   await request(txAddDoctorPrescApp, ids.secondDoctor)
   await accept(other)

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addIhospSvcOrder, beginOrderSvc, cancelOrder, finishOrder, getOrderInfo, type ServiceOrder } from '@/features/consultations/api'
 import { getMessageGroupCnt } from '@/features/messages/api'
-import { accounts, answer, arrivesAt, ask, backAt, expectErrors, fetchHere, openPage, openPhone, outside, phoneOf, seen, signIn, tap, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, backAt, expectErrors, fetchHere, openPage, openPhone, outside, phoneOf, pickPictures, seen, signIn, tap, useApp } from './app'
 
 useApp()
 
@@ -21,10 +21,8 @@ async function write(page: Page, text: string) {
 }
 
 async function sendPicture(page: Page) {
-  const chooser = page.waitForEvent('filechooser')
   await seen(page).getByRole('button', { name: '发送图片' }).click()
-  await page.getByText('从相册选择').click()
-  await (await chooser).setFiles(picture)
+  await pickPictures(page, picture)
 }
 
 /** Opens the chat that the phone kept from an earlier run. */

@@ -1,6 +1,6 @@
 import type { Page, Route } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { arrivesAt, expectErrors, fetchHere, openPage, outside, phoneOf, seen, tap, useApp } from './app'
+import { arrivesAt, expectErrors, fetchHere, openPage, outside, phoneOf, pickPictures, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -38,10 +38,8 @@ test('a patient describes an illness, pays once, and talks with the doctor who t
   await openPage(patient, 'pages/patientIM/IM/apply/detail?id=svc-2001-5')
   await seen(patient).getByText('优惠价¥99.00').waitFor()
   await apply(patient, 'svc-2001-5', '餐后血糖 <b>11</b> & 口渴')
-  const chooser = patient.waitForEvent('filechooser')
   await tap(patient, '上传图片')
-  await patient.getByText('从相册选择').click()
-  await (await chooser).setFiles(report)
+  await pickPictures(patient, report)
   await seen(patient).getByRole('button', { name: '删除第1张图片' }).waitFor()
 
   // The first answer is lost, and the user taps twice: it is one order.

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { editDltTraceCode } from '@/features/delivery/api'
-import { answer, arrivesAt, ask, expectErrors, holdAnswer, loseAnswer, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
+import { answer, arrivesAt, ask, expectErrors, holdAnswer, loseAnswer, openPage, openPhone, phoneOf, pickPictures, seen, signIn, tap, useApp } from './app'
 
 useApp()
 
@@ -76,8 +76,7 @@ test('a clerk gathers the codes of all packages, brings the drugs, and has them 
   await tap(clerk, '签收')
   const receipt = clerk.getByRole('dialog', { name: '确定签收?' })
   await receipt.getByRole('button', { name: '添加图片' }).click()
-  const [chooser] = await Promise.all([clerk.waitForEvent('filechooser'), clerk.getByRole('button', { name: '从相册选择' }).click()])
-  await chooser.setFiles('public/static/seed/team-01.png')
+  await pickPictures(clerk, 'public/static/seed/team-01.png')
   await receipt.locator('img').waitFor()
   await clerk.getByText('医院', { exact: true }).last().click()
   // The departments of a hospital that was tapped before come late: none of them is taken for this one's.

@@ -5,7 +5,7 @@ import { doctorSubmitPresc, getPharmacistTaskIdForId, pharmacistSubmitForDoctorR
 import { submitPrescPharmacistAuthApp } from '@/features/prescRecords/api'
 import type { PrescFile, RemotePresc } from '@/features/prescription/records'
 import { duties } from '@/store/diagnoseDoctor'
-import { accounts, answer, arrivesAt, ask, backAt, openPage, phoneOf, seen, tap, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, backAt, goOnDuty, openPage, phoneOf, seen, tap, useApp } from './app'
 
 // Whoever sits at a desk finds there what waits for them, whichever way they or the others went.
 
@@ -100,8 +100,7 @@ test('a doctor has time for the next patient while a prescription is reviewed, a
 test('whoever signs in anew and out again is off duty at once, also where the first phone is gone', async () => {
   const [shop, doctor] = [await phoneOf('shop'), await phoneOf('secondDoctor')]
   const isOnline = async () => (await ask(shop, getDoctorInfo, { id: '2005', userId: '' })).isOnline
-  await openPage(doctor, 'pages/mvrxDoctor/main')
-  await tap(doctor, '点击上线接诊')
+  await goOnDuty(doctor, 'doctor')
   await seen(doctor).getByText('在线', { exact: true }).waitFor()
   await doctor.context().close()
   const other = await phoneOf('secondDoctor')

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addRequire, addWished, getRequireDtl, queryOrderCartList, queryRequireList } from '@/features/finder/api'
-import { arrivesAt, ask, expectErrors, holdAnswer, loseAnswer, openPage, openPhone, outside, phoneOf, seen, tap, useApp } from './app'
+import { arrivesAt, ask, expectErrors, holdAnswer, loseAnswer, openPage, openPhone, outside, phoneOf, pickPictures, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -63,8 +63,7 @@ test('a cart of more than ten drugs goes to a pharmacy once, with a picture and 
   await arrivesAt(page, '加入愿望单')
   expect(await seen(page).getByLabel('联系人姓名').inputValue()).toBe('李奶奶')
   await tap(page, '添加图片')
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), page.getByRole('button', { name: '从相册选择' }).click()])
-  await chooser.setFiles(photo)
+  await pickPictures(page, photo)
   await seen(page).getByRole('button', { name: '查看第1张图片' }).waitFor()
 
   const before = (await requirementsOf(page)).length

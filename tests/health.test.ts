@@ -16,7 +16,7 @@ import { addDoctorPrescByPrescId } from '@/features/prescRecords/api'
 import { queryOrderListOfUser } from '@/features/shopOrders/api'
 import { addPatient } from '@/features/stocking/api'
 import { queryKnownHealth } from '@/store/healthApi'
-import { accounts, answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, expectErrors, goOnDuty, look, loseAnswer, openPage, outside, phoneOf, pickPictures, seen, tap, useApp } from './app'
 import { readPdf } from './readPdf'
 
 // Whoever orders, advises, prescribes or passes a drug for somebody reads what they can't bear, whoever was told of it; and nobody else does.
@@ -28,17 +28,9 @@ let [shop, doctor, colleague, pharmacist, patient, stranger]: Page[] = []
 beforeAll(async () => {
   const users = ['shop', 'doctor', 'secondDoctor', 'pharmacist', 'patient', 'newcomer'] as const
   ;[shop, doctor, colleague, pharmacist, patient, stranger] = await Promise.all(users.map(user => phoneOf(user)))
-  await openPage(doctor, DESK)
-  await tap(doctor, '点击上线接诊')
-  await openPage(pharmacist, 'pages/mvrxPh/main')
-  await tap(pharmacist, '点击上线审方')
+  await goOnDuty(doctor, 'doctor')
+  await goOnDuty(pharmacist, 'pharmacist')
 })
-
-/** With SHOTS set to a folder, the road leaves a picture of each of its stations there. */
-let station = 0
-const look = async (page: Page, name: string) => {
-  if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/${String(++station).padStart(2, '0')}-${name}.png` })
-}
 
 const DESK = 'pages/mvrxDoctor/main'
 const AMOXICILLIN = 'g25'
@@ -111,10 +103,8 @@ async function photograph(page: Page, ...facts: string[]) {
   await openPage(page, 'pages/remotePresc/ph?shopId=s1')
   await tap(page, '问药师：赵明华')
   await seen(page).getByText(HER.userName).click()
-  const chooser = page.waitForEvent('filechooser')
   await tap(page, '拍摄处方')
-  await page.getByText('从相册选择').click()
-  await (await chooser).setFiles('public/static/seed/article-01.png')
+  await pickPictures(page, 'public/static/seed/article-01.png')
   await seen(page).getByAltText('处方照片').waitFor()
   await tap(page, '下一步')
   await tap(pharmacist, '开始审方')

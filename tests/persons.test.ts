@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { queryUserPatientInfoList } from '@/features/persons/api'
-import { answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, phoneOf, pickPictures, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -12,8 +12,7 @@ const named = async (page: Page, name: string) => (await personsOf(page)).find((
 /** Photographs one of the identity cards that the local server can read. */
 async function photograph(page: Page, card = 'idcard-01') {
   await tap(page, '上传身份证')
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), page.getByRole('button', { name: '从相册选择' }).click()])
-  await chooser.setFiles(`public/static/seed/${card}.png`)
+  await pickPictures(page, `public/static/seed/${card}.png`)
 }
 
 test('a person is added by a photo, changed without losing anything, deleted, and found again', async () => {

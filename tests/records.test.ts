@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { getOrderInfo, queryPatientIhospOrderNotFinish, saveOrderSvcDiagnosis, type CaseRecordForm } from '@/features/consultations/api'
-import { answer, arrivesAt, ask, expectErrors, openPage, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, expectErrors, openPage, phoneOf, pickPictures, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -112,10 +112,8 @@ test('a patient hands in a record that the doctor asked for, and none of its pic
   const images = seen(patient).getByRole('region', { name: '影像学报告' })
   let upload = 0
   await patient.route('**/common/file/upload', route => (++upload === 2 ? route.abort() : route.continue()))
-  const chooser = patient.waitForEvent('filechooser')
   await images.getByRole('button', { name: '上传图片' }).click()
-  await patient.getByText('从相册选择').click()
-  await (await chooser).setFiles(SAMPLES)
+  await pickPictures(patient, SAMPLES)
   await patient.getByText('第2张图片上传失败').waitFor()
   await expect.poll(() => images.locator('img').count()).toBe(2)
   await seen(patient).getByLabel('主诉').fill('早上血糖都在8.5左右')

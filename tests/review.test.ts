@@ -6,20 +6,11 @@ import { addOrEditUserPatient, getUserPatientInfo } from '@/features/persons/api
 import { getLastPdf, queryRequestUserCommunicationInfoList, submitPrescPharmacistAuthApp } from '@/features/prescRecords/api'
 import type { PrescFile, RemotePresc } from '@/features/prescription/records'
 import { duties } from '@/store/diagnoseDoctor'
-import { answer, arrivesAt, ask, expectErrors, openPage, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, expectErrors, goOnDuty, openPage, phoneOf, pickPictures, seen, tap, useApp } from './app'
 
 useApp()
 
 const PHOTO = 'public/static/seed/article-01.png'
-
-/** Unless the pharmacist is on duty already. */
-async function goOnDuty(pharmacist: Page) {
-  await openPage(pharmacist, 'pages/mvrxPh/main')
-  const [goOn, isOn] = [seen(pharmacist).getByRole('button', { name: '点击上线审方' }), seen(pharmacist).getByText('在线', { exact: true })]
-  await goOn.or(isOn).first().waitFor()
-  if (await goOn.count()) await goOn.click()
-  await isOn.waitFor()
-}
 
 /** The shop asks for a review of a photographed prescription, and waits. */
 async function askForReview(shop: Page, pharmacist: string) {
@@ -39,10 +30,8 @@ async function askForReview(shop: Page, pharmacist: string) {
   await seen(shop).getByText('钱福').click()
   await tap(shop, '下一步')
   await shop.getByText('请上传处方图片').waitFor()
-  const chooser = shop.waitForEvent('filechooser')
   await tap(shop, '拍摄处方')
-  await shop.getByText('从相册选择').click()
-  await (await chooser).setFiles(PHOTO)
+  await pickPictures(shop, PHOTO)
   // A wide prescription is there as a whole, on a sheet of the usual size.
   const photo = seen(shop).getByAltText('处方照片')
   await expect.poll(() => photo.evaluate((photo: HTMLImageElement) => [photo.naturalWidth, photo.naturalHeight])).toEqual([948, 1266])
@@ -60,7 +49,7 @@ async function askForReview(shop: Page, pharmacist: string) {
 
 test('a pharmacist seals a prescription on paper, refuses the next, and the shop learns of both', async () => {
   const [shop, pharmacist] = [await phoneOf('shop'), await phoneOf('pharmacist')]
-  await goOnDuty(pharmacist)
+  await goOnDuty(pharmacist, 'pharmacist')
 
   await askForReview(shop, '赵明华')
   await tap(pharmacist, '开始审方')
@@ -108,7 +97,7 @@ test('a pharmacist seals a prescription on paper, refuses the next, and the shop
 
 test("a partner's prescription is reviewed, found again, and its patient comes back to the doctor", async () => {
   const [shop, pharmacist] = [await phoneOf('shop'), await phoneOf('pharmacist')]
-  await goOnDuty(pharmacist)
+  await goOnDuty(pharmacist, 'pharmacist')
 
   await tap(shop, '三方处方')
   const record = seen(shop).getByRole('article').filter({ hasText: '韩美玲' })
@@ -140,7 +129,7 @@ test("a partner's prescription is reviewed, found again, and its patient comes b
 
 test("shops see their places in a pharmacist's queue, and ask again when nobody reviews any more", async () => {
   const [shop, otherShop, pharmacist] = [await phoneOf('shop'), await phoneOf('manager'), await phoneOf('pharmacist')]
-  await goOnDuty(pharmacist)
+  await goOnDuty(pharmacist, 'pharmacist')
   await tap(shop, '三方处方')
   // Whatever ends a review brings the shop back to its list.
   const review = async () => {
@@ -175,7 +164,7 @@ test("shops see their places in a pharmacist's queue, and ask again when nobody 
 
 test('a shop reads when its pharmacist has left their talk for the next one', async () => {
   const [shop, otherShop, pharmacist] = [await phoneOf('shop'), await phoneOf('manager'), await phoneOf('pharmacist')]
-  await goOnDuty(pharmacist)
+  await goOnDuty(pharmacist, 'pharmacist')
   for (const page of [shop, otherShop]) {
     await askForReview(page, '赵明华')
     await tap(pharmacist, '开始审方')
@@ -206,8 +195,7 @@ test('a patient is registered with an outpatient doctor once both are there, and
     [clerk, '问诊医生未在线'],
     [doctor, '0人等待'],
   ] as const) {
-    await openPage(page, 'pages/mvrxDoctor/main')
-    await tap(page, '点击上线接诊')
+    await goOnDuty(page, 'doctor')
     await seen(shop).getByText(news).waitFor()
   }
   await tap(shop, '挂号：吴倩')
@@ -257,8 +245,7 @@ async function describe(page: Page) {
 
 test('an earlier visit that the shop writes down reaches the doctor', async () => {
   const [shop, doctor] = [await phoneOf('shop'), await phoneOf('secondDoctor')]
-  await openPage(doctor, 'pages/mvrxDoctor/main')
-  await tap(doctor, '点击上线接诊')
+  await goOnDuty(doctor, 'doctor')
   await seen(doctor).getByText('在线', { exact: true }).waitFor()
 
   await openPage(shop, 'pages/remotePresc/doctor')
@@ -272,10 +259,8 @@ test('an earlier visit that the shop writes down reaches the doctor', async () =
   await shop.locator('.van-calendar__day:not(.van-calendar__day--disabled)').last().click()
   await seen(shop).getByLabel('就诊医院').fill('和兴社区医院')
   await seen(shop).getByLabel('诊断疾病').fill('糖尿病足')
-  const chooser = shop.waitForEvent('filechooser')
   await seen(shop).getByRole('button', { name: '上传病历' }).click()
-  await shop.getByText('从相册选择').click()
-  await (await chooser).setFiles(PHOTO)
+  await pickPictures(shop, PHOTO)
   await seen(shop).getByRole('button', { name: '更换第1张图片' }).waitFor()
   await tap(shop, '确定')
   await seen(shop)

@@ -2,26 +2,14 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { queryPatientInfoExactList } from '@/features/counter/api'
 import { queryPatientCashHistoryList } from '@/features/prescRecords/api'
-import { answer, arrivesAt, ask, openPage, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, goOnDuty, look, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
-/** With SHOTS set to a folder, the road leaves a picture of each of its stations there. */
-let station = 0
-const look = async (page: Page, name: string) => {
-  if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/${String(++station).padStart(2, '0')}-${name}.png` })
-}
-
-async function goOnDuty(page: Page, path: string, button: string) {
-  await openPage(page, path)
-  await tap(page, button)
-  await seen(page).getByText('在线', { exact: true }).waitFor()
-}
-
 test('a patient at the counter leaves with a sealed and reviewed prescription', async () => {
   const [shop, doctor, pharmacist] = [await phoneOf('shop'), await phoneOf('doctor'), await phoneOf('pharmacist')]
-  await goOnDuty(doctor, 'pages/mvrxDoctor/main', '点击上线接诊')
-  await goOnDuty(pharmacist, 'pages/mvrxPh/main', '点击上线审方')
+  await goOnDuty(doctor, 'doctor')
+  await goOnDuty(pharmacist, 'pharmacist')
 
   // The clerk asks for the patient.
   await openPage(shop, 'pages/remotePresc/doctor')

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { modifyLoginPwd } from '@/features/account/api'
 import { getSmsCheckCode, scences } from '@/features/signin/api'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
-import { accounts, answer, arrivesAt, ask, expectErrors, logIn, openPage, openPhone, phoneOf, seen, signIn, smsCode, tap, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, expectErrors, logIn, openPage, openPhone, phoneOf, pickPictures, seen, signIn, smsCode, tap, useApp } from './app'
 
 useApp()
 
@@ -242,10 +242,8 @@ test('a form with a picture leads to the log-in where the sign-in has run out, a
   const page = await phoneOf('patient')
   await openPage(page, 'pages/online-shop/patient/demand/photo')
   await seen(page).getByLabel('需求描述').fill('照片上的药')
-  const chooser = page.waitForEvent('filechooser')
   await tap(page, '添加图片')
-  await page.getByText('从相册选择').click()
-  await (await chooser).setFiles('public/static/imgs/empty.png')
+  await pickPictures(page, 'public/static/imgs/empty.png')
   const picture = seen(page).getByRole('button', { name: '查看第1张图片' }).locator('img')
   await picture.waitFor()
   await page.context().clearCookies()

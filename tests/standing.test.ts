@@ -2,16 +2,11 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { getPrescRep, txAddDoctorPrescApp, type NewTask } from '@/features/counter/api'
 import { duties } from '@/store/diagnoseDoctor'
-import { accounts, answer, arrivesAt, ask, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, goOnDuty, look, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
 
 // Whoever looks at a prescription reads the same of it.
 
 useApp()
-
-let station = 0
-const look = async (page: Page, name: string) => {
-  if (process.env.SHOTS) await page.screenshot({ path: `${process.env.SHOTS}/standing-${String(++station).padStart(2, '0')}-${name}.png` })
-}
 
 const request: NewTask = {
   clearFlag: '1',
@@ -50,8 +45,7 @@ async function submit(page: Page) {
 test('a refused prescription reads so on every phone until it is mended and passed', async () => {
   const [shop, doctor, patient] = [await phoneOf('shop'), await phoneOf('doctor'), await phoneOf('patient')]
   await openPage(patient, 'pages/remotePresc/presc/index')
-  await openPage(doctor, 'pages/mvrxDoctor/main')
-  await tap(doctor, '点击上线接诊')
+  await goOnDuty(doctor, 'doctor')
   await openPage(shop, 'pages/remotePresc/doctor')
   await arrivesAt(shop, '远程问诊中心')
   const taskId = await ask(shop, txAddDoctorPrescApp, request)

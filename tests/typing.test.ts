@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addDoctorDynamic, addDoctorSendInfo } from '@/features/outreach/api'
-import { arrivesAt, ask, openPage, phoneOf, seen, tap, useApp } from './app'
+import { arrivesAt, ask, openPage, phoneOf, pickPictures, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -72,8 +72,10 @@ test('a field that is full says so, and takes nothing from what stood there or i
   await arrivesAt(page, '发动态')
 
   await tap(page, '添加图片')
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), page.getByRole('button', { name: '从相册选择' }).click()])
-  await chooser.setFiles(Array.from({ length: 12 }, (_, index) => ({ name: `${index}.png`, mimeType: 'image/png', buffer: readFileSync('public/static/seed/team-01.png') })))
+  await pickPictures(
+    page,
+    Array.from({ length: 12 }, (_, index) => ({ name: `${index}.png`, mimeType: 'image/png', buffer: readFileSync('public/static/seed/team-01.png') })),
+  )
   await page.getByText('最多选9张，后面3张没有加入').waitFor()
   await expect
     .poll(() =>

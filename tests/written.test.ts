@@ -4,7 +4,7 @@ import { getDivuduImChatLog, queryMsgList, sendDoctorMsg, sendMsg } from '@/feat
 import { applyInquiry, getCommunicationById, type NewTask } from '@/features/counter/api'
 import { addDoctorPrescByPrescId } from '@/features/prescRecords/api'
 import { duties } from '@/store/diagnoseDoctor'
-import { answer, arrivesAt, ask, backAt, expectErrors, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, backAt, expectErrors, goOnDuty, loseAnswer, openPage, outside, phoneOf, pickPictures, seen, tap, useApp } from './app'
 
 // Consultations without a call: at the partner hospital, and with one of the chain's own doctors.
 
@@ -104,10 +104,8 @@ test('a doctor answers a shop in writing and prescribes; a pharmacist’s refusa
   await record.getByRole('button', { name: '咨询记录' }).click()
   await tap(shop, '点击重发')
   await said(doctor, '不头晕')
-  const chooser = shop.waitForEvent('filechooser')
   await tap(shop, '发送图片')
-  await shop.getByText('从相册选择').click()
-  await (await chooser).setFiles('public/static/seed/article-01.png')
+  await pickPictures(shop, 'public/static/seed/article-01.png')
   await seen(doctor).getByRole('button', { name: '查看图片' }).waitFor()
 
   await doctor.goBack()
@@ -130,8 +128,7 @@ test('a doctor answers a shop in writing and prescribes; a pharmacist’s refusa
   await seen(shop).getByText('正在等待药师审核').waitFor()
 
   const pharmacist = await phoneOf('pharmacist')
-  await openPage(pharmacist, 'pages/mvrxPh/main')
-  await tap(pharmacist, '点击上线审方')
+  await goOnDuty(pharmacist, 'pharmacist')
   await seen(pharmacist).locator('article', { hasText: '冯桂英' }).getByRole('button').click()
   // The strength stands beside the dose.
   await seen(pharmacist)

@@ -28,6 +28,20 @@ async function aloneStanding(element: Element) {
   return copy
 }
 
+type Place = [x: number, y: number, width: number, height: number]
+
+const placesOfPictures = (element: HTMLElement) => {
+  const { left, top } = element.getBoundingClientRect()
+  return [...element.querySelectorAll('img')]
+    .filter(({ naturalWidth }) => naturalWidth)
+    .map(picture => {
+      const { x, y, width, height } = picture.getBoundingClientRect()
+      return [x - left, y - top, width, height].map(length => Math.floor(length * devicePixelRatio)) as Place
+    })
+}
+/** Where a picture has been drawn, not all is of one colour. */
+const isFilled = (context: CanvasRenderingContext2D, place: Place) => new Set(new Uint32Array(context.getImageData(...place).data.buffer)).size > 1
+
 export async function pictureOf(element: HTMLElement, name: string) {
   const { offsetWidth: width, offsetHeight: height } = element
   const copy = await aloneStanding(element)
@@ -37,7 +51,14 @@ export async function pictureOf(element: HTMLElement, name: string) {
   image.src = `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}"><foreignObject width="100%" height="100%">${markup}</foreignObject></svg>`)}`
   await image.decode()
   const canvas = Object.assign(document.createElement('canvas'), { width: width * devicePixelRatio, height: height * devicePixelRatio })
-  canvas.getContext('2d')!.drawImage(image, 0, 0, canvas.width, canvas.height)
+  const context = canvas.getContext('2d')!
+  const places = placesOfPictures(element)
+  // WebKit draws the frame a moment before the pictures in it are ready.
+  for (let tries = 0; tries < 20; tries++) {
+    if (tries) await new Promise(resolve => setTimeout(resolve, 50))
+    context.drawImage(image, 0, 0, canvas.width, canvas.height)
+    if (places.every(place => isFilled(context, place))) break
+  }
   const content = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve))
   if (!content) throw new UserError('图片无法生成')
   return new File([content], name, { type: content.type })

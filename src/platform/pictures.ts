@@ -29,7 +29,7 @@ export async function choosePictures({ count = 1, sources = ['camera', 'album'],
   const files = chosen.slice(0, count)
   if (chosen.length > count) $simpleToast(`最多选${count}张，后面${chosen.length - count}张没有加入`, 'bottom', 4000)
   if (files.some(({ size }) => size / 1024 > mostKB)) throw new UserError('图片过大，请重新上传')
-  return sheet || compress ? Promise.all(files.map(file => redraw(file, sheet, compress))) : files
+  return Promise.all(files.map(file => (sheet || compress ? redraw(file, sheet, compress) : checked(file))))
 }
 
 export const chooseFiles = ({ accept = '', multiple = false, camera = false, asker = undefined as Element | null | undefined } = {}) =>
@@ -51,10 +51,20 @@ export const chooseFiles = ({ accept = '', multiple = false, camera = false, ask
     input.click()
   })
 
-async function redraw(file: File, sheet?: PictureChoice['sheet'], { side, quality } = { side: Infinity, quality: 0.9 }) {
-  const picture = await createImageBitmap(file).catch(() => {
+const read = (file: File) =>
+  createImageBitmap(file).catch(() => {
     throw new UserError('图片无法读取，请换一张')
   })
+
+/** Nobody could look at what this phone can't read. */
+async function checked(file: File) {
+  const picture = await read(file)
+  picture.close()
+  return file
+}
+
+async function redraw(file: File, sheet?: PictureChoice['sheet'], { side, quality } = { side: Infinity, quality: 0.9 }) {
+  const picture = await read(file)
   const scale = sheet ? Math.min(sheet.width / picture.width, sheet.height / picture.height) : Math.min(1, side / Math.max(picture.width, picture.height))
   const [width, height] = [Math.round(picture.width * scale), Math.round(picture.height * scale)]
   const canvas = Object.assign(document.createElement('canvas'), sheet ?? { width, height })

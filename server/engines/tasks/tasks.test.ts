@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { MessageType, type PushCode } from '@/common/push'
 import type { RemotePresc } from '@/features/prescription/records'
 import '../../seeds/people'
 import { personOf } from '../../tables/people'
@@ -22,13 +23,14 @@ import {
 } from './steps'
 
 const pushed: string[] = []
+const nameOf = (code: PushCode) => Object.entries(MessageType).find(([, other]) => other === code)![0]
 let away: string[] = []
 const { followers } = vi.hoisted(() => ({ followers: [] as ((userId: string) => unknown)[] }))
 vi.mock('../../wiring/push', () => ({
   isInReach: (userId: string) => !away.includes(userId),
   followReach: (hear: (userId: string) => unknown) => followers.push(hear),
   sendCommandTo: () => {},
-  push: (userId: string, code: number) => pushed.push(`${userId} ${code}`),
+  push: (userId: string, code: PushCode) => pushed.push(`${userId} ${nameOf(code)}`),
 }))
 
 const [shop, otherShop, doctor, otherDoctor, pharmacist, colleague, clerk] = ['3001', '3002', '2001', '2002', '2101', '2102', '2004'].map(id => personOf(id)!)
@@ -51,7 +53,7 @@ const heard = (userId: string) =>
   pushed
     .splice(0)
     .filter(line => line.startsWith(userId))
-    .map(line => Number(line.split(' ')[1]))
+    .map(line => line.split(' ')[1])
 
 beforeEach(() => {
   goOnDuty('DOCTOR', doctor.id)
@@ -64,13 +66,13 @@ beforeEach(() => {
 
 test('a prescription is refused, mended, passed, and then nothing can undo it', () => {
   const { id } = start()
-  expect(heard(doctor.id)).toContain(201)
+  expect(heard(doctor.id)).toContain('doctor_queueCntChange')
   const { videoRoomId } = accept(doctor, id)
-  expect(heard(shop.id)).toContain(110)
+  expect(heard(shop.id)).toContain('patient_doctorAccept')
   expect([shop, doctor, pharmacist].map(person => mayEnterRoom(person.id, videoRoomId!))).toEqual([true, true, false])
 
   submitPresc(doctor, presc(id))
-  expect(heard(shop.id)).toContain(140)
+  expect(heard(shop.id)).toContain('patient_doctorFinish')
   takeReview(pharmacist, id)
   expect(() => takeReview(colleague, id)).toThrow('该处方正由其他药师审核')
   expect(tasksOfDoctor(doctor.id)).toHaveLength(1)
@@ -78,11 +80,11 @@ test('a prescription is refused, mended, passed, and then nothing can undo it', 
   expect(() => review(pharmacist, id, { passed: false })).toThrow('请输入不通过原因')
   pushed.length = 0
   review(pharmacist, id, { passed: false, reason: '剂量过大' })
-  expect(pushed).toEqual(expect.arrayContaining([`${shop.id} 1041`, `${doctor.id} 2041`]))
+  expect(pushed).toEqual(expect.arrayContaining([`${shop.id} patient_reviewed`, `${doctor.id} doctor_pharmacistFinishAccept`]))
 
   pushed.length = 0
   submitPresc(doctor, { ...presc(id), prescCode: 'C2' })
-  expect(pushed).toEqual(expect.arrayContaining([`${shop.id} 1040`, `${pharmacist.id} 3040`]))
+  expect(pushed).toEqual(expect.arrayContaining([`${shop.id} patient_doctorFinishAgain`, `${pharmacist.id} pharmacist_doctorFinishAgain`]))
   // Her other phone still shows the former one.
   expect(() => review(pharmacist, id, { passed: true, files: pdf('PHARMACIST_SUBMIT_PRESC'), prescCode: 'C1' })).toThrow('医生已重新提交处方')
   expect(() => review(pharmacist, id, { passed: true })).toThrow('缺少已签章的处方文件')
@@ -136,8 +138,8 @@ test('a doctor who goes off duty sends those away who wait, and goes on with the
   const waiting = requestDoctor(otherShop, request, true)
   goOffDuty('DOCTOR', doctor.id)
   expect([reviewed.connectState, waiting.connectState]).toEqual(['SUCCESS', 'SERVICE_CANCEL'])
-  expect(pushed).toEqual(expect.arrayContaining([`${otherShop.id} 520`, `${shop.id} 1920`, `${doctor.id} 201`]))
-  expect(pushed).not.toContain(`${shop.id} 520`)
+  expect(pushed).toEqual(expect.arrayContaining([`${otherShop.id} patient_doctorOffline`, `${shop.id} doctorListChange`, `${doctor.id} doctor_queueCntChange`]))
+  expect(pushed).not.toContain(`${shop.id} patient_doctorOffline`)
   expect(() => start()).toThrow('医生已离线')
   submitPresc(doctor, presc(reviewed.id))
   takeReview(pharmacist, reviewed.id)
@@ -156,7 +158,7 @@ test('a doctor whose phone is off gets nobody new, and after a while those who w
     followers.forEach(hear => hear(doctor.id))
   }
   move([doctor.id])
-  expect(pushed).toContain(`${shop.id} 1920`)
+  expect(pushed).toContain(`${shop.id} doctorListChange`)
   expect(() => requestDoctor(otherShop, request, true)).toThrow('医生已离线')
   // Out of the tunnel in time, the doctor finds everything as it was.
   vi.advanceTimersByTime(60_000)
@@ -168,7 +170,7 @@ test('a doctor whose phone is off gets nobody new, and after a while those who w
   move([doctor.id])
   vi.advanceTimersByTime(300_000)
   expect([waiting, second].map(({ connectState }) => connectState)).toEqual(['SERVICE_CANCEL', 'SERVICE_CANCEL'])
-  expect(pushed).toContain(`${otherShop.id} 520`)
+  expect(pushed).toContain(`${otherShop.id} patient_doctorOffline`)
   move([])
   expect(() => start()).toThrow('医生已离线')
   vi.useRealTimers()
@@ -182,7 +184,7 @@ test('a clerk books the patient with an outpatient doctor, who closes the visit 
   expect(() => registerPatient(clerk, registration.id, pharmacist.id)).toThrow('该医生不在线')
   pushed.length = 0
   registerPatient(clerk, registration.id, doctor.id)
-  expect(pushed).toEqual(expect.arrayContaining([`${shop.id} 1061`, `${doctor.id} 201`]))
+  expect(pushed).toEqual(expect.arrayContaining([`${shop.id} patient_registered`, `${doctor.id} doctor_queueCntChange`]))
 
   const visit = waitingForDoctor(doctor.id).at(-1)!
   expect(visit).toMatchObject({ registerRequestId: registration.id, connectState: 'WAIT_CONNECT' })
@@ -262,13 +264,13 @@ test('what a pharmacist leaves waits for the others, and a shop hears when there
   const first = takeReview(pharmacist, chosen.id).videoRoomId
   goOffDuty('PHARMACIST', pharmacist.id)
   expect([chosen.stage, mayEnterRoom(shop.id, first!)]).toEqual(['waiting', false])
-  expect(pushed).toContain(`${shop.id} 101`)
+  expect(pushed).toContain(`${shop.id} patient_queueCntChange`)
   expect(queueBefore(chosen)).toBe(0)
   takeReview(colleague, chosen.id)
   expect(chosen.videoRoomId).not.toBe(first)
   goOffDuty('PHARMACIST', colleague.id)
   expect(chosen.stage).toBe('declined')
-  expect(pushed).toContain(`${shop.id} 530`)
+  expect(pushed).toContain(`${shop.id} patient_pharmacistOffline`)
 })
 
 test('of several who wait for any pharmacist each has a place', () => {

@@ -10,7 +10,7 @@ export default pages({
   'pages/message/index': { title: '消息', screen: () => import('./MessageTab.vue') },
   'pages/new-message/index': { title: '消息', buttons: readAll, signIn: true, screen: messageList },
   'pages/new-message/type': { buttons: readAll, signIn: true, screen: messageList, props: { unreadFirst: true } },
-  'pages/new-message/stock': { title: '备货通知', buttons: readAll, signIn: true, screen: messageList, props: { typeId: '101' } },
+  'pages/new-message/stock': { title: '备货通知', buttons: [{ text: '标记已读' }, ...readAll], signIn: true, screen: messageList, props: { typeId: '101' } },
   'pages/new-message/drugRemind': { title: '用药提醒', buttons: readAll, signIn: true, screen: messageList, props: { typeId: '41' } },
   'pages/new-message/doctorRemind': { title: '医生提醒', signIn: true, screen: () => import('./DoctorReminders.vue') },
   'pages/patientIM/messageBoard': { title: '医生动态', signIn: true, screen: () => import('./DoctorBoards.vue') },

@@ -8,7 +8,7 @@ export const drugCardOf = ({ id, otcType, drugName, price, spec, packageUnit, fa
   id,
   otcType,
   drugName,
-  price: typeof price === 'number' ? String(price) : '',
+  price: typeof price === 'number' ? price : '',
   spec,
   packageUnit,
   factoryName,

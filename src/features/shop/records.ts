@@ -271,7 +271,7 @@ export interface SentDrug {
   id: string
   otcType?: string
   drugName: string
-  price?: string
+  price?: number | ''
   spec?: string
   packageUnit?: string
   factoryName?: string
