@@ -55,6 +55,16 @@ export interface Retelling {
   formerHealth?: Health
 }
 
+/** How many lines of a written consultation its reader has yet to read. Without it, only who has it open hears of them. */
+export interface Unread {
+  unReadCnt?: number
+}
+
+/** "1" where the reader of a delivery is asked to take it over. Without it, the notice or list that led there tells. */
+export interface Offered {
+  askedFlag?: Flag
+}
+
 /**
  * All that is known of somebody's health, whoever told it, for those who treat them; and its end, where it proves to be wrong.
  * Without them everybody reads what the record at hand says, and the app sends what its form has. No server may answer more than

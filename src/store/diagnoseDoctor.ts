@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { watch } from 'vue'
+import type { Unread } from '@/common/agreed'
 import { post } from '@/common/api'
 import { on } from '@/common/bus'
 import * as mvrx from '@/common/endpoints/mvrx'
@@ -23,7 +24,7 @@ import { isStillHere, useUser } from './user'
 type OwnId = { id: string }
 
 /** A patient who waits at a desk, or whose consultation or prescription is under way there. Some servers tell only who it is. */
-export interface DeskTask extends Stood {
+export interface DeskTask extends Stood, Unread {
   id: string
   patientId: string
   patientName: string
@@ -31,8 +32,6 @@ export interface DeskTask extends Stood {
   createDate: string
   communicationType: 'VIDEO' | 'RICHTEXT'
   pharmacistAuthRemarks?: string
-  /** How many lines of the shop's the doctor has yet to read; not every server says. */
-  unReadCnt?: number
   /** Who has its review in hand; empty for nobody. */
   reviewerId?: string
   /** Where a pharmacist's task comes from, once it was taken. */
