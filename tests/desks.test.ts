@@ -254,4 +254,14 @@ test('what one side of a written consultation says reaches the other wherever it
   await doctor.goBack()
   await says(shop, '还有青霉素')
   await doctor.getByText('沈玉梅的问诊有新消息').waitFor()
+
+  // What nobody has read doesn't end with the consultation.
+  await tap(doctor, /视频问诊/)
+  await row(doctor, '沈玉梅').getByRole('button').click()
+  await tap(doctor, '结束问诊')
+  await answer(doctor, '结束问诊')
+  await row(doctor, '沈玉梅').getByRole('button', { name: '查看消息' }).click()
+  await seen(doctor).getByRole('log').getByText('还有青霉素').waitFor()
+  await doctor.goBack()
+  await expect.poll(() => row(doctor, '沈玉梅').count()).toBe(0)
 })
