@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { getDiagDrugOrderDetail, getDiagDrugOrderDetailByDiagId, queryDiagDrugOrderList, queryShopListByPresc, saveDiagDrugOrderAddress } from '@/features/advisedDrugs/api'
-import { saveDiagDrugOrder, type NewAdvice } from '@/features/advice/api'
+import { queryNormalSvcDiagDrugList, saveDiagDrugOrder, saveNormalSvcDiagDrug, type NewAdvice } from '@/features/advice/api'
 import { queryUserPatientInfoList } from '@/features/persons/api'
 import { answer, arrivesAt, ask, expectErrors, fetchHere, holdAnswer, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
 
@@ -209,4 +209,22 @@ test('whoever pays after the time reads that the order is gone, and isn’t aske
   await answer(page, '确认')
   await openPage(page, `pages/patientIM/drugRemind/detail?id=${id}`)
   await seen(page).getByText('超时未支付').waitFor()
+})
+
+test('a package that its doctor changes meanwhile is paid once its patient has read what it is now', async () => {
+  const [patient, doctor] = [await phoneOf('patient'), await phoneOf('doctor')]
+  await openPage(patient, 'pages/patientIM/drugRemind/remind?doctorId=2001')
+  await tap(patient, /配送方式/)
+  await inSheet(patient, '确定')
+  await seen(patient).locator('.pay-bar').getByText('94.10').waitFor()
+  const { dataList } = await ask(doctor, queryNormalSvcDiagDrugList, { doctorId: '2001', pageNo: 1, pageSize: 1 })
+  const [{ detailList, ...template }] = dataList!
+  const dtList = detailList.map(({ drugId, drugMethod, dosage, dosageUnit, frequency }) => ({ drugId, drugMethod, dosage, dosageUnit, frequency, drugNum: 3 }))
+  await ask(doctor, saveNormalSvcDiagDrug, { ...template, svcFee: 0, hasSvcFeeFlag: 0, doctorId: '2001', dtList } as never)
+  await tap(patient, '提交续方')
+  await patient.getByText('价格或运费有变动，请核对后重新提交').waitFor()
+  await seen(patient).locator('.pay-bar').getByText('183.90').waitFor()
+  await tap(patient, '提交续方')
+  await patient.getByRole('button', { name: '支付', exact: true }).click()
+  await seen(patient).getByText('实付¥183.90').waitFor()
 })

@@ -2,7 +2,8 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { editMailAddress, queryMailAddressList } from '@/features/addresses/api'
 import { addOrEditUserPatient, getUserPatientInfo } from '@/features/persons/api'
-import { getDivuduInquiryPresc, makeUpOrderPrescription, orderPrescription, queryOrderListOfUser } from '@/features/shopOrders/api'
+import { applyDivuduInquiry, getDivuduInquiryPresc, makeUpOrderPrescription, orderPrescription, queryOrderListOfUser } from '@/features/shopOrders/api'
+import { waitsFor } from '@/features/shopOrders/records'
 import { queryRequireList } from '@/features/wishes/api'
 import { orderOf } from '@/features/wishes/records'
 import { answer, arrivesAt, ask, backAt, expectErrors, fetchHere, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
@@ -90,6 +91,29 @@ async function buyPrescribed(page: Page) {
   await page.getByText('支付成功！').waitFor()
   return (await ordersOf(page, 'WAIT_SHIP'))[0]
 }
+
+test('what the partner hospital refuses to prescribe, the pharmacist settles', async () => {
+  const [page, pharmacist] = [await phoneOf('patient'), await phoneOf('pharmacist')]
+  await outside('切换')
+  const { id } = (await ordersOf(page, 'WAIT_SHIP')).find(order => waitsFor(order, true) === 'user')!
+  const healthy = { liverType: '0', renalType: '0', amhtype: '0', pmhtype: '0', fmhtype: '0', nurseType: '0' }
+  const taker = { name: '王桂兰', idcard: '110101194912310024', phoneNo: '13800000001', diseaseInfos: [{ diseaseId: '1', diseaseName: '2型糖尿病' }] }
+  await ask(page, applyDivuduInquiry, { outOrderId: id, ...taker, ...healthy } as never)
+  await openPage(page, `pages/online-shop/patient/order/orderDetail?reserveId=${id}`)
+  await seen(page).getByText('处方开具中').waitFor()
+  await outside('不予开方')
+  await seen(page).getByText('处方开具失败').waitFor()
+
+  await openPage(pharmacist, `pages/online-shop/doctor/demand/orderDetail?reserveId=${id}`)
+  await tap(pharmacist, '完善信息')
+  for (const [label, text] of Object.entries({ 真实姓名: taker.name, 身份证号: taker.idcard, 联系电话: taker.phoneNo, 诊断: '2型糖尿病' }))
+    await seen(pharmacist).getByLabel(label).fill(text)
+  await seen(pharmacist).getByRole('checkbox').click()
+  await tap(pharmacist, '完成')
+  await arrivesAt(pharmacist, '订单详情')
+  await seen(page).getByText('处方开具失败').waitFor({ state: 'detached' })
+  await outside('切换')
+})
 
 test('the partner hospital prescribes a drug for the person who takes it', async () => {
   await outside('切换')

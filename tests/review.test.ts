@@ -105,6 +105,8 @@ test("a partner's prescription is reviewed, found again, and its patient comes b
   await seen(shop).getByText('正在等待药师审方').waitFor()
   await tap(pharmacist, '开始审方')
   await seen(pharmacist).getByText(/^1\./).waitFor()
+  // She judges by its date whether it still counts.
+  await seen(pharmacist).getByText('开方时间').waitFor()
   await seen(shop).getByText('药师正在审方').waitFor()
   await tap(pharmacist, '审核通过并签名')
   await arrivesAt(shop, '评价')

@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { submitRequireOrderByPatient } from '@/features/shop/api'
 import { makeUpOrderPrescription, queryOrderListOfUser } from '@/features/shopOrders/api'
-import { type AgentOrder, daikexiadan, getRequireInfo, queryRequireList, updateReserveOrder } from '@/features/wishes/api'
+import { type AgentOrder, daikexiadan, getRequireInfo, queryRequireList, response, updateReserveOrder, updateUserReserveOrder } from '@/features/wishes/api'
 import { orderOf } from '@/features/wishes/records'
 import { answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, openPhone, outside, phoneOf, seen, signIn, tap, useApp } from './app'
 
@@ -165,6 +166,25 @@ test('the card of an order that is paid outside the app leads both sides to thei
   await tap(pharmacist, '查看愿望单')
   await tap(pharmacist, '用户已支付')
   await pharmacist.getByText('操作成功').waitFor()
+})
+
+test('what was paid ahead is fetched once its pharmacist has sold it', async () => {
+  const [customer, pharmacist] = [await phoneOf('patient'), await phoneOf('pharmacist')]
+  const id = await ask(customer, submitRequireOrderByPatient, { contactPhone: '13800000001', reqDesc: '维生素' } as never)
+  const offer = { deliveryType: 'SELF_RAISE', payMethod: 'OFFLINE_PAYMENT', shopId: 's3', receiveUserName: '王秀兰', receivePhone: '13800000001' }
+  const resMst = { ...offer, postage: '0', dtlList: [{ dimDrugId: 'g31', drugNum: 1, sellPrice: '42.50', shopId: 's3' }] }
+  await ask(pharmacist, response, { id, responseState: 'DELAY_SALE', resMst } as never)
+  const { id: reserveId } = orderOf(await ask(customer, getRequireInfo, { id }))!
+  await ask(customer, updateUserReserveOrder, { id: reserveId })
+  await openPage(customer, `pages/online-shop/patient/order/orderDetail?reserveId=${reserveId}`)
+  await openPage(pharmacist, `pages/online-shop/doctor/demand/detail?id=${id}`)
+  await tap(pharmacist, '用户已支付')
+  const state = seen(customer).getByRole('region', { name: '订单状态' })
+  await state.getByText('待销售确认').waitFor()
+  await tap(pharmacist, '销售确认')
+  await pharmacist.getByRole('radio', { name: '立即销售' }).click()
+  await pharmacist.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await state.getByText('待提取').waitFor()
 })
 
 test('a wish that nobody has answered can be taken back', async () => {

@@ -145,6 +145,13 @@ test('a doctor answers a shop in writing and prescribes; a pharmacist’s refusa
   await pharmacist.getByPlaceholder('请输入审核理由').fill('剂量过大')
   await pharmacist.getByRole('dialog').getByRole('button', { name: '确定' }).click()
   await said(shop, '药师审核未通过：剂量过大')
+  // The sealed document would look valid.
+  const card = seen(shop).locator('.card-frame', { hasText: '电子处方' }).last()
+  await card.getByText('审核不通过').waitFor()
+  await card.getByRole('button', { name: '查看详情' }).click()
+  await seen(shop).getByText('药师未通过该处方，请勿使用').waitFor()
+  await shop.goBack()
+  await card.waitFor()
   await seen(doctor).locator('article', { hasText: '冯桂英' }).getByRole('button').click()
   await seen(doctor).getByText('药师审核未通过：剂量过大').waitFor()
   await seen(doctor).getByText('用法 : 饭后口服，一次1片，每日两次').waitFor()

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { billText } from '@/common/money'
 import { doctorStepsOf, endedBy, stateOf, stepsOf } from '@/features/advisedDrugs/orderSteps'
 import { adviceStates, lacksUser, payMethods, refundOf, type DrugAdviceOrder } from '@/features/advisedDrugs/records'
 import '../seeds/addresses'
@@ -24,7 +25,7 @@ import {
   type DrugUser,
 } from './advisedDrugs'
 import { drugOf } from './catalogue'
-import { isPaid, settlePayment } from './payments'
+import { isPaid, payParams, settlePayment } from './payments'
 import { ownPerson, savePerson } from './persons'
 import { routeOf } from './routes'
 
@@ -120,10 +121,47 @@ test('a drug that stops leaves an advice that nobody has paid, and comes back wi
   expect(order.amountSum).toBe(32.8)
 })
 
+test('nobody books other drugs than they have read, or at another price, and what was refused leaves the order as it was', () => {
+  const acarbose = drugOf('g02')
+  const readBill = billText(
+    [
+      ['g02', 1],
+      ['g01', 1],
+    ],
+    66.3,
+  )
+  sell(acarbose, false)
+  const before = structuredClone(order)
+  expect(() => bookAdvice(buyer, order, { ...byMail, readBill })).toThrow('价格或运费有变动')
+  expect(() => bookAdvice(buyer, order, { ...atShop, readBill: billText([['g01', 1]], 30) })).toThrow('价格或运费有变动')
+  expect(order).toEqual(before)
+  const { payMstId = '' } = bookAdvice(buyer, order, { ...byMail, readBill: billText([['g01', 1]], 37.8) })
+  sell(acarbose, true)
+  expect(() => payParams(buyer, payMstId)).toThrow('价格或运费有变动')
+
+  const template = { doctorId: doctor.id, diagnosisName: '2型糖尿病', svcFee: 0, lines: order.dtList }
+  const known = advisedDrugs.of(buyer).length
+  // Its doctor has doubled the count meanwhile.
+  const doubled = { ...template, lines: order.dtList.map(line => ({ ...line, drugNum: 2 })) }
+  expect(() =>
+    bookPackage(buyer, doubled, {
+      ...byMail,
+      readBill: billText(
+        [
+          ['g01', 1],
+          ['g02', 1],
+        ],
+        61.3,
+      ),
+    }),
+  ).toThrow('价格或运费有变动')
+  expect(advisedDrugs.of(buyer)).toHaveLength(known)
+})
+
 test('money comes back after the platform has agreed, and no drugs leave meanwhile', () => {
   book(byMail)
   expect(() => cancelAdvice(buyer, order)).toThrow('请选择理由')
-  expect([lacksUser(order), stateOf(order, adviceStates.DIAG_DRUG_ORDER_PAID).text]).toEqual([true, '备货中'])
+  expect([lacksUser(order), stateOf(order, adviceStates.DIAG_DRUG_ORDER_PAID).text]).toEqual([true, '待备货'])
   vi.mocked(sendCommand).mockClear()
   cancelAdvice(buyer, order, reason)
   expect(sendCommand).toHaveBeenCalledWith(doctor.id, 'CMD_ADVISED_DRUGS')

@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto'
-import type { Rewriting } from '@/common/agreed'
+import type { Buying, Rewriting } from '@/common/agreed'
 import { addDays, timeStamp, toDate } from '@/common/dates'
 import { personHealth } from '@/common/health'
 import { $getIdCardInfo } from '@/common/identity'
@@ -10,12 +10,11 @@ import { isStopped, type AdviceDrugLine } from '@/features/advice/records'
 import {
   isClosed,
   isOpen,
-  isPrepared,
   isRefundable,
   isUnbooked,
   isValid,
-  lacksUser,
   payMethods,
+  waitsFor,
   type DrugAdviceOrder,
   type ExpressParcel,
   type PayMethod,
@@ -37,7 +36,7 @@ import { actsFor } from './consultations/orders'
 import { followHealth, knownBy, tell as tellHealth } from './health'
 import { notify } from './notify'
 import { OrderKind, type Moves } from './orders'
-import { endPayment, openPayment } from './payments'
+import { asRead, endPayment, openPayment, outdatePayment } from './payments'
 import { checkNumber, learnNumber } from './persons'
 import { shopSeenFrom } from './shops'
 
@@ -148,9 +147,16 @@ function draft({ lines, patient = {}, ...content }: NewAdvice): DrugAdviceOrder 
   }
 }
 
+/** Nobody can book what the chain sells no more. */
+export function refuseStopped(lines: AdvisedDrug[]) {
+  const stopped = lines.map(adviceLine).find(isStopped)
+  if (stopped) refuse(`${stopped.drugName}已停用，请修改后再提交`)
+}
+
 /** Issues an advice, which the patient may book for a day. */
 export function issueAdvice({ team, ...advice }: NewAdvice & { /** Who else treats the patient. */ team?: string[] }) {
   if (personOf(advice.buyerUserId)?.isClosed) refuse('患者已注销账号')
+  refuseStopped(advice.lines)
   const order = draft(advice)
   if (team) teams.set(order.id, team)
   advisedDrugs.add(order)
@@ -160,7 +166,7 @@ export function issueAdvice({ team, ...advice }: NewAdvice & { /** Who else trea
 
 // --- the patient ------------------------------------------------------------------------------------
 
-export interface Booking extends Rewriting {
+export interface Booking extends Rewriting, Buying {
   deliveryType: DeliveryType
   payMethod: PayMethod
   /** A mail address's id, or the id of the shop that hands the drugs over. */
@@ -194,7 +200,7 @@ function placeOf(caller: Person, order: DrugAdviceOrder, { deliveryType, payMeth
 /** What was chosen before is no longer what the payer saw. */
 function recount(order: DrugAdviceOrder) {
   Object.assign(order, count(order))
-  endPayment(order.orderPayId)
+  outdatePayment(order.orderPayId)
   order.orderPayId = undefined
 }
 
@@ -203,7 +209,13 @@ export function bookAdvice(caller: Person, order: DrugAdviceOrder, booking: Book
   if (!isUnbooked(order)) refuse('预约单状态已变更，请刷新后重试')
   if (!soldOf(order).length) refuse('药品已停用，请联系医生调整用药')
   const { deliveryType, payMethod, addressId } = booking
-  Object.assign(order, placeOf(caller, order, booking), { deliveryType, payMethod, addressId })
+  const wanted = { ...order, ...placeOf(caller, order, booking), deliveryType, payMethod, addressId }
+  const amount = asRead(
+    booking,
+    soldOf(order).map(({ drugId, drugNum }) => [drugId, drugNum]),
+    count(wanted).orderMoney,
+  )
+  Object.assign(order, wanted)
   recount(order)
   if (payMethod === payMethods.atShop) {
     order.payStatus = 'WAIT_PAY'
@@ -212,7 +224,7 @@ export function bookAdvice(caller: Person, order: DrugAdviceOrder, booking: Book
     return { payMstId: undefined }
   }
   const until = toDate(order.orderPayExpTime!).getTime()
-  order.orderPayId = openPayment({ payerId: caller.id, title: order.diagnosisName, amount: order.orderMoney, until, paid: () => pay(order) })
+  order.orderPayId = openPayment({ payerId: caller.id, title: order.diagnosisName, amount, until, paid: () => pay(order) })
   answeredWhile(
     () => order.orderPayId,
     () => recount(order),
@@ -254,7 +266,15 @@ function prepare(order: DrugAdviceOrder) {
   advisedDrugs.take('book', order)
   order.orderDrugFlag = '0'
   if (order.deliveryType === 'SELF_RAISE') pickups.set(order.prescId!, { prescStatus: 'INIT', prescExtractCode: String(randomInt(1e7, 1e8)) })
-  tell(order, 'PAID', order.payStatus === 'PAY_SUCCESS' ? '已支付，药房正在备货' : `预约成功，请在${order.orderPickExpTime}前到店支付取药`)
+  tell(order, 'PAID', `${order.payStatus === 'PAY_SUCCESS' ? '已支付' : '预约成功'}，${nextOf(order)}`)
+}
+
+/** What comes next, for the buyer of what was booked: no pharmacy prepares drugs for nobody. */
+function nextOf(order: DrugAdviceOrder) {
+  const { payStatus, orderPickExpTime } = order
+  const lacksUser = waitsFor(order) === 'user'
+  if (payStatus !== 'PAY_SUCCESS') return `请${lacksUser ? '完善用药人信息，并' : ''}在${orderPickExpTime}前到店支付取药`
+  return lacksUser ? '请完善用药人信息，之后药房开始备货' : '药房正在备货'
 }
 
 /** While no shop has begun to hand the drugs over, another one may do it. */
@@ -365,8 +385,10 @@ function grantRefund(order: DrugAdviceOrder) {
 }
 
 function refuseRefund(order: DrugAdviceOrder) {
-  Object.assign(order, { applyCanncelStatus: 'FAIL', rejectReason: '药品已配好，无法退款' })
-  tell(order, 'CANCEL', `退款申请被驳回：${order.rejectReason}`)
+  order.applyCanncelStatus = 'FAIL'
+  const isReady = waitsFor(order) === 'pharmacy'
+  order.rejectReason = isReady ? '药品已配好，无法退款' : '该订单不符合退款条件'
+  tell(order, 'CANCEL', `退款申请被驳回：${order.rejectReason}${isReady ? '' : `。${nextOf(order)}`}`)
 }
 
 function refund(order: DrugAdviceOrder) {
@@ -376,12 +398,12 @@ function refund(order: DrugAdviceOrder) {
 
 advisedDrugs.watch({
   tell: order => `${personOf(order.buyerUserId)?.userName}　${order.diagnosisName}　${order.orderMoney}元　${order.id}`,
-  lacks: order => isPrepared(order) && lacksUser(order) && '待完善信息',
+  lacks: order => waitsFor(order) === 'user' && '待完善信息',
   moves(order): Moves {
     const { applyCanncelStatus, drawbackStatus, deliveryType } = order
     if (drawbackStatus === 'DRAWBACK_INIT') return { 退款到账: () => refund(order) }
     if (applyCanncelStatus === 'INIT') return { 同意退款: () => grantRefund(order), 拒绝退款: () => refuseRefund(order) }
-    if (!isPrepared(order)) return {}
+    if (waitsFor(order) !== 'pharmacy') return {}
     if (deliveryType === 'DELIVERY_MAIL') return { 出库: () => dispatch(order) }
     const pickup = pickupOf(order)
     return { [isValid(pickup) ? '门店备货' : '售出']: () => handOver(order, pickup) }

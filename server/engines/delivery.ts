@@ -1,6 +1,6 @@
 import { timeStamp } from '@/common/dates'
 import { costOf, sumOf } from '@/common/money'
-import { isGivenUp, isOffered, isOnTheWay, isOpen, isPacked, type DeliveryOrderLine, type ExchangeKind } from '@/features/delivery/records'
+import { isGivenUp, isOnTheWay, isOpen, isPacked, waitsFor, type DeliveryOrderLine, type ExchangeKind } from '@/features/delivery/records'
 import { codesNeeded } from '@/features/delivery/traceCodes'
 import { exchanges, type Delivery, type Exchange } from '../tables/delivery'
 import { everybody, personOf, type Person } from '../tables/people'
@@ -62,7 +62,7 @@ export function deliveryFor(clerk: Person, id: string, step?: Step) {
 
 deliveries.watch({
   tell: ({ id, patientName }) => `${id}　${patientName}`,
-  moves: (order): Moves => (order.state === 'ORDER_WAIT_DEAL' ? { 备好药品: () => move('deal', order) } : {}),
+  moves: (order): Moves => (waitsFor(order) === 'drugs' ? { 备好药品: () => move('deal', order) } : {}),
 })
 
 function move(step: Step, order: Delivery) {
@@ -74,7 +74,7 @@ function move(step: Step, order: Delivery) {
 /** Takes a clerk's step. Until a colleague has answered, nobody moves what is handed over. */
 export function take(step: Step, clerk: Person, id: string) {
   const order = deliveryFor(clerk, id, step)
-  if (isOffered(order) && step !== 'trace' && step !== 'answer') refuse('订单正在转单，请等待对方处理')
+  if (waitsFor(order) === 'colleague' && step !== 'trace' && step !== 'answer') refuse('订单正在转单，请等待对方处理')
   move(step, order)
   return order
 }

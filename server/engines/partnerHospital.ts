@@ -10,9 +10,9 @@ import { filled, flag, record } from '../wiring/fields'
 import { receiveOutside } from '../wiring/outside'
 import { escape, site } from '../wiring/sites'
 import { drugOf } from './catalogue'
-import { tellOfShop } from './customers'
+import { pharmacistOf, tellOfShop } from './customers'
 import { knownBy, knownText, onPaper } from './health'
-import { inquiries, nextOf, prescribe, shopOrders, type StoredOrder, tell } from './shopOrders'
+import { inquiries, nextOf, prescribe, shopOrders, type StoredOrder, tell, tellPharmacist } from './shopOrders'
 
 // The partner internet hospital, which prescribes the drugs of an order after an inquiry.
 
@@ -65,7 +65,8 @@ function decide(secret: string, prescribes: boolean) {
   }
   order.divuduInquiryStatus = prescribes ? '5' : '99'
   tellOfShop(order.cloudUserId)
-  tell(order, prescribes ? `处方已开具，${nextOf(order)}` : '处方开具失败，请联系药师或申请退款')
+  tell(order, `${prescribes ? '处方已开具，' : ''}${nextOf(order)}`)
+  if (!prescribes) tellPharmacist(order, '合作医院不予开方，请核实用药信息', order.pharmacistId ?? pharmacistOf(order.cloudUserId)?.id)
 }
 
 const secretOf = ({ id }: StoredOrder) => [...asked].find(([, { order }]) => order.id === id)?.[0]

@@ -1,3 +1,5 @@
+import type { Buying } from '@/common/agreed'
+import { billText } from '@/common/money'
 import type { PayParams } from '@/features/payments/records'
 import { newId } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
@@ -9,17 +11,31 @@ import { receiveOutside } from '../wiring/outside'
 
 // What users pay, for orders of every kind. The payment app reports what was paid; an order learns it here alone.
 
+declare const isRead: unique symbol
+/** A sum that was compared with what its payer has read: no other can be asked for. */
+type ReadSum = number & { readonly [isRead]: true }
+
+const CHANGED = '价格或运费有变动，请核对后重新提交'
+
+/** Nobody orders other things than they have read, or at another price. What others put together for them they read before they pay. */
+export function asRead({ readBill }: Buying, goods: Parameters<typeof billText>[0], sum: number) {
+  if (readBill && readBill !== billText(goods, sum)) refuse(CHANGED)
+  return sum as ReadSum
+}
+
 interface Payment {
   id: string
   payerId: string
   title: string
   /** In yuan. */
-  amount: number
+  amount: ReadSum
   /** Until when it can be paid, in ms. */
   until: number
   state: 'OPEN' | 'PAID' | 'CLOSED' | 'REFUNDED'
   prepayId: string
   sign: string
+  /** Why nobody can pay it any more. */
+  endedFor?: string
   paid: () => void
 }
 
@@ -38,10 +54,12 @@ export function openPayment(content: Pick<Payment, 'payerId' | 'title' | 'amount
 }
 
 /** No money is taken any more, and what was taken is given back. */
-export function endPayment(id?: string) {
+export function endPayment(id?: string, endedFor?: string) {
   const payment = payments.find(payment => payment.id === id)
-  if (payment) payment.state = payment.state === 'PAID' ? 'REFUNDED' : 'CLOSED'
+  if (payment) Object.assign(payment, { state: payment.state === 'PAID' ? 'REFUNDED' : 'CLOSED', endedFor })
 }
+/** What was ordered costs something else by now: its payer reads that first. */
+export const outdatePayment = (id?: string) => endPayment(id, CHANGED)
 
 const isOpen = ({ state, until }: Payment) => state === 'OPEN' && until > Date.now()
 
@@ -51,7 +69,7 @@ const ownPayment = (caller: Person, id: string) => payments.find(payment => paym
 export function payParams(caller: Person, payMstId: string): PayParams {
   const payment = ownPayment(caller, payMstId)
   if (payment.state === 'PAID') refuse('该订单已支付')
-  if (!isOpen(payment)) refuse('支付时间到期')
+  if (!isOpen(payment)) refuse(payment.endedFor ?? '支付时间到期')
   const { prepayId, sign } = payment
   return {
     payMstId,

@@ -59,6 +59,7 @@ export function drawn(task: Task) {
     ...task,
     ...doctorOf(task),
     isPartners: isPartners(task),
+    isHeld: task.kind === 'partnerPresc',
     patientAllergy,
     medicalHistory,
     prescCode,

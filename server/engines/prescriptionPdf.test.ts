@@ -52,7 +52,8 @@ test('a prescription says what was prescribed to whom, and carries both seals', 
   expect((await readPdf(await prescriptionPdf({ ...form, remoteAuthFlag: '0' }))).text).not.toContain('药师')
   const partners = await readPdf(await prescriptionPdf({ ...form, isPartners: true }))
   expect(partners.text).toContain('陈志远（已签名）')
-  expect(partners.text).toContain('本处方经药师签章后生效')
+  expect(partners.text).toContain('本处方经药师签章后生效，当日有效')
+  expect((await readPdf(await prescriptionPdf({ ...form, isPartners: true, isHeld: true }))).text).not.toContain('当日有效')
   expect(seals).toEqual([
     ['Seal-A1', expect.stringMatching(/^陈志远 20/)],
     ['Seal-B2', expect.stringMatching(/^赵明华 20/)],

@@ -28,6 +28,8 @@ export interface PrescriptionForm {
   remoteAuthFlag?: Flag
   /** Its doctor has signed it at a partner's, and has no seal here. */
   isPartners?: boolean
+  /** The shop brings it from there, perhaps days later: how long it counts is its doctor's word, not that of its seal here. */
+  isHeld?: boolean
   drugs: PrescDrugLine[]
   totalPrice?: number
 }
@@ -157,7 +159,7 @@ function writeDrug(pen: Pen, { drugName = '', drugSpec = '', drugNum, packageUni
   pen.paragraph(`用法：${usageText(usage)}`, { size: 10, x: MARGIN + 12, end: price && `单价 ￥${price}` })
 }
 
-function writeSignatures(pen: Pen, height: number, { doctorName, totalPrice, remoteAuthFlag, isPartners }: PrescriptionForm) {
+function writeSignatures(pen: Pen, height: number, { doctorName, totalPrice, remoteAuthFlag, isPartners, isHeld }: PrescriptionForm) {
   const isReviewed = remoteAuthFlag !== '0'
   const seals = [!isPartners && '医师', isReviewed && '药师'].filter(Boolean)
   pen.y = SIGNATURES_TOP + 8 - height
@@ -169,7 +171,7 @@ function writeSignatures(pen: Pen, height: number, { doctorName, totalPrice, rem
   pen.y = 54 - height
   pen.rule()
   pen.y -= 12
-  pen.write(`注：本处方经${seals.join('、')}签章后生效，当日有效。请遵医嘱用药，如有不适请及时就医。`, { size: 7, color: grey })
+  pen.write(`注：本处方经${seals.join('、')}签章后生效${isHeld ? '' : '，当日有效'}。请遵医嘱用药，如有不适请及时就医。`, { size: 7, color: grey })
 }
 
 /** A photographed prescription on a page of its own proportions. */

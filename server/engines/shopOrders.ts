@@ -1,7 +1,8 @@
-import type { Rewriting } from '@/common/agreed'
+import type { Buying, Rewriting } from '@/common/agreed'
 import { addDays, formatDate, timeStamp } from '@/common/dates'
-import { cents, costOf, sumOf } from '@/common/money'
+import { billText, cents, costOf, sumOf } from '@/common/money'
 import { isPickUp } from '@/common/orders'
+import { isSet } from '@/common/records'
 import type { MailAddress } from '@/features/addresses/records'
 import {
   isGivenUp,
@@ -10,10 +11,11 @@ import {
   isSent,
   isUnpaid,
   lacksPrescription,
-  lacksUser,
   OTHER_REASON,
   reasonsFor,
   showCodes,
+  waitsFor,
+  type Awaited,
   type OrderPrescription,
   type OrderRow,
   type Refund,
@@ -31,7 +33,7 @@ import { soldOnline } from './catalogue'
 import { looksAfter, tellOfShop } from './customers'
 import { notify } from './notify'
 import { OrderKind, type Moves } from './orders'
-import { endPayment, openPayment } from './payments'
+import { asRead, endPayment, openPayment } from './payments'
 import { shopSeenFrom } from './shops'
 
 // The orders of the online shop: bought by customers or prepared by their pharmacists, paid, sent in parcels, received, or given
@@ -49,11 +51,10 @@ export interface StoredOrder extends ReserveOrder {
   closedFor?: string
   /** The number of the wish that it answers. */
   reqOrderCode?: string
-  /** It waits until the pharmacist has sold it. */
-  held?: boolean
-  /** Runs when the money is there, and when nobody pays. */
+  /** Runs when the money is there, when nobody pays, and when the money that was asked back stays. */
   paid?: () => void
   closed?: () => void
+  resumed?: () => void
 }
 
 const PAY_DAYS = 1
@@ -89,11 +90,23 @@ const news = ({ id }: StoredOrder, msgContent: string, side = 'patient/order') =
   ({ msgType: '1', msgTitle: '药品订单', msgContent, msgUrl: `/pages/online-shop/${side}/orderDetail?reserveId=${id}` }) as const
 export const tell = (order: StoredOrder, msgContent: string) => notify(order.cloudUserId, news(order, msgContent))
 
-const tellPharmacist = (order: StoredOrder, msgContent: string) =>
-  order.pharmacistId && notify(order.pharmacistId, news(order, `${order.userName}：${msgContent}`, 'doctor/demand'))
+export const tellPharmacist = (order: StoredOrder, msgContent: string, pharmacistId = order.pharmacistId) =>
+  pharmacistId && notify(pharmacistId, news(order, `${order.userName}：${msgContent}`, 'doctor/demand'))
 
-/** How the drugs reach their buyer, as soon as nothing else is lacking. */
-export const nextOf = (order: StoredOrder) => (isPickUp(order) ? '请到店取药' : '药房将为您发货')
+/** What a paid order waits for now. */
+const awaitedIn = (order: StoredOrder) => waitsFor(order, inquiries.on)
+
+/** What comes next, for the buyer of a paid order: nobody comes for drugs that can't be had yet. */
+export function nextOf(order: StoredOrder) {
+  const ready = isPickUp(order) ? '请到店取药' : '药房将为您发货'
+  const sold = isSet(order.unsoldFlag) ? '药师确认销售后将通知您' : ready
+  const steps: Partial<Record<Awaited, string>> = {
+    user: `请完善用药人信息，之后${sold}`,
+    hospital: `处方开具后${sold}`,
+    verdict: '处方开具失败，请联系药师或申请退款',
+  }
+  return steps[awaitedIn(order)!] ?? sold
+}
 
 /** The buyer waits for an order, and so does the pharmacist who prepared it: both hear that nothing comes of it, but for whoever ended it. */
 function tellEnd(order: StoredOrder, msgContent: string, endedBy?: Person) {
@@ -117,7 +130,7 @@ function showCode(order: StoredOrder): number | undefined {
 
 /** The order without what the server alone needs, under its other name for the number. */
 export function masterOf(order: StoredOrder): ReserveOrder {
-  const { reserveOrderCode, pharmacistId, refund, prescription, held, paid, closed, closedFor, ...master } = order
+  const { reserveOrderCode, pharmacistId, refund, prescription, paid, closed, resumed, closedFor, ...master } = order
   const code = showCode(order)
   const remarks = isGivenUp(order) ? closedFor : order.remarks
   const pharmacist = personOf(pharmacistId)
@@ -168,19 +181,26 @@ export const lineOf = (drug: ShelfDrug, drugNum: number, sellPrice = Number(drug
 
 export const goodsOf = (lines: ReserveLine[]) => sumOf(...lines.map(({ sellPrice, drugNum }) => costOf(sellPrice, drugNum)))
 
+const wantedIn = (lines: Pick<ReserveLine, 'dimDrugId' | 'drugNum'>[]) => lines.map(({ dimDrugId, drugNum }): [string, number] => [dimDrugId, drugNum])
+
 type Receiver = Partial<Omit<MailAddress, 'id' | 'cloudUserId' | 'defaultFlag'>>
 export interface Placed
   extends
     Receiver,
-    Pick<StoredOrder, 'cloudUserId' | 'payMethod' | 'deliveryType' | 'pharmacistId' | 'reqOrderCode' | 'paid' | 'closed' | 'contactPhone' | 'shopId' | 'remarks' | 'addressId'> {
+    Buying,
+    Pick<
+      StoredOrder,
+      'cloudUserId' | 'payMethod' | 'deliveryType' | 'pharmacistId' | 'reqOrderCode' | 'paid' | 'closed' | 'resumed' | 'contactPhone' | 'shopId' | 'remarks' | 'addressId'
+    > {
   lines: ReserveLine[]
   freight?: { freight: number; finalFreight: number; derate: number }
 }
 
 /** Places an order, which can be paid for a day. */
-export function place({ lines, freight = { freight: 0, finalFreight: 0, derate: 0 }, ...content }: Placed): StoredOrder {
+export function place({ lines, freight = { freight: 0, finalFreight: 0, derate: 0 }, readBill, ...content }: Placed): StoredOrder {
   const drugTotalAmt = goodsOf(lines)
   if (!lines.length || drugTotalAmt <= 0) refuse('请添加药品并填写售价')
+  const receipts = asRead({ readBill }, wantedIn(lines), sumOf(drugTotalAmt, freight.finalFreight))
   const id = newId()
   const order: StoredOrder = {
     id: `ro${id}`,
@@ -195,14 +215,14 @@ export function place({ lines, freight = { freight: 0, finalFreight: 0, derate: 
     postage: freight.finalFreight,
     beforePostage: freight.freight,
     deratePostage: freight.derate,
-    receipts: sumOf(drugTotalAmt, freight.finalFreight),
+    receipts,
     dtlList: lines,
     shop: content.shopId ? shopSeenFrom(content.shopId) : undefined,
     ...content,
   }
   if (order.payMethod === 'ONLINE_PAYMENT') {
     const until = addDays(new Date(), PAY_DAYS).getTime()
-    order.payOrderId = openPayment({ payerId: order.cloudUserId, title: order.reserveOrderCode, amount: order.receipts, until, paid: () => settle(order) })
+    order.payOrderId = openPayment({ payerId: order.cloudUserId, title: order.reserveOrderCode, amount: receipts, until, paid: () => settle(order) })
   }
   return shopOrders.add(order, !!content.pharmacistId || !!content.reqOrderCode)
 }
@@ -221,10 +241,10 @@ export function checkout(buyer: Person, { addressId, readVersion, payable, posta
   // Its limit counts for the whole order, in however many lines a drug is named.
   const numberOf = (id: string) => wanted.reduce((sum, { dimDrugId, drugNum }) => sum + (dimDrugId === id ? drugNum : 0), 0)
   const lines = wanted.map(({ dimDrugId, drugNum }) => lineOf(soldOnline(dimDrugId, numberOf(dimDrugId)), drugNum))
-  const goods = goodsOf(lines)
-  const freight = freightFor(receiver.provinceCode || receiver.provinceName, goods)
-  if (cents(goods) !== cents(payable) || cents(freight.finalFreight) !== cents(postage)) refuse('价格或运费有变动，请核对后重新提交')
-  return place({ ...receiver, cloudUserId: buyer.id, contactPhone: receiver.receivePhone, addressId, payMethod: 'ONLINE_PAYMENT', deliveryType: 'DELIVERY_MAIL', lines, freight })
+  const freight = freightFor(receiver.provinceCode || receiver.provinceName, goodsOf(lines))
+  const readBill = billText(wantedIn(wanted), sumOf(payable, postage))
+  const how = { payMethod: 'ONLINE_PAYMENT', deliveryType: 'DELIVERY_MAIL' } as const
+  return place({ ...receiver, ...how, cloudUserId: buyer.id, contactPhone: receiver.receivePhone, addressId, lines, freight, readBill })
 }
 
 // --- paying, receiving, giving up -------------------------------------------------------------------
@@ -237,7 +257,7 @@ export function settle(order: StoredOrder) {
   shopOrders.take('pay', order)
   Object.assign(order, { payState: 'FINISH_PAYMENT', payOrderDate: timeStamp(), divuduInquiryStatus: order.otcFlag && inquiries.on ? '0' : '' })
   order.paid?.()
-  tell(order, `支付成功，${order.otcFlag ? '请完善用药人信息，之后' : ''}${nextOf(order)}`)
+  tell(order, `支付成功，${nextOf(order)}`)
 }
 
 export function receive(order: StoredOrder) {
@@ -301,11 +321,12 @@ function payBack(order: StoredOrder) {
 
 /** What was paid and isn't paid back is delivered. Whoever heard that nothing comes of it hears this, too. */
 function rejectRefund(order: StoredOrder) {
-  const reason = '药品已备好，无法退款'
-  moveRefund(order, 'REJECTED', reason)
   shopOrders.take('refuseMoney', order)
+  order.resumed?.()
+  const reason = awaitedIn(order) === 'pharmacy' ? '药品已备好，无法退款' : '该订单不符合退款条件'
+  moveRefund(order, 'REJECTED', reason)
   tellPharmacist(order, `退款申请已被驳回：${reason}，订单继续`)
-  tell(order, `退款申请已被驳回：${reason}。${lacksUser(order, inquiries.on) ? '请完善用药人信息，之后' : ''}${nextOf(order)}`)
+  tell(order, `退款申请已被驳回：${reason}。${nextOf(order)}`)
 }
 
 /** Whether the buyer has left, who would confirm the receipt. */
@@ -343,12 +364,16 @@ function send(order: StoredOrder, lines: ReserveLine[]) {
     Object.assign(line, { logisticsTime: timeStamp(), ...(byShop ? { logisticsType: '0', shopShipAddress: address } : { logisticsType: '1', courierNumber: parcel }) })
   }
   shopOrders.take('send', order)
-  tell(order, isPickUp(order) ? '药品已交付' : '药品已发货，请留意收货')
+  if (awaitedIn(order) === 'pharmacy') tell(order, '部分药品已发出，其余药品备齐后发出')
+  else tell(order, isPickUp(order) ? '药品已交付' : '药品已发货，请留意收货')
 }
+
+/** What keeps the shop from sending an order, as /dev tells it. */
+const hindrances: Partial<Record<Awaited, string>> = { user: '待完善用药信息', hospital: '待合作医院开方', verdict: '合作医院不予开方，待药师处理', sale: '待药师销售确认' }
 
 shopOrders.watch({
   tell: order => `${personOf(order.cloudUserId)?.userName}　${order.dtlList.map(({ drugName }) => drugName).join('、')}　${order.receipts}元　${order.reserveOrderCode}`,
-  lacks: order => (lacksPrescription(order) ? '待完善用药信息' : order.held && isInShop(order) && '待药师销售确认'),
+  lacks: order => hindrances[awaitedIn(order)!],
   moves(order): Moves {
     const state = order.refund?.refundRequest.refundState
     if (state === 'WAIT_AUDIT') return { 退款审核通过: () => grantRefund(order), 退款驳回: () => rejectRefund(order) }

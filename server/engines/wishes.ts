@@ -1,4 +1,5 @@
 import { timeStamp } from '@/common/dates'
+import { isSet } from '@/common/records'
 import type { WishDrugLine } from '@/features/shop/records'
 import { isInShop, isPayable, OTHER_REASON } from '@/features/shopOrders/records'
 import type { PreparedOrder } from '@/features/wishes/api'
@@ -10,9 +11,10 @@ import { rewrite } from '../wiring/versions'
 import { leaveNote } from './boards'
 import { drugOf } from './catalogue'
 import { answerersOf, answersTo, looksAfter, objectionTo, tellOfShop } from './customers'
+import { flagOf } from './marks'
 import { notify } from './notify'
 import { OrderKind } from './orders'
-import { freightFor, giveUp, lineOf, masterOf, place, settle, type StoredOrder } from './shopOrders'
+import { freightFor, giveUp, lineOf, masterOf, nextOf, place, settle, tell, type StoredOrder } from './shopOrders'
 
 // What customers wish for, and how their pharmacists answer: with words, or with an order that the customer confirms and pays.
 
@@ -41,6 +43,8 @@ export const wishes = new OrderKind(
     payAhead: { from: ['WAIT_PAY'], to: 'WAIT_CONFIRM' },
     giveUp: { from: [...isUnpaid.states, ...isUnsold.states], to: 'CANCELLED' },
     sell: { by: ['pharmacist'], from: ['WAIT_CONFIRM'], to: 'FINISH' },
+    /** The customer didn't want it any more, and doesn't get the money back. */
+    resume: { from: ['FINISH'], to: 'WAIT_CONFIRM' },
   },
   ({ cloudUserId, dealUserId }) => tellOfShop(cloudUserId, dealUserId, ...answerersOf(cloudUserId).map(({ id }) => id)),
 )
@@ -171,10 +175,11 @@ export function prepare(pharmacist: Person, wish: StoredWish, { responseState }:
     lines: lines.map(({ dimDrugId, drugNum, sellPrice, shopId }) => lineOf(drugOf(dimDrugId), drugNum, sellPrice, shopId)),
     freight: byMail ? { freight: Math.max(usual, postage), finalFreight: postage, derate: Math.max(0, usual - postage) } : undefined,
     paid() {
-      order.held = isLater
+      order.unsoldFlag = flagOf(isLater)
       wishes.take(isLater ? 'payAhead' : 'pay', wish)
     },
     closed: () => wishes.take('giveUp', wish),
+    resumed: () => void (isSet(order.unsoldFlag) && !isUnsold(wish) && wishes.take('resume', wish)),
   })
   return order
 }
@@ -225,12 +230,13 @@ export function takeMoney(pharmacist: Person, orderId: string) {
 export function finish(pharmacist: Person, id: string, sells: boolean, words: Partial<Words>) {
   const wish = wishes.find(pharmacist, id, 'sell')
   const { order } = wish
-  if (!order?.held) return refuse('愿望单状态已变更，请刷新后重试')
+  if (!order || !isUnsold(wish)) return refuse('愿望单状态已变更，请刷新后重试')
   // The customer may have asked for the money back meanwhile.
   const isWanted = isInShop(order)
   if (sells && !isWanted) refuse('用户已申请退款，不能销售')
   if (!sells && isWanted) giveUp(pharmacist, order, OTHER_REASON, words.responseDesc || '药师确认用户不需要')
-  order.held = false
+  order.unsoldFlag = flagOf(!sells)
   if (!sells) Object.assign(wish, words)
   wishes.take('sell', wish)
+  if (sells) tell(order, `药师已确认销售，${nextOf(order)}`)
 }

@@ -59,6 +59,7 @@ const booking = {
   addressId: text,
   readVersion: text,
   assignShopId: text,
+  readBill: text,
 }
 answer(api.saveDiagDrugOrderAddress, { diagDrugOrderId: text, ...booking }, ({ diagDrugOrderId, ...choice }, caller) =>
   bookAdvice(caller, adviceOrderFor(caller, diagDrugOrderId, 'book'), choice),

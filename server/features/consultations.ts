@@ -20,7 +20,9 @@ answer(api.getOrderInfo, { id: text }, ({ id }, caller) => {
   const payCountdown = isUnpaid(order) && order.orderSvcExpTime ? toDate(order.orderSvcExpTime).getTime() - Date.now() : undefined
   return { ...readBy(caller.id, readableBy(caller, order)), payCountdown }
 })
-answer(api.addIhospSvcOrder, { doctorSrvId: filled, userPatientId: filled, patientSaid: text, recordList: reports }, (application, caller) => placeOrder(caller, application))
+answer(api.addIhospSvcOrder, { doctorSrvId: filled, userPatientId: filled, patientSaid: text, recordList: reports, readBill: text }, (application, caller) =>
+  placeOrder(caller, application),
+)
 
 interface Wanted {
   /** Joined by commas; empty for all. */

@@ -50,6 +50,16 @@ export interface Reviewing {
   prescCode?: string
 }
 
+/** What a buyer read before the tap that orders; see `billText`. Without it, whoever orders pays what has changed unseen since. */
+export interface Buying {
+  readBill?: string
+}
+
+/** "1" on an order that was paid ahead, until the pharmacist has sold it. Without it, the order reads as if the pharmacy had it ready. */
+export interface PaidAhead {
+  unsoldFlag?: Flag
+}
+
 /** What stood in a form of somebody's health before its user wrote. Without it, an old answer that is left there takes back what the user has told elsewhere since. */
 export interface Retelling {
   formerHealth?: Health

@@ -14,3 +14,6 @@ export const costOf = (price: number | string | undefined, count: number) => Mat
 
 /** What several amounts make together. */
 export const sumOf = (...amounts: (number | string | undefined)[]) => amounts.reduce<number>((sum, amount) => sum + cents(amount), 0) / 100
+
+/** What a buyer is to have read before the tap that orders: how many of what, and the whole sum. App and server write it alike. */
+export const billText = (goods: [id: string, count: number][], sum: number) => [...goods.map(([id, count]) => `${id}*${count}`).sort(), yuan(sum)].join()

@@ -1,7 +1,8 @@
 // How orders of all kinds stand, and what can be done with them now.
 //
 // A new kind joins with two tables in its feature. In `records.ts` each state says what it is: its words, its tone, and the answer
-// to whatever app and server ask of it. In `orderSteps.ts` it says which steps are open. The kind's list then draws `OrderCard`s,
+// to whatever app and server ask of it; where more than the state decides what an order waits for, `waitsFor` beside the table says
+// so to pages, buttons, notices and /dev. In `orderSteps.ts` it says which steps are open. The kind's list then draws `OrderCard`s,
 // its page an `OrderHead` above and `OrderSteps` below, and `useOrderSteps` does what is tapped.
 
 /** Somebody has to act before it goes on; it goes its way; it is done; nothing comes of it any more. Each has one colour everywhere. */
@@ -37,6 +38,8 @@ export const openSteps = <Order, Step extends string>(order: Order, rules: StepR
 
 /** Whoever fetches the drugs of an order comes in vain as long as something else is lacking, such as a prescription. */
 export const notReady: OrderState = { text: '待备货', tone: 'due' }
+/** What was paid ahead is had once its pharmacist has sold it. */
+export const notSold: OrderState = { text: '待销售确认', tone: 'due' }
 
 /** Its drugs are fetched at a pharmacy. */
 export const isPickUp = ({ deliveryType }: { deliveryType?: string }) => deliveryType === 'SELF_RAISE'

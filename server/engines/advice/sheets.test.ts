@@ -2,8 +2,9 @@ import { expect, test } from 'vitest'
 import '../../seeds/advisedDrugs'
 import '../../seeds/consultations'
 import { personOf } from '../../tables/people'
-import { advisedDrugs } from '../advisedDrugs'
+import { advisedDrugs, sell } from '../advisedDrugs'
 import type { MessageBody } from '@/platform/chat/records'
+import { drugOf } from '../catalogue'
 import { addGroup, addMessage, chatOf, openGroup } from '../chats'
 import { addConsultOrder, consultations } from '../consultations/orders'
 import { finishOrder } from '../consultations/steps'
@@ -74,6 +75,20 @@ test('what a patient adds to a renewal was never advised them: no tap makes it a
   expect(advisedDrugs.all).toHaveLength(given)
   renewAdvice(doctor, id, { ...advice, lines: [metformin, { ...levothyroxine, dosage: 0.5 }] })
   expect(advisedDrugs.all[0].dtList.map(({ dosage }) => dosage)).toEqual([1, 0.5])
+})
+
+test('a drug that stopped after it was picked is advised on no way', () => {
+  const { id } = addConsultOrder({ buyerUserId: patient.id, serviceId: 'svc-2001-1', patientId: 'up1', orderStatus: 'ORDER_PROCESSING' })
+  for (const order of consultations.of(patient, 'patient')) if (order.id !== id && order.orderStatus === 'ORDER_PROCESSING') finishOrder(order)
+  askForDrugs(patient, doctor.id, 'up1', { diagnosisName: '2型糖尿病', lines: [{ drugId: 'g01', drugNum: 2 }] })
+  const [request, given] = [drugAdvice[0].id, advisedDrugs.all.length]
+  sell(drugOf('g01'), false)
+  const other = { ...advice, diagnosisName: '糖耐量异常', lines: [{ ...metformin, drugNum: 5 }] }
+  const ways = [() => adviseInConsultation(doctor, id, other), () => advisePatient(doctor, doctor.id, 'up1', other), () => renewAdvice(doctor, request)]
+  for (const advise of ways) expect(advise).toThrow('二甲双胍片已停用')
+  expect(advisedDrugs.all).toHaveLength(given)
+  sell(drugOf('g01'), true)
+  renewAdvice(doctor, request)
 })
 
 test('all doctors of a team read what became of their advice, and nobody else does', () => {

@@ -1,6 +1,6 @@
 import { ageToTell } from '@/common/identity'
 import { sumOf, yuan } from '@/common/money'
-import { isStopped, nameOf, termsOf, type ConsultDrugAdvice } from '@/features/advice/records'
+import { nameOf, termsOf, type ConsultDrugAdvice } from '@/features/advice/records'
 import { isBooked, isPrepared, isReceived, isUnbooked, type DrugAdviceOrder } from '@/features/advisedDrugs/records'
 import { authorIn, isOpen } from '@/features/consultations/records'
 import type { MessageBody } from '@/platform/chat/records'
@@ -8,7 +8,7 @@ import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
 import { userPatients } from '../../tables/persons'
 import { refuse } from '../../wiring/answer'
-import { adviceLine, adviceOrderFor, advisedDrugs, issueAdvice, type AdvisedDrug } from '../advisedDrugs'
+import { adviceLine, adviceOrderFor, advisedDrugs, issueAdvice, refuseStopped, type AdvisedDrug } from '../advisedDrugs'
 import { drugOf } from '../catalogue'
 import { openGroup, renewalOf } from '../chats'
 import { actsFor, addConsultOrder, consultations, refuseNoDoctor, runningOrderOf, treats } from '../consultations/orders'
@@ -136,17 +136,11 @@ export function adviseInConsultation(caller: Person, orderId: string, advice: Ad
   })
 }
 
-function refuseStopped(lines: AdvisedDrug[]) {
-  const stopped = lines.map(adviceLine).find(isStopped)
-  if (stopped) refuse(`${stopped.drugName}已停用，请修改后再提交`)
-}
-
 /** Advises drugs to one of the doctor's patients, without a consultation. */
 export function advisePatient(caller: Person, doctorId: string, personId: string, advice: Advice) {
   refuseNoDoctor(doctorId)
   const person = advisable(caller, doctorId).find(({ id }) => id === personId) ?? refuse('请先选择就诊人')
   if (person.cloudUserId === caller.id) refuse('不能为自己开具用药建议')
-  refuseStopped(advice.lines)
   refuseTwice(advice, order => !order.ihospOrderSvcDiagDrugId && order.doctorId === doctorId && order.ihospUserPatientId === personId)
   issueAdvice({ ...advice, buyerUserId: person.cloudUserId, doctorId, patient: drugUser({ ihospUserPatientId: personId }) })
 }
@@ -158,7 +152,6 @@ export function renewAdvice(caller: Person, id: string, changed?: Advice) {
   if (!request) return refuse('该续方申请已处理')
   const { diagnosisName, svcFee = 0, normalSvcDiagDrugId } = asked
   const advice = changed ?? { diagnosisName, svcFee, normalSvcDiagDrugId, lines }
-  refuseStopped(advice.lines)
   const isChanged = advice.diagnosisName !== diagnosisName || advice.svcFee !== svcFee || termsOf(lines) !== termsOf(advice.lines)
   request.confirm(cardOf(write(asked, advice), isChanged ? '医生已调整用药' : '医生已确认续方'), isChanged)
 }

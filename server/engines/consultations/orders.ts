@@ -115,7 +115,7 @@ export const isFirstOrder = ({ id }: DoctorService, userId?: string) =>
   !consultations.all.some(order => order.buyerUserId === userId && order.orderSvcDetail.doctorSvcId === id && !isCancelled(order))
 
 /** What a user pays for a service, in yuan. */
-function priceFor(service: DoctorService, userId: string) {
+export function priceFor(service: DoctorService, userId: string) {
   const { price, preferentialPrice = '', firstPreferentialPrice = '' } = service
   if (firstPreferentialPrice !== '' && isFirstOrder(service, userId)) return firstPreferentialPrice
   return preferentialPrice === '' ? price : preferentialPrice

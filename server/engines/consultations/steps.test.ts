@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { billText } from '@/common/money'
 import '../../seeds/consultations'
 import '../../seeds/persons'
 import { personOf } from '../../tables/people'
@@ -8,7 +9,7 @@ import { knownTo } from '../health'
 import { isPaid, payParams, settlePayment } from '../payments'
 import { ownPerson, savePerson } from '../persons'
 import { healthRecords } from './healthRecords'
-import { addConsultOrder, consultations, serviceOf } from './orders'
+import { addConsultOrder, consultations, priceFor, serviceOf } from './orders'
 import { acceptOrder, cancelOrder, finishOrder, leaveConsultations, placeOrder, writeCaseRecord } from './steps'
 
 const [patient, doctor] = ['1001', '2001'].map(id => personOf(id)!)
@@ -50,6 +51,16 @@ test('a corrected application takes the place of the first, in what was sold and
   const free = await apply(FREE, '头痛')
   await expect(apply(FREE, '头痛三天')).rejects.toThrow('已经提交成功')
   expect(messagesOfOrder(patient.id, consultations.find(patient, free.orderId))).not.toHaveLength(0)
+})
+
+test('who reads the price of a first order doesn’t order at the usual one unseen', () => {
+  const [sold, known] = [serviceOf(LIMITED).usedLimitNum, consultations.all.length]
+  const order = (readBill: string) => placeOrder(patient, { doctorSrvId: LIMITED, userPatientId: 'up1', patientSaid: '', recordList: [], readBill })
+  const { price } = serviceOf(LIMITED)
+  expect(() => order(billText([[LIMITED, 1]], price + 10))).toThrow('价格或运费有变动')
+  expect([serviceOf(LIMITED).usedLimitNum, consultations.all.length]).toEqual([sold, known])
+  const { orderId } = order(billText([[LIMITED, 1]], priceFor(serviceOf(LIMITED), patient.id)))
+  cancelOrder(patient, consultations.find(patient, orderId), { cancelReason: 'BUYER_CANCEL_01' }, '')
 })
 
 test('an account holds one place of a limited service until it has paid', () => {

@@ -1,3 +1,4 @@
+import type { Buying } from '@/common/agreed'
 import { addDays, timeStamp, toDate } from '@/common/dates'
 import { personHealth } from '@/common/health'
 import { talkOfOrder } from '@/common/talks'
@@ -14,10 +15,10 @@ import { rewrite } from '../../wiring/versions'
 import { addMessage, chatOfOrder, endRequests, openGroup } from '../chats'
 import { followHealth, knownBy, write } from '../health'
 import { notify, type News } from '../notify'
-import { endPayment, openPayment } from '../payments'
+import { asRead, endPayment, openPayment } from '../payments'
 import { ownPerson } from '../persons'
 import { addHealthRecord, removeHealthRecord, saveHealthRecord } from './healthRecords'
-import { addConsultOrder, bindToDoctors, consultations, serviceOf, show, type StoredOrder, treats } from './orders'
+import { addConsultOrder, bindToDoctors, consultations, priceFor, serviceOf, show, type StoredOrder, treats } from './orders'
 
 // The way of a consultation: placed, paid, taken on by the doctor, over. Each step stands in the chat of both sides and in
 // the patient's message centre.
@@ -46,14 +47,14 @@ const endsAfter = (order: StoredOrder, minutes: number) => void (order.orderSvcE
 
 // --- the patient ------------------------------------------------------------------------------------
 
-interface Application {
+interface Application extends Buying {
   doctorSrvId: string
   userPatientId: string
   patientSaid: string
   recordList: SentReports[]
 }
 
-export function placeOrder(caller: Person, { doctorSrvId, userPatientId, patientSaid, recordList }: Application): PlacedOrder {
+export function placeOrder(caller: Person, { doctorSrvId, userPatientId, patientSaid, recordList, readBill }: Application): PlacedOrder {
   const service = serviceOf(doctorSrvId)
   const { id: patientId } = ownPerson(caller, userPatientId)
   if (service.doctorId === caller.id) refuse('不能购买自己的服务')
@@ -64,6 +65,7 @@ export function placeOrder(caller: Person, { doctorSrvId, userPatientId, patient
   // Each takes a place that others could pay for.
   if (isLimited(service) && own.some(isUnpaid)) refuse('您有待支付的同一服务订单，请先支付或取消，请勿重复提交')
 
+  const amount = asRead({ readBill }, [[doctorSrvId, 1]], priceFor(service, caller.id))
   const order = addConsultOrder({ buyerUserId: caller.id, serviceId: doctorSrvId, patientId, patientSaid, orderStatus: 'ORDER_SUBMIT' })
   const record = recordList.length ? addHealthRecord({ ihospUserPatientId: patientId, orderId: order.id, patientSaid, recordList }) : undefined
   order.patientHrRecord = record
@@ -79,7 +81,7 @@ export function placeOrder(caller: Person, { doctorSrvId, userPatientId, patient
     return { isPay: '0', orderId: order.id, groupId: order.orderSvcDetail.groupId }
   }
   endsAfter(order, PAY_MINUTES)
-  order.orderPayId = openPayment({ payerId: caller.id, title: service.svcName, amount: order.realPayMoney, until: Date.now() + PAY_MINUTES * MINUTE, paid: () => begin(order) })
+  order.orderPayId = openPayment({ payerId: caller.id, title: service.svcName, amount, until: Date.now() + PAY_MINUTES * MINUTE, paid: () => begin(order) })
   return { isPay: '1', orderId: order.id, payMstId: order.orderPayId }
 }
 

@@ -1,4 +1,4 @@
-import type { Rewriting } from '@/common/agreed'
+import type { Buying, Rewriting } from '@/common/agreed'
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { PageQuery, PageResult } from '@/common/records'
@@ -40,7 +40,7 @@ export const queryDiagDrugOrderList = post<AdviceOrderQuery, PageResult<DrugAdvi
 
 // --- what the patient does --------------------------------------------------------------------------
 
-export interface AdviceBooking extends Rewriting {
+export interface AdviceBooking extends Rewriting, Buying {
   diagDrugOrderId: string
   deliveryType: DeliveryType
   payMethod: PayMethod

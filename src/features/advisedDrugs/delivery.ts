@@ -1,4 +1,6 @@
+import { sumOf } from '@/common/money'
 import type { DeliveryType, MailAddress } from '@/features/addresses/records'
+import type { AdvicePlan } from '@/features/advice/records'
 import type { PrescriptionShop } from '@/features/shop/records'
 import { payMethods, type DrugAdviceOrder, type PayMethod } from './records'
 
@@ -11,6 +13,13 @@ export interface Delivery {
   address?: MailAddress
   /** In yuan; the server tells it for an address. */
   freight?: number
+}
+
+export type Costs = Pick<AdvicePlan, 'amountSum' | 'svcFee'>
+/** What drugs cost that come this way; nothing as long as their freight isn't known. */
+export function sumFor({ amountSum, svcFee }: Costs, { deliveryType, freight }: Delivery) {
+  if (deliveryType !== 'DELIVERY_MAIL') return sumOf(amountSum, svcFee)
+  return freight === undefined ? undefined : sumOf(amountSum, svcFee, freight)
 }
 
 export const deliveryTexts: Record<DeliveryType, string> = { DELIVERY_MAIL: '送药到家', SELF_RAISE: '到店取药' }

@@ -2,7 +2,7 @@ import { patientText } from '@/common/identity'
 import { isPickUp, notReady, openSteps, type OrderState, type StepRules } from '@/common/orders'
 import { isSet } from '@/common/records'
 import { hasStopped } from '@/features/advice/records'
-import { isBooked, isPrepared, isUnbooked, lacksUser, payMethods, pickupStates, refundOf, type AdviceOrderStatus, type DrugAdviceOrder } from './records'
+import { awaitsPayment, isBooked, isPrepared, isUnbooked, payMethods, pickupStates, refundOf, waitsFor, type AdviceOrderStatus, type DrugAdviceOrder } from './records'
 
 // How an order of advised drugs stands, and what can be done with it: one table for all pages that show orders.
 
@@ -11,11 +11,14 @@ export const isPaid = ({ payStatus, realPayMoney }: Pick<DrugAdviceOrder, 'paySt
 export const takerOf = ({ userName: patientName, sex: patientSex, age: patientAge, idCard: patientIdcard }: DrugAdviceOrder) =>
   patientText({ patientName, patientSex, patientAge, patientIdcard })
 
+/** No pharmacy prepares it before somebody has told. */
+const lacksUser = (order: DrugAdviceOrder) => waitsFor(order) === 'user'
+
 /** `usual` is how orders of its status stand. What is fetched at a shop stands as its prescription does, where that is known. */
 export function stateOf(order: DrugAdviceOrder, usual: OrderState): OrderState {
   const refund = refundOf(order)
   if (refund === '退款中' || refund === '退款成功') return { text: refund, tone: refund === '退款中' ? 'running' : 'over' }
-  if (isPrepared(order) && isPickUp(order) && lacksUser(order)) return notReady
+  if (lacksUser(order)) return notReady
   return order.pickup ? pickupStates[order.pickup.prescStatus] : usual
 }
 
@@ -36,15 +39,13 @@ type Rules = StepRules<DrugAdviceOrder, AdviceOrderStep>
 /** Nothing of it can be had any more. */
 export const isGone = ({ dtList }: DrugAdviceOrder) => !!dtList?.length && dtList.every(hasStopped)
 
-/** A payment in the app is open for it: paying is all that is left to do. */
-export const awaitsPayment = (order: DrugAdviceOrder) => isUnbooked(order) && !!order.orderPayId && Number(order.payMethod) === payMethods.online
-
 /** What its patient has to do next, and until when; nothing where that takes no time. Who pays at the shop pays when they fetch the drugs. */
 export function dueOf(order: DrugAdviceOrder) {
   const { orderPayExpTime, orderPickExpTime, payMethod } = order
   if (isUnbooked(order)) return isGone(order) ? '' : `请${orderPayExpTime ? `在${orderPayExpTime}前` : '尽快'}完成${awaitsPayment(order) ? '支付' : '预约'}，逾期自动取消`
   if (!isPrepared(order) || !isPickUp(order) || refundOf(order) === '退款中') return ''
-  if (Number(payMethod) === payMethods.atShop) return `请${orderPickExpTime ? `在${orderPickExpTime}内` : '尽快'}完成取药，逾期自动取消`
+  if (Number(payMethod) === payMethods.atShop)
+    return `请${lacksUser(order) ? '完善用药人信息，并' : ''}${orderPickExpTime ? `在${orderPickExpTime}内` : '尽快'}完成取药，逾期自动取消`
   return lacksUser(order) ? '' : '请尽快到店取药'
 }
 

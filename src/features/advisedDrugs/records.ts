@@ -139,6 +139,20 @@ export const pickupStates: StateTable<PickupStatus, 'isValid', { mark: string }>
 }
 export const isValid = asking(pickupStates, 'prescStatus')(({ isValid }) => isValid)
 
+/** A payment in the app is open for it: paying is all that is left to do. */
+export const awaitsPayment = (order: DrugAdviceOrder) => isUnbooked(order) && !!order.orderPayId && Number(order.payMethod) === payMethods.online
+
+/** To be booked, or its buyer's money, or the money's way back; who takes the drugs; the pharmacy, which has all it needs; the patient's receipt. */
+type Awaited = 'booking' | 'payment' | 'refund' | 'user' | 'pharmacy' | 'receipt'
+
+/** The one place that says what an order waits for; nothing once it is over. */
+export function waitsFor(order: DrugAdviceOrder): Awaited | undefined {
+  if (isUnbooked(order)) return awaitsPayment(order) ? 'payment' : 'booking'
+  if (refundOf(order) === '退款中') return 'refund'
+  if (isPrepared(order)) return lacksUser(order) ? 'user' : 'pharmacy'
+  return isOnTheWay(order) ? 'receipt' : undefined
+}
+
 /** How a refund stands; nothing where none was asked for. */
 export function refundOf(order: DrugAdviceOrder) {
   const { drawbackStatus, applyCanncelStatus } = order

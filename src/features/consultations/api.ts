@@ -1,7 +1,7 @@
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { CountedPage, Flag, PageQuery, PageResult } from '@/common/records'
-import type { Rewriting } from '@/common/agreed'
+import type { Buying, Rewriting } from '@/common/agreed'
 import type { NewAdvice } from '@/features/advice/api'
 import type { UserPatient } from '@/features/persons/records'
 import type {
@@ -61,10 +61,8 @@ export const finishOrder = post<{ orderMstId: string }, null>(base.finishOrder, 
 export const getLastUserPatientSaid = post<{ id: string }, string | null>(base.getLastUserPatientSaid)
 
 /** An application for a service: the visiting person, as the order is to keep them, and the patient's words. */
-export interface ServiceOrder extends Pick<
-  UserPatient,
-  'userName' | 'idCard' | 'contactPhone' | 'liverFun' | 'kidneyFun' | 'medicalHistory' | 'medicalFamily' | 'patientAllergy' | 'patientSaid'
-> {
+export interface ServiceOrder
+  extends Buying, Pick<UserPatient, 'userName' | 'idCard' | 'contactPhone' | 'liverFun' | 'kidneyFun' | 'medicalHistory' | 'medicalFamily' | 'patientAllergy' | 'patientSaid'> {
   doctorSrvId: string
   doctorUserId: string
   userPatientId: string

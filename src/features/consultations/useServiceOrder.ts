@@ -1,9 +1,11 @@
 import { computed } from 'vue'
+import { billText } from '@/common/money'
 import { $simpleToast } from '@/common/ui'
 import { showOpenOrder } from '@/components/showOpenOrder'
 import { useForm } from '@/components/useForm'
 import { useReturnToChat } from '@/components/useReturnToChat'
 import type { DoctorService } from '@/features/doctors/records'
+import { priceOf } from '@/features/doctors/serviceTexts'
 import type { UserPatient } from '@/features/persons/records'
 import { openChat, replaceByChat } from '@/platform/chat'
 import type { CurChat } from '@/platform/chat/records'
@@ -11,9 +13,11 @@ import { usePage } from '@/platform/page'
 import { UserError } from '@/platform/userError'
 import { addIhospSvcOrder, type PlacedOrder, type ServiceOrder } from './api'
 
-type SoldService = Pick<DoctorService, 'id' | 'doctorId'>
+/** As the page shows it with its price, or by its ids where the payment tells that first. */
+type SoldService = DoctorService | Pick<DoctorService, 'id' | 'doctorId'>
 
-const applicationOf = ({ id, doctorId }: SoldService, person: UserPatient): ServiceOrder => {
+const applicationOf = (service: SoldService, person: UserPatient): ServiceOrder => {
+  const { id, doctorId } = service
   const { userName, idCard, contactPhone, liverFun, kidneyFun, medicalHistory, medicalFamily, patientAllergy } = person
   return {
     doctorSrvId: id,
@@ -31,6 +35,7 @@ const applicationOf = ({ id, doctorId }: SoldService, person: UserPatient): Serv
     medicalHistory,
     medicalFamily,
     patientAllergy,
+    readBill: 'price' in service ? billText([[id, 1]], priceOf(service)) : undefined,
   }
 }
 
@@ -39,10 +44,12 @@ interface Seller {
   done?: string
   /** The page tells more than this order: the payment or the chat opens above it. */
   stays?: boolean
+  /** Reads again what is offered: it may be the price that has changed. */
+  reload?: () => unknown
 }
 
 /** What a form that sells a service does with it: the order, then the payment or the chat with the doctor. */
-export function useServiceOrder({ done = '图文咨询申请已经提交，请耐心等待医生接诊', stays }: Seller = {}) {
+export function useServiceOrder({ done = '图文咨询申请已经提交，请耐心等待医生接诊', stays, reload = () => {} }: Seller = {}) {
   const page = usePage()
   const { from, leave } = useReturnToChat()
 
@@ -52,6 +59,7 @@ export function useServiceOrder({ done = '图文咨询申请已经提交，请�
       if (!placed) throw new UserError('出错了')
       return placed
     } catch (error) {
+      void reload()
       await showOpenOrder(page, error)
       return undefined
     }

@@ -1,7 +1,7 @@
 import { openSteps, type OrderState, type StepRules } from '@/common/orders'
 import { useOrderState } from '@/components/useOrderState'
 import { useUser } from '@/store/user'
-import { deliveryStates, isOffered, isOnTheWay, isOpen, isPacked, type DeliveryOrder, type DeliveryState } from './records'
+import { deliveryStates, isOnTheWay, isOpen, isPacked, waitsFor, type DeliveryOrder, type DeliveryState } from './records'
 
 // How a delivery stands, and what its clerk can do: one table for all pages that show orders.
 
@@ -15,7 +15,7 @@ const isOwn = ({ senderId }: DeliveryOrder) => !senderId || senderId === useUser
 export function useDeliveryState() {
   const usualOf = useOrderState('dtp_order_state', deliveryStates, 'shop')
   return function stateOf(order: DeliveryOrder, byClerk = false): OrderState {
-    if (isOpen(order) && isOffered(order)) return { text: '转单中', tone: 'due' }
+    if (waitsFor(order) === 'colleague') return { text: '转单中', tone: 'due' }
     return isOpen(order) && byClerk && !isOwn(order) ? { text: '已转出', tone: 'running' } : usualOf(order.state)
   }
 }
@@ -32,7 +32,7 @@ const steps: Record<DeliveryState, StepRules<DeliveryOrder, DeliveryStep>> = {
 }
 
 /** While somebody else decides whether to take it, it moves for nobody. */
-const canMove = (order: DeliveryOrder) => isOwn(order) && !isOffered(order)
+const canMove = (order: DeliveryOrder) => isOwn(order) && waitsFor(order) !== 'colleague'
 export const stepsOf = (order: DeliveryOrder, isAsked: boolean): DeliveryStep[] => (isAsked ? ['拒单', '接单'] : canMove(order) ? openSteps(order, steps[order.state]) : [])
 
 /** The codes of its packages are gathered before it leaves, its lines change at the patient's door. */

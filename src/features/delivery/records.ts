@@ -70,7 +70,15 @@ export interface DeliveryOrder extends Offered {
 }
 
 /** Somebody else is asked to take it, and hasn't answered yet. */
-export const isOffered = ({ exchangeStatus }: Pick<DeliveryOrder, 'exchangeStatus'>) => exchangeStatus === 'EXCHANGING'
+const isOffered = ({ exchangeStatus }: Pick<DeliveryOrder, 'exchangeStatus'>) => exchangeStatus === 'EXCHANGING'
+
+/** What a delivery waits for: its drugs; a colleague's answer, before which it moves for nobody; its clerk; the patient's signature. Nothing once it is over. */
+export function waitsFor(order: Pick<DeliveryOrder, 'state' | 'exchangeStatus'>) {
+  if (!isOpen(order)) return undefined
+  if (isOffered(order)) return 'colleague'
+  if (isOnTheWay(order)) return 'patient'
+  return isPacked(order) ? 'clerk' : 'drugs'
+}
 
 /** A step on an order's way from clerk to clerk. */
 export interface OrderExchangeStep {

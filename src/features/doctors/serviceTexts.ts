@@ -44,10 +44,21 @@ interface Offer {
   firstOrder?: boolean
 }
 
-export function priceText(service: DoctorService, { firstOrder = service.isUseFirstPreferential !== '0' }: Offer = {}): PriceText {
-  const { price, preferentialPrice = '', firstPreferentialPrice = '' } = service
+function offerOf(service: DoctorService, { firstOrder = service.isUseFirstPreferential !== '0' }: Offer = {}) {
+  const { preferentialPrice = '', firstPreferentialPrice = '' } = service
   const first = firstOrder && firstPreferentialPrice !== ''
-  const better = first ? firstPreferentialPrice : preferentialPrice
+  return { first, better: first ? firstPreferentialPrice : preferentialPrice }
+}
+
+/** What the user is to pay for a service, by all that is told of it. */
+export function priceOf(service: DoctorService) {
+  const { better } = offerOf(service)
+  return Number(better === '' ? service.price : better)
+}
+
+export function priceText(service: DoctorService, offer?: Offer): PriceText {
+  const { price } = service
+  const { first, better } = offerOf(service, offer)
   if (better !== '') return { first, now: Number(better) > 0 ? `优惠价${money(better)}` : '免费', usual: `原价:${money(price)}` }
   return { now: price > 0 ? `${money(price)}/次` : '免费' }
 }

@@ -199,6 +199,9 @@ export function prescStateOf(stood: Stood, isHeld = false): OrderState | undefin
   return isHeld ? undefined : standings.ended.presc
 }
 
+/** The same for whoever reads its record. */
+export const recordStateOf = (record: PrescRecord) => prescStateOf({ ...record, prescId: record.id }, record.prescFrom !== 'DOCTOR')
+
 /** A prescription from a shop, as its patient finds it again. */
 export interface FormerPresc extends Omit<Stood, 'prescId'> {
   id: string

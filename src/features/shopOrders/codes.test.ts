@@ -28,7 +28,8 @@ test('an order that is paid outside the app leads on from its own page', () => {
   const due = order({ dealState: 'WAIT_PAY', payMethod: 'OFFLINE_PAYMENT' })
   const steps = [due, { ...due, wishId: 'w' }, { ...due, wishId: 'w', userConfirmFlag: '1' as const }].map(order => stepsOf(order, 'buyer', 'page'))
   expect(steps).toEqual([['咨询药师'], ['咨询药师', '确认预约信息'], ['咨询药师']])
-  expect(stepsOf({ ...due, wishId: 'w' }, 'pharmacist', 'page')).toEqual(['查看愿望单'])
+  const unsold = order({ unsoldFlag: '1' })
+  for (const waiting of [due, unsold]) expect(stepsOf({ ...waiting, wishId: 'w' }, 'pharmacist', 'page')).toEqual(['查看愿望单'])
 })
 
 test('an inquiry is told by its status', () => {

@@ -1,13 +1,14 @@
-import { isPickUp, notReady, openSteps, type OrderState, type StepRules } from '@/common/orders'
+import { isPickUp, notReady, notSold, openSteps, type OrderState, type StepRules } from '@/common/orders'
 import { paysOnline, refundOf, type Side } from './codes'
-import { canInquire, dealStates, isGivenUp, isPaid, isUnpaid, lacksPrescription, showCodes, type ReserveOrder } from './records'
+import { dealStates, isGivenUp, isInShop, isPaid, isUnpaid, isUnsold, showCodes, waitsFor, type ReserveOrder } from './records'
 
 // How an order of the online shop stands, and what can be done with it.
 
 /** For whoever reads it, and wherever: an order that was paid and given up tells what became of the money. */
 export function stateOf(order: ReserveOrder): OrderState {
   const aside = refundOf(order)
-  if (isPickUp(order) && lacksPrescription(order)) return { ...notReady, aside }
+  if (isUnsold(order)) return { ...notSold, aside }
+  if (isPickUp(order) && isInShop(order) && waitsFor(order) !== 'pharmacy') return { ...notReady, aside }
   const { text, tone, fetched } = dealStates[order.dealState] ?? { text: '', tone: 'over' }
   return { text: (isPickUp(order) && fetched) || text, tone, aside }
 }
@@ -18,8 +19,11 @@ export type ShopStep = '取消订单' | '去支付' | '立即支付' | '咨询�
 type Seen = ReserveOrder & { inquiry?: boolean; wishId?: string }
 type Rules = StepRules<Seen, ShopStep>
 
-const isInquired = (order: Seen) => order.inquiry && canInquire(order)
-const isFilledIn = ({ inquiry }: Seen) => !inquiry
+const lacksUser = (order: Seen) => waitsFor(order, order.inquiry) === 'user'
+const isInquired = (order: Seen) => order.inquiry && lacksUser(order)
+/** What the hospital refuses to prescribe is for the pharmacist to settle. */
+const awaitsVerdict = (order: Seen) => waitsFor(order, order.inquiry) === 'verdict'
+const isFilledIn = (order: Seen) => !order.inquiry && lacksUser(order)
 
 /** What the server lets the buyer do. */
 const byCode: Record<number, Rules> = {
@@ -29,7 +33,8 @@ const byCode: Record<number, Rules> = {
   [showCodes.prescribed]: { 申请退款: true },
   [showCodes.lacksPrescription]: { 申请退款: true, 问诊开方: isInquired, 完善信息: isFilledIn },
   // Whose refund was refused still gets the drugs, once it is known who takes them.
-  [showCodes.refund]: { 退款明细: true, 问诊开方: order => lacksPrescription(order) && isInquired(order), 完善信息: order => lacksPrescription(order) && isFilledIn(order) },
+  [showCodes.refund]: { 退款明细: true, 问诊开方: isInquired, 完善信息: isFilledIn },
+  // As long as some of the drugs are still at the pharmacy, its buyer reads so.
   [showCodes.shipped]: { 确认收货: true },
 }
 
@@ -43,7 +48,11 @@ const onPage: Record<Side, Rules> = {
     立即支付: paysOnline,
     退款明细: refundOf,
   },
-  pharmacist: { 查看愿望单: order => paysPharmacist(order) && order.wishId, 退款详情: refundOf },
+  pharmacist: {
+    查看愿望单: order => (paysPharmacist(order) || isUnsold(order)) && order.wishId,
+    退款详情: refundOf,
+    完善信息: awaitsVerdict,
+  },
 }
 
 /** The buttons of an order in a list, or on its own page. */
@@ -52,5 +61,5 @@ export function stepsOf(order: Seen, side: Side, place: 'list' | 'page' = 'list'
   if (place === 'page') return openSteps(order, onPage[side])
   // What became of a refund can be read for as long as the order stands there.
   if (side === 'buyer') return openSteps<Seen, ShopStep>(order, { ...(order.refundState && { 退款明细: true }), ...byCode[showType?.code ?? -1] })
-  return openSteps<Seen, ShopStep>(order, isGivenUp(order) ? { 退款详情: isPaid } : {})
+  return openSteps<Seen, ShopStep>(order, isGivenUp(order) ? { 退款详情: isPaid } : { 完善信息: awaitsVerdict })
 }

@@ -1,8 +1,8 @@
 import type { InquiryHealth } from '@/common/health'
 import type { Sex } from '@/common/identity'
 import { asking, type StateTable } from '@/common/orders'
-import type { Flag } from '@/common/records'
-import type { Retelling, Versioned } from '@/common/agreed'
+import { isSet, type Flag } from '@/common/records'
+import type { PaidAhead, Retelling, Versioned } from '@/common/agreed'
 import type { DeliveryType, MailAddress } from '@/features/addresses/records'
 import type { CatalogDrug, Shop, ShopDrugLine } from '@/features/shop/records'
 
@@ -51,7 +51,7 @@ export const refundStates: Record<RefundState, { text: string; isDue: boolean }>
   CANCELLED: { text: '', isDue: false },
 }
 
-export interface ReserveOrder extends Partial<Omit<MailAddress, 'id' | 'defaultFlag'>> {
+export interface ReserveOrder extends Partial<Omit<MailAddress, 'id' | 'defaultFlag'>>, PaidAhead {
   id: string
   /** The order's number; which of the two names it has depends on the request. See `numberOf`. */
   reserveOrderCode?: string
@@ -120,11 +120,11 @@ export type OrderRow = ReserveOrder & Pick<CatalogDrug, 'drugName' | 'drugFactor
 /** The money is there, or was until it went back. */
 export const isPaid = ({ payState, payOrderDate }: ReserveOrder) => payState === 'FINISH_PAYMENT' || !!payOrderDate
 
-/** The shop sends it only once somebody has told who takes the drugs. */
-export const lacksPrescription = (order: ReserveOrder) => isInShop(order) && !!order.otcFlag && !order.prescriptionFlag
-
 /** The server's word on what the buyer may do. */
 export const showCodes = { pay: 0, payPharmacist: 9, paid: 1, prescribed: 7, lacksPrescription: 6, refund: 4, shipped: 2 } as const
+
+/** The shop sends it only once somebody has told who takes the drugs. Not every list says which those are. */
+export const lacksPrescription = (order: ReserveOrder) => isInShop(order) && (order.showType?.code === showCodes.lacksPrescription || (!!order.otcFlag && !order.prescriptionFlag))
 
 /** How far the partner hospital's prescription is; nothing without an inquiry. */
 export function inquiryOf({ divuduInquiryStatus: status = '' }: Pick<ReserveOrder, 'divuduInquiryStatus'>) {
@@ -135,8 +135,30 @@ export function inquiryOf({ divuduInquiryStatus: status = '' }: Pick<ReserveOrde
 /** Nobody has asked the partner hospital yet: afterwards it refuses to be asked again. */
 export const canInquire = (order: Pick<ReserveOrder, 'divuduInquiryStatus'>) => [undefined, 'missing'].includes(inquiryOf(order))
 
-/** It waits for its buyer to say who takes the drugs; with `inquiry` on, to the partner hospital, which may already be at it. */
-export const lacksUser = (order: ReserveOrder, inquiry?: boolean) => lacksPrescription(order) && (!inquiry || canInquire(order))
+/** Some of its drugs have left the pharmacy, and some haven't. */
+const isPartlySent = ({ dtlList = [] }: ReserveOrder) => dtlList.some(({ logisticsType }) => logisticsType) && dtlList.some(({ logisticsType }) => !logisticsType)
+
+/** Paid ahead, and still to be sold, whatever else is lacking. */
+export const isUnsold = (order: ReserveOrder) => isInShop(order) && isSet(order.unsoldFlag)
+
+/**
+ * What an order waits for: its buyer's money, or the money's way back; who takes a prescription drug; the partner hospital, or the
+ * pharmacist after the hospital has refused; the pharmacist's sale of what was paid ahead; the pharmacy, which has all it needs; or
+ * the buyer's receipt.
+ */
+export type Awaited = 'payment' | 'refund' | 'user' | 'hospital' | 'verdict' | 'sale' | 'pharmacy' | 'receipt'
+
+/** The one place that says what an order waits for; nothing once it is over. With `inquiry` on, the partner hospital prescribes. */
+export function waitsFor(order: ReserveOrder, inquiry?: boolean): Awaited | undefined {
+  if (isUnpaid(order)) return 'payment'
+  if (isGivenUp(order)) return order.refundState && refundStates[order.refundState]?.isDue ? 'refund' : undefined
+  if (isReceived(order)) return undefined
+  if (isSent(order)) return isPartlySent(order) ? 'pharmacy' : 'receipt'
+  if (!isInShop(order)) return undefined
+  if (!lacksPrescription(order)) return isUnsold(order) ? 'sale' : 'pharmacy'
+  if (!inquiry || canInquire(order)) return 'user'
+  return inquiryOf(order) === 'failed' ? 'verdict' : 'hospital'
+}
 
 const refundReasons = ['价格没有优势', '发货缓慢,等待时间过长', '药品不全', '买错了', '暂时不需要', '其他'].map((text, code) => ({ code: String(code), text }))
 const SLOW = '1'

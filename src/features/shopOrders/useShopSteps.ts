@@ -40,7 +40,7 @@ export function useShopSteps({ side, place, wishId, inquiry, reload, follow }: P
       申请退款: open('refund'),
       退款明细: open('refundProgress'),
       退款详情: ({ id }) => $navigateTo('/pages/online-shop/doctor/demand/refundProgress', { orderId: id }),
-      完善信息: open('prescription'),
+      完善信息: side === 'buyer' ? open('prescription') : ({ id }) => $navigateTo('/pages/online-shop/doctor/demand/prescription', { orderId: id }),
       问诊开方: ({ id }) => $goToPresc({ id, status: 'wait_ship' }),
       咨询药师: openPharmacistBoard,
       确认预约信息: () => $navigateTo('/pages/online-shop/patient/demand/editor', { id: wishId! }),

@@ -1,7 +1,7 @@
 import { sumOf } from '@/common/money'
 import { openSteps, type StepRules } from '@/common/orders'
 import { refundOf } from '@/features/shopOrders/codes'
-import { isGivenUp as isOrderGivenUp, lacksUser, type ReserveOrder } from '@/features/shopOrders/records'
+import { isGivenUp as isOrderGivenUp, waitsFor, type ReserveOrder } from '@/features/shopOrders/records'
 import { isNew, isUnpaid, isUnsold, orderOf, type WishOrder, type WishSide } from './records'
 
 // How a wish stands, what its answer costs, and what can be done.
@@ -30,7 +30,7 @@ const hasRefund = (wish: WishOrder) => {
 /** It was paid, and somebody has to know who takes a prescription drug. */
 const lacksWords = (wish: Seen) => {
   const order = orderOf(wish)
-  return order && lacksUser(order, wish.inquiry)
+  return order && waitsFor(order, wish.inquiry) === 'user'
 }
 /** The pharmacist learns here that the customer has paid outside of the app. */
 const isPaidOutside = (wish: WishOrder) => {

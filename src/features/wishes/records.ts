@@ -1,4 +1,4 @@
-import { asking, type StateTable } from '@/common/orders'
+import { asking, notSold, type StateTable } from '@/common/orders'
 import type { WishDrugLine } from '@/features/shop/records'
 import type { PayMethod, ReserveOrder } from '@/features/shopOrders/records'
 
@@ -13,7 +13,7 @@ export type WishState = 'NORMAL' | 'WAIT_PAY' | 'WAIT_CONFIRM' | 'FINISH' | 'CAN
 export const wishStates: StateTable<WishState, 'isAnswered' | 'isSettled' | 'isOver'> = {
   NORMAL: { text: '未响应', tone: 'due', isAnswered: false, isSettled: false, isOver: false },
   WAIT_PAY: { text: '待支付', tone: 'due', isAnswered: true, isSettled: false, isOver: false },
-  WAIT_CONFIRM: { text: '待销售确认', tone: 'due', isAnswered: true, isSettled: true, isOver: false },
+  WAIT_CONFIRM: { ...notSold, isAnswered: true, isSettled: true, isOver: false },
   FINISH: { text: '已响应', tone: 'done', isAnswered: true, isSettled: true, isOver: true },
   CANCELLED: { text: '已取消', tone: 'over', isAnswered: false, isSettled: true, isOver: true },
 }
