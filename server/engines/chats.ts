@@ -159,8 +159,8 @@ const shown = (chat: Chat, userId: string, { key, isPast: _, ...message }: Store
   key: userId === message.fromUserId ? key : undefined,
 })
 
-const show = (chat: Chat, message: StoredMessage) => {
-  for (const member of chat.members) send(member, { type: 'message', message: shown(chat, member, message) })
+const show = (chat: Chat, message: StoredMessage, isChanged?: true) => {
+  for (const member of chat.members) send(member, { type: 'message', message: { ...shown(chat, member, message), isChanged } })
 }
 
 /** Adds a message and brings it to every phone of the members. A message sent twice is kept once. */
@@ -188,7 +188,7 @@ export function endRequests(order: StoredOrder) {
     const { type, content } = message.body
     if (message.orderId !== order.id || type !== 'IHOSP_ORDER_SVC_BUY_DRUG' || content.confirmed) continue
     content.ended = true
-    show(chat, message)
+    show(chat, message, true)
   }
 }
 
@@ -201,7 +201,7 @@ export function renewalOf(userId: string, adviceId: string) {
       return {
         confirm(card: MessageBody, changed: boolean) {
           Object.assign(content, { confirmed: true, changed })
-          show(chat, message)
+          show(chat, message, true)
           addMessage(chat, userId, card, { orderId: message.orderId })
         },
       }

@@ -136,7 +136,7 @@ export function followMessages() {
   on('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType }) => templateType === 'CMD_MESSAGES_READ' && countChats())
   // Who doesn't see the app finds among the phone's notices what others write, in chats and on boards, and what became of the own affairs.
   const tell = (place: PlainAddress = '/pages/doctorIM/pushMessage') => document.hidden && void localNotice('您有一条新消息', () => openAddress(place))
-  on('TIMChat_ChatGlobalMessageEvent', message => message && message.fromUserId !== user.userId && tell())
+  on('TIMChat_ChatGlobalMessageEvent', message => message && !message.isChanged && message.fromUserId !== user.userId && tell())
   on('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType, custom }) => {
     if (templateType !== 'CMD_IHOSP_LEAVE_MSG') return
     const { fromUserId, toUserId, doctorId } = readJson<Partial<NewLeaveMessage>>(custom) ?? {}

@@ -72,6 +72,8 @@ export interface ChatMessage {
   orderId?: string
   /** What the sender's phone called it. */
   key?: string
+  /** It was there before, and reads differently now: nobody has written. */
+  isChanged?: true
 }
 
 // --- the connection ---------------------------------------------------------------------------------
