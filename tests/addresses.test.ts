@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { queryMailAddressList } from '@/features/addresses/api'
+import { deleteMailAddress, queryMailAddressList } from '@/features/addresses/api'
 import { answer, arrivesAt, ask, backAt, expectErrors, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
@@ -43,9 +43,37 @@ test('an address is added once, becomes the default, is changed, and is deleted'
 
   await tap(page, '编辑建国门内大街18号')
   await region.getByText('北京市-北京市-东城区').waitFor()
-  await seen(page).getByText('删除收货地址').click()
-  await answer(page, '删除')
+  const remove = async () => {
+    await seen(page).getByText('删除收货地址').click()
+    await answer(page, '删除')
+  }
+  await loseAnswer(page, /deleteMailAddress/)
+  await remove()
+  await page.getByText('请求失败').last().waitFor()
+  await expectErrors(/ERR_FAILED/)
+  await remove()
   await arrivesAt(page, '地址管理')
   await seen(page).getByText('建国门内大街18号').waitFor({ state: 'detached' })
   expect(await places()).toHaveLength(2)
+})
+
+test('an order goes to no other address than its buyer has read or chosen', async () => {
+  const page = await phoneOf('patient')
+  await openPage(page, 'pages/online-shop/patient/order/index?id=g31')
+  const row = seen(page).locator('.address-row')
+  const [first, second] = (await ask(page, queryMailAddressList, { cloudUserId: '', pageNo: 1, pageSize: 0 })).dataList!
+  await row.getByText(first.addressDetail).waitFor()
+  const leaveAndReturn = async () => {
+    await row.getByRole('button').click()
+    await arrivesAt(page, '地址管理')
+    await page.goBack()
+  }
+  await ask(page, deleteMailAddress, { id: first.id })
+  await leaveAndReturn()
+  await row.getByText('请选择地址').waitFor()
+  await page.reload()
+  await row.getByText('请选择地址').waitFor()
+  await row.getByRole('button').click()
+  await seen(page).getByText(second.addressDetail).click()
+  await row.getByText(second.addressDetail).waitFor()
 })

@@ -209,8 +209,14 @@ test('nothing that a client sends ends the server', async () => {
   expect((await send(queryPatientIhospOrderList, { buyerUserId: '1001', pageNo: 1, pageSize: 10 }, session)).data.dataList).not.toEqual([])
 
   // To take a large one apart would keep everybody waiting.
-  const upload = await fetch(`http://localhost:${port}${fileUpload}`, { method: 'POST', headers: { cookie: session }, body: new URLSearchParams({ file: 'a' }) })
-  expect((await upload.json()).resultMessage).toBe('请求格式错误')
+  const manyFiles = { 'content-type': 'multipart/form-data; boundary=b' }
+  for (const [headers, body] of [
+    [{}, new URLSearchParams({ file: 'a' })],
+    [manyFiles, `${'--b\r\nContent-Disposition: form-data; name="file"; filename=""\r\n\r\n\r\n'.repeat(10_000)}--b--\r\n`],
+  ] as const) {
+    const upload = await fetch(`http://localhost:${port}${fileUpload}`, { method: 'POST', headers: { ...headers, cookie: session }, body })
+    expect((await upload.json()).resultMessage).toBe('请求格式错误')
+  }
 })
 
 const image = (url: string) => ({ msgType: 'LEAVE_MSG_TYPE_IMG' as const, msgJson: url })
@@ -522,7 +528,7 @@ test('drugs are advised by those who treat the patient, at the catalogue’s pri
   await send(advice.updateNormalSvcDiagDrugShowFlag, { id: template.id, showFlag: 0 }, doctor)
   expect((await send(advice.queryNormalSvcDiagDrugList, page, patient)).data.dataList).not.toContainEqual(expect.objectContaining({ id: template.id }))
   for (const step of [advice.getNormalSvcDiagDrugById, advice.deleteNormalSvcDiagDrug])
-    await expect(send(step as Endpoint<{ id: string }, unknown>, { id: template.id }, stranger)).rejects.toThrow('常用建议不存在')
+    await expect(send(step as Endpoint<{ id: string }, unknown>, { id: template.id }, stranger)).rejects.toThrow('您无权管理该医生的常用建议')
   await expect(send(advice.queryNormalSvcDiagDrugNameList, own, stranger)).rejects.toThrow('无权')
   await expect(send(advice.queryDiagDrugUserPatientList, { ...page, keyword: '', docUserId: '2001' }, stranger)).rejects.toThrow('无权')
 })

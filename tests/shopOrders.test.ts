@@ -92,14 +92,22 @@ test('a customer asks for the money once, and both follow it until it is there',
   await customer.getByRole('radio', { name: '其他' }).click()
   await tap(customer, '提交')
   await customer.getByText('描述原因必填！').waitFor()
-  await seen(customer).getByPlaceholder('请描述申请退款的详细原因').fill('医生换了药')
-  await loseAnswer(customer, /removeOrder/)
-  await tap(customer, '提交')
-  await customer
-    .getByText(/请求失败|网络/)
-    .first()
-    .waitFor()
-  await expectErrors(/net::ERR/)
+  const askInVain = async () => {
+    await seen(customer).getByPlaceholder('请描述申请退款的详细原因').fill('医生换了药')
+    await loseAnswer(customer, /removeOrder/)
+    await Promise.all([customer.waitForEvent('requestfailed'), tap(customer, '提交')])
+    await expectErrors(/net::ERR/)
+  }
+  await askInVain()
+
+  // Whoever has given up, and asks once more for the same reason, means what the shop has refused since.
+  await customer.goBack()
+  await answer(customer, '放弃')
+  await outside('退款驳回')
+  await row(customer, '二甲双胍片').getByRole('button', { name: '申请退款' }).click()
+  await tap(customer, /退款原因/)
+  await customer.getByRole('radio', { name: '其他' }).click()
+  await askInVain()
   await tap(customer, '提交')
   await customer.getByText('取消成功,等待商家退款！').waitFor()
 

@@ -1,7 +1,7 @@
 import type { MailAddress } from '@/features/addresses/records'
 import { newId } from '../tables/ids'
 import type { Person } from '../tables/people'
-import { refuse } from '../wiring/answer'
+import { gone } from '../wiring/answer'
 import { addNew } from '../wiring/once'
 import { checkVersion, rewrite } from '../wiring/versions'
 
@@ -11,7 +11,7 @@ const addresses: MailAddress[] = []
 
 const defaultFirst = (one: MailAddress, other: MailAddress) => Number(other.defaultFlag ?? 0) - Number(one.defaultFlag ?? 0)
 export const addressesOf = ({ id }: Pick<Person, 'id'>) => addresses.filter(({ cloudUserId }) => cloudUserId === id).sort(defaultFirst)
-export const ownAddress = (caller: Person, id: string) => addressesOf(caller).find(address => address.id === id) ?? refuse('收货地址不存在')
+export const ownAddress = (caller: Person, id: string) => addressesOf(caller).find(address => address.id === id) ?? gone('收货地址不存在')
 
 /** Where an order is to go, unless another phone has changed the address since its buyer read it there. */
 export function addressFor(buyer: Person, id: string, readVersion?: string) {
@@ -21,7 +21,7 @@ export function addressFor(buyer: Person, id: string, readVersion?: string) {
 }
 
 export function saveAddress(caller: Pick<Person, 'id'>, { id, ...content }: MailAddress, readVersion?: string) {
-  if (id) rewrite(addressesOf(caller).find(address => address.id === id) ?? refuse('收货地址不存在'), content, readVersion)
+  if (id) rewrite(addressesOf(caller).find(address => address.id === id) ?? gone('收货地址不存在'), content, readVersion)
   else addNew(addresses, { ...content, id: `addr${newId()}`, cloudUserId: caller.id })
   const saved = id || addresses[0].id
   // Who has one of the others open, as the default that it was, hears of it.

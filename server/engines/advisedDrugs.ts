@@ -70,6 +70,8 @@ export const advisedDrugs = new OrderKind(
     tellUser: { by: ['buyer'], from: isOpen.states },
     changeShop: { by: ['buyer'], from: isRefundable.states },
     cancel: { by: ['buyer', 'doctor'], from: isRefundable.states, to: 'DIAG_DRUG_ORDER_CLOSE' },
+    /** The platform decides about it. */
+    askMoneyBack: { by: ['buyer'], from: isRefundable.states },
     send: { from: ['DIAG_DRUG_ORDER_PAID'], to: 'DIAG_DRUG_ORDER_PROCESSING' },
     receive: { by: ['buyer'], from: ['DIAG_DRUG_ORDER_PROCESSING'], to: 'DIAG_DRUG_ORDER_FINISH' },
     handOver: { from: ['DIAG_DRUG_ORDER_PAID'], to: 'DIAG_DRUG_ORDER_FINISH' },
@@ -325,10 +327,11 @@ export function cancelAdvice(caller: Person, order: DrugAdviceOrder, reason: Par
   if (!isUnbooked(order) && order.buyerUserId !== caller.id) refuse('患者已预约，不能取消')
   if (order.applyCanncelStatus === 'INIT') refuse('退款申请正在处理')
   if (order.buyerUserId === caller.id && !reason.cancelReason) refuse('请选择理由')
+  const isPaid = order.payStatus === 'PAY_SUCCESS'
+  if (isPaid) advisedDrugs.take('askMoneyBack', order)
   Object.assign(order, reason, { cancelUserId: caller.id })
-  if (order.payStatus !== 'PAY_SUCCESS') return close(order, order.buyerUserId === caller.id ? '预约单已取消' : '医生取消了用药建议')
+  if (!isPaid) return close(order, order.buyerUserId === caller.id ? '预约单已取消' : '医生取消了用药建议')
   order.applyCanncelStatus = 'INIT'
-  show(order)
 }
 
 function close(order: DrugAdviceOrder, why: string) {

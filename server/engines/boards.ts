@@ -5,7 +5,7 @@ import { bindContact, bondOf } from '../tables/contacts'
 import { consultDoctorOf } from '../tables/doctors'
 import { newId } from '../tables/ids'
 import { everybody, personOf, type Person, type ServerRole } from '../tables/people'
-import { refuse } from '../wiring/answer'
+import { forbid, gone, refuse } from '../wiring/answer'
 import { sendCommand, tellOfReading } from '../wiring/push'
 import { actsFor } from './consultations/orders'
 import { notify } from './notify'
@@ -39,12 +39,12 @@ const serviceOf = ({ ownerId }: Board): BoardService => (personOf(ownerId)?.doct
 
 /** The board of an owner and a customer, for somebody who may read it. */
 function boardFor(caller: Person, ownerId: string, customerId: string) {
-  if (caller.id !== customerId && !actsFor(caller, ownerId)) refuse('您无权查看该留言板')
-  if (!ownsBoard(ownerId) || !personOf(customerId) || ownerId === customerId) refuse('留言板不存在')
+  if (caller.id !== customerId && !actsFor(caller, ownerId)) forbid('您无权查看该留言板')
+  if (!ownsBoard(ownerId) || !personOf(customerId) || ownerId === customerId) gone('留言板不存在')
   const found = boards.find(board => board.ownerId === ownerId && board.customerId === customerId)
   if (found) return found
   // Customers turn to whomever they like, and pharmacists to all customers; a doctor begins with nobody who never came.
-  if (caller.id !== customerId && personOf(ownerId)!.doctorServiceType !== 'PHARMACIST' && !bondOf(ownerId, customerId)) refuse('留言板不存在')
+  if (caller.id !== customerId && personOf(ownerId)!.doctorServiceType !== 'PHARMACIST' && !bondOf(ownerId, customerId)) gone('留言板不存在')
   boards.push({ ownerId, customerId, notes: [] })
   return boards.at(-1)!
 }
@@ -130,7 +130,7 @@ function boardRows({ id: readerId }: Person, found: Board[], reader: (board: Boa
 
 /** The boards that a user has as customer or owner, or those of a doctor for whom the user acts. Who acts as a customer finds the own ones alone. */
 export function boardsOf(caller: Person, { cloudUserId, serviceType }: { cloudUserId: string; serviceType: string }, role?: ServerRole) {
-  if (!actsFor(caller, cloudUserId)) refuse('您无权查看该留言板')
+  if (!actsFor(caller, cloudUserId)) forbid('您无权查看该留言板')
   const sides = ({ ownerId, customerId }: Board) => (role === 'NORMAL' ? [customerId] : [ownerId, customerId])
   const found = boards.filter(board => sides(board).includes(cloudUserId) && (!serviceType || serviceOf(board) === serviceType))
   return boardRows(caller, found, ({ customerId }) => (customerId === cloudUserId ? 'customer' : 'owner'))

@@ -14,12 +14,12 @@ import {
 import type { Position } from '@/platform/position'
 import { drugs, drugsById, priceOf, specialKinds, type ShelfDrug } from '../tables/drugs'
 import { frames } from '../tables/storefront'
-import { refuse } from '../wiring/answer'
+import { gone, refuse } from '../wiring/answer'
 import { shopsNear } from './shops'
 
 // The one catalogue of drugs. Each of the chain's lists tells of them in words of its own.
 
-export const drugOf = (id: string) => drugsById.get(id) ?? refuse('药品不存在')
+export const drugOf = (id: string) => drugsById.get(id) ?? gone('药品不存在')
 
 // --- views ------------------------------------------------------------------------------------------
 

@@ -8,7 +8,7 @@ import { bondOf } from '../tables/contacts'
 import { consultDoctorOf } from '../tables/doctors'
 import { newId } from '../tables/ids'
 import { personOf, type Person, type ServerRole } from '../tables/people'
-import { refuse } from '../wiring/answer'
+import { gone } from '../wiring/answer'
 import { send, tellOfReading } from '../wiring/push'
 import { escape } from '../wiring/sites'
 import { consultations, treats, type StoredOrder } from './consultations/orders'
@@ -57,7 +57,7 @@ export function chatOf(userId: string, chatId: string): Chat {
   const found = chats.find(chat => chat.members.includes(userId) && nameOfTalk(chat, userId) === chatId) ?? chats.find(chat => chat.groupId === chatId && mayJoin(userId, chat))
   if (found) return found
   const [one, other] = [personOf(userId), personOf(chatId)]
-  if (!one || !other || one === other || !mayMeet(one, other)) refuse('会话不存在')
+  if (!one || !other || one === other || !mayMeet(one, other)) gone('会话不存在')
   return newChat({ pair: [userId, chatId], members: [userId, chatId] })
 }
 
@@ -68,7 +68,7 @@ const isAbout = (chat: Chat, order: StoredOrder) => isSameTalk(talkOfOrder(order
 /** Each order has one chat, where all who treat its patient meet: its group's, or that of its patient and doctor. */
 export function chatOfOrder(order: StoredOrder) {
   const { doctorId } = order.orderSvcDetail
-  return chatOf(doctorId, nameOfTalk(talkOfOrder(order) ?? refuse('会话不存在'), doctorId))
+  return chatOf(doctorId, nameOfTalk(talkOfOrder(order) ?? gone('会话不存在'), doctorId))
 }
 
 /** Brings those together who treat the patient of an order. Whoever orders the same again for the same person meets them where they spoke before. */

@@ -5,7 +5,7 @@ import { isMeantBy, type BoundPatient, type CustomerBond, type NewPatient, type 
 import { bindContact, bondById, bondsOf, groups, type Bond, type Group } from '../tables/contacts'
 import { newId } from '../tables/ids'
 import { everybody, personOf, type Person } from '../tables/people'
-import { refuse } from '../wiring/answer'
+import { forbid, gone, refuse } from '../wiring/answer'
 import { rechosen, rewrite } from '../wiring/versions'
 import { actsFor, consultations, hasTreated } from './consultations/orders'
 import { looksAfter, objectionTo } from './customers'
@@ -17,7 +17,7 @@ const isPharmacist = ({ doctorServiceType }: Person) => doctorServiceType === 'P
 
 function ownerFor(caller: Person, ownerId: string) {
   const owner = actsFor(caller, ownerId) && personOf(ownerId)
-  return owner && owner.ihospDoctorId ? owner : refuse('您无权查看该医生的患者')
+  return owner && owner.ihospDoctorId ? owner : forbid('您无权查看该医生的患者')
 }
 
 /** A pharmacist has the customers who are bound to them, since when nobody noted, and who wrote to them and have no other. */
@@ -29,12 +29,12 @@ function contactsOf(owner: Person) {
 /** The user ids of a doctor's patients, for those who write to them in the doctor's name. */
 export const contactsFor = (caller: Person, ownerId: string) => contactsOf(ownerFor(caller, ownerId)).map(({ userId }) => userId)
 
-const bondFor = (caller: Person, ownerId: string, userId: string) => contactsOf(ownerFor(caller, ownerId)).find(bond => bond.userId === userId) ?? refuse('没有找到该患者')
+const bondFor = (caller: Person, ownerId: string, userId: string) => contactsOf(ownerFor(caller, ownerId)).find(bond => bond.userId === userId) ?? gone('没有找到该患者')
 
 /** A bond by its own id. */
 function ownBond(caller: Person, id: string) {
   const bond = bondById(id)
-  return bond && actsFor(caller, bond.ownerId) ? bondFor(caller, bond.ownerId, bond.userId) : refuse('没有找到该患者')
+  return bond && actsFor(caller, bond.ownerId) ? bondFor(caller, bond.ownerId, bond.userId) : gone('没有找到该患者')
 }
 
 /** The names of the visiting persons whom a doctor treats, by the user who keeps them. */
@@ -104,8 +104,8 @@ const ownGroups = (ownerId: string) => [...groups.values()].filter(group => grou
 const groupsWith = (ownerId: string, userId: string) => ownGroups(ownerId).filter(({ members }) => members.has(userId))
 
 function ownGroup(caller: Person, id: string) {
-  const group = groups.get(id)
-  return group && actsFor(caller, group.ownerId) ? group : refuse('分组不存在')
+  const group = groups.get(id) ?? gone('分组不存在')
+  return actsFor(caller, group.ownerId) ? group : forbid('您无权管理该医生的分组')
 }
 
 /** Stands for the patients without a group. */
@@ -133,7 +133,7 @@ export function groupsOfPatient(caller: Person, ownerId: string, userId: string)
 
 export function membersOf(caller: Person, groupId: string, ownerId = ownGroup(caller, groupId).ownerId, keyword = ''): BoundPatient[] {
   const owner = ownerFor(caller, ownerId)
-  if (groupId !== NONE && ownGroup(caller, groupId).ownerId !== ownerId) refuse('分组不存在')
+  if (groupId !== NONE && ownGroup(caller, groupId).ownerId !== ownerId) gone('分组不存在')
   return rowsFor(owner, contactsOf(owner).filter(isIn(owner, groupId)))
     .filter(person => isMeantBy(keyword, person))
     .map(person => ({ ...person, id: groupId === NONE ? person.id : `${groupId}_${person.cloudUserId}` }))

@@ -5,7 +5,7 @@ import { codesNeeded } from '@/features/delivery/traceCodes'
 import { exchanges, type Delivery, type Exchange } from '../tables/delivery'
 import { everybody, personOf, type Person } from '../tables/people'
 import { shops } from '../tables/shops'
-import { refuse } from '../wiring/answer'
+import { gone, refuse } from '../wiring/answer'
 import { sendCommandTo } from '../wiring/push'
 import { flagOf } from './marks'
 import { notify } from './notify'
@@ -79,7 +79,7 @@ export function take(step: Step, clerk: Person, id: string) {
   return order
 }
 
-export const lineOf = ({ orderInfoDtlList }: Delivery, id: string) => orderInfoDtlList?.find(line => line.id === id) ?? refuse('药品不存在')
+export const lineOf = ({ orderInfoDtlList }: Delivery, id: string) => orderInfoDtlList?.find(line => line.id === id) ?? gone('药品不存在')
 
 export function setLines(order: Delivery, lines: DeliveryOrderLine[]) {
   order.orderInfoDtlList = lines

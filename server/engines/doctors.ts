@@ -3,7 +3,7 @@ import type { ConsultDoctor } from '@/features/doctors/records'
 import { bindContact, unbindFollower } from '../tables/contacts'
 import { colleaguesOf, consultDoctorOf, doctorProfiles, expertTeams } from '../tables/doctors'
 import { personOf, type Person } from '../tables/people'
-import { refuse } from '../wiring/answer'
+import { gone, refuse } from '../wiring/answer'
 import { boardsOf } from './boards'
 import { conversationsOf } from './chats'
 import { consultations, soldBy } from './consultations/orders'
@@ -15,7 +15,7 @@ const bound = new Map<string, string[]>()
 export const boundDoctorsOf = (patientId: string) => bound.get(patientId) ?? []
 
 export function bindDoctor(patientId: string, doctorId: string) {
-  if (!consultDoctorOf(doctorId)) refuse('没有找到该医生')
+  if (!consultDoctorOf(doctorId)) gone('没有找到该医生')
   bound.set(patientId, [doctorId, ...boundDoctorsOf(patientId)])
   bindContact(doctorId, patientId, 'SCAN')
 }
@@ -28,7 +28,7 @@ export const followersOf = (doctorId: string) => [...idsOfFollowers(doctorId)].r
 export const follows = (patientId: string | undefined, doctorId: string) => !!patientId && idsOfFollowers(doctorId).has(patientId)
 
 export function follow(patient: Pick<Person, 'id'>, doctorId: string, wanted: boolean) {
-  if (!consultDoctorOf(doctorId)) refuse('没有找到该医生')
+  if (!consultDoctorOf(doctorId)) gone('没有找到该医生')
   if (doctorId === patient.id) refuse('不能关注自己')
   const known = idsOfFollowers(doctorId)
   if (wanted) known.add(patient.id)

@@ -72,7 +72,7 @@ export function endAssistance(assistant: Person, doctor: Person) {
   leaveHealthRecords(assistant)
   notify(assistant.id, { msgType: '1', msgTitle: '医生助理', msgContent: `您已不再担任${doctor.userName}医生的助理` })
   notify(doctor.id, { msgType: '1', msgTitle: '医生助理', msgContent: `${assistant.userName}已不再担任您的助理` })
-  for (const command of ['CMD_CONSULTATIONS', 'CMD_ADVISED_DRUGS', 'CMD_MESSAGES_READ'] as const) sendCommand(assistant.id, command)
+  for (const command of ['CMD_CONSULTATIONS', 'CMD_ADVISED_DRUGS', 'CMD_HEALTH', 'CMD_MESSAGES_READ'] as const) sendCommand(assistant.id, command)
 }
 
 devSection('医生助理', () =>

@@ -1,5 +1,5 @@
 import type { LeaveMsgType, NewLeaveMessage } from '@/store/boardApi'
-import { filled, json, keyOf, listOf, oneOf, optional, record, text, textUpTo, type Fields, type Read, type Reader } from '../wiring/fields'
+import { amount, filled, json, keyOf, listOf, oneOf, optional, record, text, textUpTo, type Fields, type Read, type Reader } from '../wiring/fields'
 import { filePath, picture } from '../wiring/files'
 import { refuse } from '../wiring/refusal'
 
@@ -24,7 +24,7 @@ const kinds = {
       id: filled,
       otcType: text,
       drugName: filled,
-      price: text,
+      price: optional(amount),
       spec: text,
       packageUnit: text,
       factoryName: text,

@@ -1,9 +1,9 @@
 import { timeStamp } from '@/common/dates'
 import type { Person } from '../tables/people'
-import { refuse } from '../wiring/answer'
+import { gone, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { guarded } from '../wiring/guard'
-import { answeredWhile } from '../wiring/once'
+import { answeredWhile, changes } from '../wiring/once'
 
 interface Step<State, Role> {
   /** Who takes it in the app; nobody where the chain or a partner does. */
@@ -79,7 +79,7 @@ export class OrderKind<Order extends { id: string }, Field extends keyof Order, 
   /** An order, for those whom it concerns; for a step, for those who may take it. */
   find(person: Person, id: string, step?: Name | 'cancel') {
     const order = this.all.find(order => order.id === id)
-    if (!order || !this.concerns(person, order)) return refuse(`${this.name}不存在`)
+    if (!order || !this.concerns(person, order)) return gone(`${this.name}不存在`)
     return !step || this.concerns(person, order, this.steps[step].by ?? []) ? this.current(order) : refuse('您无权处理该订单')
   }
 
@@ -87,6 +87,7 @@ export class OrderKind<Order extends { id: string }, Field extends keyof Order, 
   take(step: Name | 'cancel', order: Order) {
     const { from, to } = this.steps[step]
     if (!from.includes(order[this.field])) refuse(`${this.name}状态已变更，请刷新后重试`)
+    changes(order)
     if (to) order[this.field] = to
     this.show(order)
   }

@@ -8,7 +8,7 @@ import { newId } from '../tables/ids'
 import { doctorArticles, doctorSends, dynamics, type StoredArticle } from '../tables/outreach'
 import { everybody, personOf, type Person } from '../tables/people'
 import { doctorServices } from '../tables/services'
-import { refuse } from '../wiring/answer'
+import { forbid, gone, refuse } from '../wiring/answer'
 import { sizeOf, storedPath } from '../wiring/files'
 import { sendCommand } from '../wiring/push'
 import { actsFor } from './consultations/orders'
@@ -20,7 +20,7 @@ import { notify, userMessages, type News } from './notify'
 
 export function authorOf(doctorId: string): PostAuthor {
   const doctor = personOf(doctorId)
-  if (!doctor?.ihospDoctorId) return refuse('没有找到该医生')
+  if (!doctor?.ihospDoctorId) return gone('没有找到该医生')
   const { id, doctorName, headImgUrl, professionalTitle, hospitalDeptName, hospitalName, hospitalOutShowFlag } = recordOf(doctor)
   return { doctorId, ihospDoctorId: id, doctorName, doctorHeadImgUrl: headImgUrl, professionalTitle, hospitalDeptName, hospitalName, hospitalOutShowFlag }
 }
@@ -47,7 +47,7 @@ export const postsFor = (person?: Person) => dynamics.map(post => seenBy(person?
 
 /** The posts of these doctors, for those who write in their names. */
 export const ownPosts = (caller: Person, doctorIds: string[]) =>
-  doctorIds.every(id => actsFor(caller, id)) ? postsFor(caller).filter(({ doctorId }) => doctorIds.includes(doctorId)) : refuse('您无权查看该医生的动态')
+  doctorIds.every(id => actsFor(caller, id)) ? postsFor(caller).filter(({ doctorId }) => doctorIds.includes(doctorId)) : forbid('您无权查看该医生的动态')
 
 const among = <T>(list: T[], isMeant: (record: T) => boolean, otherwise: string) => list.find(isMeant) ?? refuse(otherwise)
 
@@ -66,7 +66,7 @@ const carried: Record<DynamicType, (dataId: string, doctorId: string) => Omit<Dy
     )
     return { dynamicType: 'BROADCAST', broadcastStatus, businessSysCode, broadcastData: { broadcastCoverImgUrl, broadcastSubject, broadcastStartDate, broadcastEndDate } }
   },
-  DRUG: dataId => ({ dynamicType: 'DRUG', drugData: drugsById.get(dataId) ?? refuse('没有找到该药品') }),
+  DRUG: dataId => ({ dynamicType: 'DRUG', drugData: drugsById.get(dataId) ?? gone('没有找到该药品') }),
   SERVICE: (dataId, doctorId) => ({
     dynamicType: 'SERVICE',
     serviceData: among(doctorServices, service => service.id === dataId && service.doctorId === doctorId, '没有找到该服务'),
@@ -92,7 +92,8 @@ export const postedDrugs = (caller: Person) =>
   dynamics.flatMap(({ doctorId, dynamicType, dtlList }) => (dynamicType === 'DRUG' && dtlList && actsFor(caller, doctorId) ? dtlList.map(({ dataId }) => dataId) : []))
 
 export function removePost(caller: Person, id: string) {
-  const post = among(dynamics, post => post.id === id && actsFor(caller, post.doctorId), '该动态已删除')
+  const post = dynamics.find(post => post.id === id) ?? gone('该动态已删除')
+  if (!actsFor(caller, post.doctorId)) forbid('您无权删除该动态')
   dynamics.splice(dynamics.indexOf(post), 1)
   for (const message of userMessages.filter(({ dataId }) => dataId === id)) userMessages.splice(userMessages.indexOf(message), 1)
   show(post.doctorId, contactsFor(caller, post.doctorId))
@@ -175,7 +176,7 @@ export function sendFor(caller: Person, id: string): DoctorSend {
   const send = doctorSends.find(send => send.id === id)
   if (send && actsFor(caller, send.doctorId)) return send
   const isReached = userMessages.some(({ userId, msgType, dataId }) => userId === caller.id && msgType === 'DOCTOR_REMIND' && dataId === id)
-  return (isReached && receivedSend(id)) || refuse('没有找到该提醒')
+  return (isReached && receivedSend(id)) || gone('没有找到该提醒')
 }
 
 // --- articles ---------------------------------------------------------------------------------------
@@ -184,14 +185,14 @@ const HIDDEN = '2'
 export const isPublished = ({ showFlag }: DoctorArticle) => showFlag !== HIDDEN
 const isOpen = (article: DoctorArticle) => isPublished(article) && article.scopeStatus === '1'
 
-export const articleRow = ({ content: _, doctorIds: _doctors, drugIds: _drugs, ...article }: StoredArticle): DoctorArticle => ({
+export const articleRow = ({ content: _, doctorIds: _doctors, drugIds: _drugs, ...article }: StoredArticle) => ({
   ...article,
   hits: (article.hits ?? 0) + readings.count({ favoriteType: 'ARTICLE', favObjectId: article.id }),
 })
 const articlesThat = (isMeant: (article: StoredArticle) => boolean) => doctorArticles.filter(isMeant).map(articleRow)
 
 export const articlesBy = (caller: Person, authorId: string) =>
-  actsFor(caller, authorId) ? articlesThat(({ authorUserId }) => authorUserId === authorId) : refuse('您无权查看该医生的文章')
+  actsFor(caller, authorId) ? articlesThat(({ authorUserId }) => authorUserId === authorId) : forbid('您无权查看该医生的文章')
 export const openArticles = () => articlesThat(isOpen)
 
 /** An article that a doctor may hand to patients: an own one, or one that its author has opened. */

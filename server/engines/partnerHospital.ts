@@ -4,7 +4,7 @@ import { answerText, everything, type Health, questions } from '@/common/health'
 import { countText } from '@/common/usage'
 import { isInShop, lacksPrescription, type Diagnosis, type OrderPrescription } from '@/features/shopOrders/records'
 import type { Person } from '../tables/people'
-import { refuse } from '../wiring/answer'
+import { gone, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { filled, flag, record } from '../wiring/fields'
 import { receiveOutside } from '../wiring/outside'
@@ -56,7 +56,7 @@ export function ask(order: StoredOrder, user: Inquiry['user']) {
 const healthOf = ({ order, user, health = knownBy(order.cloudUserId, user) }: Inquiry) => onPaper(user, health)
 
 function decide(secret: string, prescribes: boolean) {
-  const inquiry = asked.get(secret) ?? refuse('问诊不存在')
+  const inquiry = asked.get(secret) ?? gone('问诊不存在')
   const { order, user } = inquiry
   if (order.divuduInquiryStatus !== '1') return
   if (prescribes) {

@@ -6,7 +6,7 @@ import type { PatientInfo } from '@/features/persons/records'
 import { newId } from '../tables/ids'
 import type { Person } from '../tables/people'
 import { patients } from '../tables/persons'
-import { refuse } from '../wiring/answer'
+import { gone, refuse } from '../wiring/answer'
 import { knownBy } from './health'
 
 // The persons whom accounts look after: the patients of doctors, shops and representatives. Each account keeps its own.
@@ -16,7 +16,7 @@ type Kept = (typeof patients)[number]
 /** With what the account has told of the patient's health. */
 const toldOf =
   (caller: Person) =>
-  ({ keeperId: _keeper, isListed: _listed, ...patient }: Kept): PatientInfo => ({ ...patient, ...prescHealth.write(knownBy(caller.id, patient)) })
+  ({ keeperId: _keeper, isListed: _listed, ...patient }: Kept) => ({ ...patient, ...prescHealth.write(knownBy(caller.id, patient)) })
 
 /** A user's own record, which follows the account. */
 export const ownPatient = ({ id, userName, mobilePhone, idCard, sex, birthday }: Person): PatientInfo => ({
@@ -36,7 +36,7 @@ export function patientsFor(caller: Person, role = caller.defaultRole, searchKey
   return all.filter(({ userName, mobilePhone, idCard }) => finds(searchKey, userName, mobilePhone, idCard))
 }
 
-const keptBy = (caller: Person, id: string) => patients.find(patient => patient.id === id && patient.keeperId === caller.id) ?? refuse('患者不存在')
+const keptBy = (caller: Person, id: string) => patients.find(patient => patient.id === id && patient.keeperId === caller.id) ?? gone('患者不存在')
 export const keepsPatient = (caller: Person, id: string) => patients.some(patient => patient.id === id && patient.keeperId === caller.id)
 
 /** A patient, for the account that keeps the record. */

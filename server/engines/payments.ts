@@ -3,7 +3,7 @@ import { billText } from '@/common/money'
 import type { PayParams } from '@/features/payments/records'
 import { newId } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
-import { refuse } from '../wiring/answer'
+import { gone, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { filled, record } from '../wiring/fields'
 import { answeredWhile } from '../wiring/once'
@@ -63,7 +63,7 @@ export const outdatePayment = (id?: string) => endPayment(id, CHANGED)
 
 const isOpen = ({ state, until }: Payment) => state === 'OPEN' && until > Date.now()
 
-const ownPayment = (caller: Person, id: string) => payments.find(payment => payment.id === id && payment.payerId === caller.id) ?? refuse('支付单不存在')
+const ownPayment = (caller: Person, id: string) => payments.find(payment => payment.id === id && payment.payerId === caller.id) ?? gone('支付单不存在')
 
 /** What the payment app needs to ask the payer for the money. */
 export function payParams(caller: Person, payMstId: string): PayParams {

@@ -10,7 +10,7 @@ import { consultDoctorOf } from '../tables/doctors'
 import { newId } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
 import { patientsOfDoctors, userPatients } from '../tables/persons'
-import { refuse } from '../wiring/answer'
+import { forbid, gone, refuse } from '../wiring/answer'
 import { addNew } from '../wiring/once'
 import { rewrite } from '../wiring/versions'
 import { actsFor, consultations, correctPatient, hasTreated, patientIn, refuseNoDoctor, treats } from './consultations/orders'
@@ -24,7 +24,7 @@ const removed = new Set<string>()
 export const personsOf = (userId: string) => userPatients.filter(({ id, cloudUserId }) => cloudUserId === userId && !removed.has(id))
 
 /** A visiting person, for the user who keeps the record. */
-export const ownPerson = ({ id: userId }: Person, id: string) => personsOf(userId).find(person => person.id === id) ?? refuse('就诊人不存在')
+export const ownPerson = ({ id: userId }: Person, id: string) => personsOf(userId).find(person => person.id === id) ?? gone('就诊人不存在')
 
 const isBoundTo = (caller: Person, id: string) => !removed.has(id) && patientsOfDoctors.some(({ doctorId, personId }) => personId === id && actsFor(caller, doctorId))
 const ordersAbout = (id: string) => consultations.all.filter(({ orderSvcDetail }) => orderSvcDetail.ihospUserPatientId === id)
@@ -48,7 +48,7 @@ function knownTo(caller: Person, person: UserPatient): UserPatient | undefined {
 /** The persons whom a doctor treats or has treated, for the doctor and the assistants. */
 export function patientsOf(caller: Person, doctorId: string) {
   const doctor = actsFor(caller, doctorId) && personOf(doctorId)
-  return doctor ? userPatients.flatMap(person => knownTo(doctor, person) ?? []) : refuse('您无权查看该医生的患者')
+  return doctor ? userPatients.flatMap(person => knownTo(doctor, person) ?? []) : forbid('您无权查看该医生的患者')
 }
 
 /** Those of them who would take the drugs that a doctor advises: their users still keep them, or consult the doctor for them. */
@@ -84,8 +84,7 @@ export const personsFor = (caller: Person, userId: string) =>
   userId === caller.id ? personsOf(userId) : userPatients.filter(({ cloudUserId }) => cloudUserId === userId).flatMap(person => knownTo(caller, person) ?? [])
 
 /** A visiting person, for their user and for those who treat or have treated them. */
-export const personFor = (caller: Person, id: string) =>
-  userPatients.filter(person => person.id === id).flatMap(person => knownTo(caller, person) ?? [])[0] ?? refuse('就诊人不存在')
+export const personFor = (caller: Person, id: string) => userPatients.filter(person => person.id === id).flatMap(person => knownTo(caller, person) ?? [])[0] ?? gone('就诊人不存在')
 
 health.letRead((caller, concerns) => userPatients.some(person => concerns(person) && person.cloudUserId !== caller.id && looksAfterPerson(caller, person.id)))
 
@@ -120,7 +119,7 @@ export function savePerson(caller: Person, { idCard = '', ...record }: Omit<User
   const objection = objectionTo(caller, idCard, record.id)
   if (objection) refuse(objection)
   const former = record.id ? userPatients.find(({ id, cloudUserId }) => id === record.id && cloudUserId === caller.id) : personByNumber(caller, idCard)
-  if (record.id && !former) refuse('就诊人不存在')
+  if (record.id && !former) gone('就诊人不存在')
   if (readVersion && removed.has(record.id)) refuse('该就诊人已删除，如仍需要请重新添加')
   const id = former?.id ?? `up${newId()}`
   const { sex } = idCard ? $getIdCardInfo(idCard) : record
@@ -182,7 +181,7 @@ export const leavePersons = (user: Person) => personsOf(user.id).forEach(({ id }
 /** Makes a visiting person a doctor's patient, once. */
 export function bindPerson(caller: Person, id: string, doctorId: string) {
   const personId = ownPerson(caller, id).id
-  if (!consultDoctorOf(doctorId)) refuse('没有找到该医生')
+  if (!consultDoctorOf(doctorId)) gone('没有找到该医生')
   const isBound = patientsOfDoctors.some(bound => bound.personId === personId && bound.doctorId === doctorId)
   if (!isBound) patientsOfDoctors.push({ doctorId, personId, docBindTime: timeStamp() })
   bindContact(doctorId, caller.id, 'SCAN')

@@ -1,11 +1,11 @@
 import { addDays, formatDate, timeStamp, toDate } from '@/common/dates'
 import { usageText } from '@/common/usage'
-import { dayName, isEarly, isTaken, type DoseTimeLine, type MedicationPlan, type NewPlan } from '@/features/plans/records'
+import { dayName, isEarly, isTaken, type DoseTimeLine, type NewPlan } from '@/features/plans/records'
 import { dayTexts, frequencyOf, hasDays, isDueAt, isOnce } from '@/features/plans/schedule'
 import { newId } from '../tables/ids'
 import type { Person } from '../tables/people'
 import { plans, told, type Dose, type StoredPlan } from '../tables/plans'
-import { refuse } from '../wiring/answer'
+import { gone, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { addNew } from '../wiring/once'
 import { nextVersion } from '../wiring/versions'
@@ -16,7 +16,7 @@ import { patientFor } from './patients'
 // Medication plans, and the reminders that come of them.
 
 export const plansOf = ({ id }: Person) => plans.filter(({ userId }) => userId === id)
-export const planFor = (person: Person, id: string) => plansOf(person).find(plan => plan.id === id) ?? refuse('用药计划不存在')
+export const planFor = (person: Person, id: string) => plansOf(person).find(plan => plan.id === id) ?? gone('用药计划不存在')
 
 const statusOf = ({ notifyEffTime, notifyExpTime }: Pick<StoredPlan, 'notifyEffTime' | 'notifyExpTime'>) => {
   const now = timeStamp()
@@ -25,7 +25,7 @@ const statusOf = ({ notifyEffTime, notifyExpTime }: Pick<StoredPlan, 'notifyEffT
 }
 
 /** A plan as its user reads it, with the person as known now. */
-export function recordOf(person: Person, { lines, appraisals, userId: _user, past: _past, ...plan }: StoredPlan): MedicationPlan {
+export function recordOf(person: Person, { lines, appraisals, userId: _user, past: _past, ...plan }: StoredPlan) {
   const { userName, idCard, mobilePhone } = patientFor(person, plan.drugPatientId)
   return {
     ...plan,

@@ -10,7 +10,7 @@ import { partnerPrescs, pastVisits } from '../tables/prescRecords'
 import { personOf, signatureOf, type Person } from '../tables/people'
 import { counterPatients } from '../tables/persons'
 import { shops } from '../tables/shops'
-import { refuse } from '../wiring/answer'
+import { forbid, gone, refuse } from '../wiring/answer'
 import { keepFile } from '../wiring/files'
 import * as inquiries from './inquiries'
 import { prescriptionPdf } from './prescriptionPdf'
@@ -44,9 +44,9 @@ export function reviewTold(task: Task) {
 
 /** The task of a prescription, named by its id or its number, for those whom it concerns. */
 export const taskOfPresc = (caller: Person, presc: string) =>
-  allTasks().findLast(task => [task.prescId, task.presc?.prescCode].includes(presc) && concerns(caller, task)) ?? refuse('处方不存在')
+  allTasks().findLast(task => [task.prescId, task.presc?.prescCode].includes(presc) && concerns(caller, task)) ?? gone('处方不存在')
 /** A consultation, for the same. */
-export const taskConcerning = (caller: Person, id: string) => allTasks().find(task => task.id === id && concerns(caller, task)) ?? refuse('您无权查看该问诊')
+export const taskConcerning = (caller: Person, id: string) => allTasks().find(task => task.id === id && concerns(caller, task)) ?? forbid('您无权查看该问诊')
 
 /** How much of a written consultation somebody who writes there has yet to read. */
 export const unreadIn = (task: Task, { id }: Person) => (task.kind === 'inquiry' ? inquiries : taskLog).unreadFor(id, task)
@@ -131,7 +131,7 @@ export const mayLookFor = ({ shopId, mobilePhone }: Person, patient?: { mobilePh
 
 function patientFor(caller: Person, id: string): Partial<ConsultPatient> {
   const patient = counterPatients.find(patient => patient.id === id)
-  return mayLookFor(caller, patient) ? { ...patient, id } : refuse('您无权查看就诊记录')
+  return mayLookFor(caller, patient) ? { ...patient, id } : forbid('您无权查看就诊记录')
 }
 
 /** What the platform itself knows of somebody: the consultations that ended with a valid prescription, in whichever shop. An identity number alone tells nobody else of them. */
@@ -165,7 +165,7 @@ export function addVisit(caller: Person, { patientId, ...visit }: Omit<PastVisit
 }
 
 export function removeVisit(caller: Person, id: string) {
-  const place = pastVisits.findIndex(visit => visit.id === id && visit.owner === ownerOf(caller))
-  if (place < 0) refuse('该记录由他人上传，不能删除')
-  pastVisits.splice(place, 1)
+  const visit = pastVisits.find(visit => visit.id === id) ?? gone('就诊记录不存在')
+  if (visit.owner !== ownerOf(caller)) refuse('该记录由他人上传，不能删除')
+  pastVisits.splice(pastVisits.indexOf(visit), 1)
 }

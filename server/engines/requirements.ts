@@ -98,9 +98,9 @@ export const requirementOf = ({ id, receiveUserName, deliveryType, respStatus, r
   fileList,
   submitDate,
 })
-export const detailOf = ({ mainInfo, fileList, drugList, ...requirement }: Stored): RequirementDetail => {
+export const detailOf = ({ mainInfo, fileList, drugList, ...requirement }: Stored) => {
   const { receiveUserName, deliveryType, respStatus, reqDesc, submitDate } = requirement
-  return { mainInfo: { ...mainInfo, receiveUserName, deliveryType, respStatus, reqDesc, submitDate }, fileList, drugList }
+  return { mainInfo: { ...mainInfo, receiveUserName, deliveryType, respStatus, reqDesc, submitDate }, fileList: fileList.map(({ originFileUrl }) => ({ originFileUrl })), drugList }
 }
 
 interface Asked

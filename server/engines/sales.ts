@@ -5,7 +5,7 @@ import type { Person } from '../tables/people'
 import { downloads, sales, type Sale } from '../tables/sales'
 import { shops } from '../tables/shops'
 import { keepFile } from '../wiring/files'
-import { refuse } from '../wiring/refusal'
+import { gone } from '../wiring/refusal'
 
 // What is sold of a factory's products. All figures are counted from the single sales.
 
@@ -14,7 +14,7 @@ export const sellingShops = shops.slice(0, 3)
 export const productsOf = ({ factoryName }: Person) => drugs.filter(drug => drug.factoryName === factoryName)
 
 /** A product of the representative who asks. */
-export const productOf = (seller: Person, drugId: string) => productsOf(seller).find(({ id }) => id === drugId) ?? refuse('产品不存在')
+export const productOf = (seller: Person, drugId: string) => productsOf(seller).find(({ id }) => id === drugId) ?? gone('产品不存在')
 
 const today = () => startOfDay(new Date())
 const dayOf = (daysAgo: number) => formatDate(addDays(new Date(), -daysAgo), 'yyyy-MM-dd')

@@ -17,7 +17,6 @@ import {
   waitsFor,
   type Awaited,
   type OrderPrescription,
-  type OrderRow,
   type Refund,
   type RefundState,
   type ReserveLine,
@@ -26,7 +25,7 @@ import {
 import type { ShelfDrug } from '../tables/drugs'
 import { newId, numberFrom } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
-import { refuse } from '../wiring/answer'
+import { gone, refuse } from '../wiring/answer'
 import { rewrite } from '../wiring/versions'
 import { addressFor } from './addresses'
 import { soldOnline } from './catalogue'
@@ -84,7 +83,7 @@ export const shopOrders = new OrderKind(
 
 /** The order under its own number, or that of the wish which it answers, for whoever pays it. */
 export const orderNumbered = (buyer: Person, code: string) =>
-  shopOrders.of(buyer, 'buyer').find(({ reserveOrderCode, reqOrderCode }) => code && [reserveOrderCode, reqOrderCode].includes(code)) ?? refuse('订单不存在')
+  shopOrders.of(buyer, 'buyer').find(({ reserveOrderCode, reqOrderCode }) => code && [reserveOrderCode, reqOrderCode].includes(code)) ?? gone('订单不存在')
 
 const news = ({ id }: StoredOrder, msgContent: string, side = 'patient/order') =>
   ({ msgType: '1', msgTitle: '药品订单', msgContent, msgUrl: `/pages/online-shop/${side}/orderDetail?reserveId=${id}` }) as const
@@ -129,8 +128,8 @@ function showCode(order: StoredOrder): number | undefined {
 }
 
 /** The order without what the server alone needs, under its other name for the number. */
-export function masterOf(order: StoredOrder): ReserveOrder {
-  const { reserveOrderCode, pharmacistId, refund, prescription, paid, closed, resumed, closedFor, ...master } = order
+export function masterOf(order: StoredOrder) {
+  const { reserveOrderCode, reqOrderCode, pharmacistId, refund, prescription, paid, closed, resumed, closedFor, ...master } = order
   const code = showCode(order)
   const remarks = isGivenUp(order) ? closedFor : order.remarks
   const pharmacist = personOf(pharmacistId)
@@ -145,7 +144,7 @@ export function masterOf(order: StoredOrder): ReserveOrder {
   }
 }
 
-export function rowOf(order: StoredOrder): OrderRow {
+export function rowOf(order: StoredOrder) {
   const { drugName, drugFactory, drugImgUrl, spec, otcType, sellPrice: price, drugNum } = order.dtlList[0]
   return { ...masterOf(order), reserveOrderCode: order.reserveOrderCode, drugName, drugFactory, drugImgUrl, spec, otcType, price, drugNum }
 }

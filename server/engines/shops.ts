@@ -2,7 +2,7 @@ import { finds } from '@/common/search'
 import type { PrescriptionShop, Shop } from '@/features/shop/records'
 import type { Position } from '@/platform/position'
 import { shops } from '../tables/shops'
-import { refuse } from '../wiring/answer'
+import { gone } from '../wiring/answer'
 import { text } from '../wiring/fields'
 
 // The chain's pharmacies, as near as they are to whoever asks.
@@ -25,7 +25,7 @@ export const positionOf = ({ latitude, longitude }: Record<keyof typeof seen, st
 /** Without a position nobody knows how far a shop is. */
 const seenFrom = (shop: Shop, position?: Position): PrescriptionShop => ({ ...shop, shopId: shop.id, distance: position ? metresBetween(position, shop) : '' })
 
-export const shopSeenFrom = (id: string, position?: Position) => seenFrom(shops.find(shop => shop.id === id) ?? refuse('门店不存在'), position)
+export const shopSeenFrom = (id: string, position?: Position) => seenFrom(shops.find(shop => shop.id === id) ?? gone('门店不存在'), position)
 
 /** The shops within so many metres whose name or address holds the keyword, the nearest first. */
 export const shopsNear = (position?: Position, keyword = '', within = '') =>

@@ -14,6 +14,7 @@ import { refuse } from '../wiring/answer'
 import { sendCommandTo } from '../wiring/push'
 import { drugOf } from './catalogue'
 import { clerksOf, deliveries } from './delivery'
+import { flagOf } from './marks'
 import { notify } from './notify'
 import { OrderKind } from './orders'
 import { keepsPatient, patientFor } from './patients'
@@ -80,11 +81,11 @@ stockings.watch({
 })
 
 /** An order as somebody reads it. */
-export function stockingFor(caller: Person, order: Stocking): StockingOrder {
+export function stockingFor(caller: Person, order: Stocking) {
   const { creatorId: _creator, shopId: _shop, factoryId: _factory, markedBy, sellOrderIds: _sales, ...told } = order
   return {
     ...told,
-    favoriteFlag: markedBy.has(caller.id) ? '1' : '0',
+    favoriteFlag: flagOf(markedBy.has(caller.id)),
     sellSumPrice: yuan(sumOf(...finishedSalesOf(order).map(({ totalAmt }) => totalAmt))),
     sellOrderMstList: salesOf(order).map(({ id, state }) => ({ id, state })),
   }

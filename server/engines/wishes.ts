@@ -6,7 +6,7 @@ import type { PreparedOrder } from '@/features/wishes/api'
 import { isNew, isSale, isUnpaid, isUnsold, objectionToAnswer, type ResponseState, type WishOrder, type WishState } from '@/features/wishes/records'
 import { newId, numberFrom } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
-import { refuse } from '../wiring/answer'
+import { gone, refuse } from '../wiring/answer'
 import { rewrite } from '../wiring/versions'
 import { leaveNote } from './boards'
 import { drugOf } from './catalogue'
@@ -50,10 +50,10 @@ export const wishes = new OrderKind(
 )
 
 /** A wish as the app reads it. Where its pharmacist has left, the customer turns to another. */
-export const wishOf = ({ order, ...wish }: StoredWish): WishOrder => ({
+export const wishOf = ({ order, ...wish }: StoredWish) => ({
   ...wish,
   ...(personOf(wish.dealUserId)?.isClosed && { dealUserId: undefined, dealUserName: undefined }),
-  reserveOrderMstResp: order ? masterOf(order) : '',
+  reserveOrderMstResp: order ? masterOf(order) : ('' as const),
 })
 
 /** The order that answers a wish, for its customer and whoever answered. */
@@ -119,7 +119,7 @@ export function leaveWishes(customer: Person) {
 
 /** The order that a pharmacist prepared for a customer, as long as it can be changed. */
 function preparedOrder(customer: Person, id: string) {
-  const { order } = wishes.of(customer, 'customer').find(({ order }) => order?.id === id) ?? refuse('订单不存在')
+  const { order } = wishes.of(customer, 'customer').find(({ order }) => order?.id === id) ?? gone('订单不存在')
   if (!isPayable(order!)) refuse('订单状态已变更，请刷新后重试')
   return order!
 }
@@ -221,7 +221,7 @@ export function orderForCustomer(pharmacist: Person, customerId: string, offer: 
 
 /** The customer has paid the pharmacist. */
 export function takeMoney(pharmacist: Person, orderId: string) {
-  const { order } = wishes.of(pharmacist, 'pharmacist').find(wish => wish.order?.id === orderId) ?? refuse('订单不存在')
+  const { order } = wishes.of(pharmacist, 'pharmacist').find(wish => wish.order?.id === orderId) ?? gone('订单不存在')
   if (order!.payMethod !== 'OFFLINE_PAYMENT') refuse('该订单由用户在线支付')
   settle(order!)
 }

@@ -3,18 +3,18 @@ import * as orders from '@/features/advisedDrugs/api'
 import { editOrderSvcDiagDrug } from '@/features/consultations/api'
 import { doctorDrug, medicinesNamed } from '../engines/advice/drugs'
 import { changeTemplate, namesOf, oftenAdvised, removeName, removeTemplate, sameDiagnosis, saveName, saveTemplate, templateFor, templatesOf } from '../engines/advice/templates'
-import { adviseInConsultation, advisePatient, askForDrugs, drugAdviceBy, drugAdviceOf, drugSheetFor, renewAdvice } from '../engines/advice/sheets'
+import { adviseInConsultation, advisePatient, askForDrugs, drugAdviceBy, drugAdviceOf, drugSheetFor, renewAdvice, toldOf } from '../engines/advice/sheets'
 import { actsFor } from '../engines/consultations/orders'
 import { flagOf } from '../engines/marks'
 import { advisablePatients } from '../engines/persons'
-import { answer, pageOf, refuse } from '../wiring/answer'
+import { answer, forbid, pageOf } from '../wiring/answer'
 import { amount, filled, flag, listOf, money, oneOf, optional, paging, quantity, record, text, usageRecord } from '../wiring/fields'
 
 // --- drug advice ------------------------------------------------------------------------------------
 
-answer(api.queryOrderSvcDiagDrugByOrderId, { id: text, ...paging }, ({ id, ...query }, caller) => pageOf(drugAdviceOf(caller, id), query))
-answer(api.queryPatientSvcDiagDrugByDoctorId, { doctorId: text, ...paging }, ({ doctorId, ...query }, caller) => pageOf(drugAdviceBy(caller, doctorId), query))
-answer(api.getOrderSvcDiagDrugById, { id: text }, ({ id }, caller) => drugSheetFor(caller, id))
+answer(api.queryOrderSvcDiagDrugByOrderId, { id: text, ...paging }, ({ id, ...query }, caller) => pageOf(drugAdviceOf(caller, id), query, toldOf))
+answer(api.queryPatientSvcDiagDrugByDoctorId, { doctorId: text, ...paging }, ({ doctorId, ...query }, caller) => pageOf(drugAdviceBy(caller, doctorId), query, toldOf))
+answer(api.getOrderSvcDiagDrugById, { id: text }, ({ id }, caller) => toldOf(drugSheetFor(caller, id)))
 
 answer(api.queryDiagDrugUserPatientList, { docUserId: text, keyword: text, ...paging }, ({ docUserId, keyword, ...query }, caller) =>
   pageOf(advisablePatients(caller, docUserId, keyword), query),
@@ -23,7 +23,7 @@ answer(api.queryDiagDrugUserPatientList, { docUserId: text, keyword: text, ...pa
 const drugQuery = { doctorId: text, drugName: text, ...paging }
 answer(api.queryDoctorDrugList, drugQuery, ({ drugName, ...query }) => pageOf(medicinesNamed(drugName), query, doctorDrug))
 answer(api.queryDoctorCommonlyDrugList, drugQuery, ({ doctorId, drugName, ...query }, caller) => {
-  const often = actsFor(caller, doctorId) ? oftenAdvised(doctorId) : refuse('您无权查看该医生的常用药品')
+  const often = actsFor(caller, doctorId) ? oftenAdvised(doctorId) : forbid('您无权查看该医生的常用药品')
   return pageOf(
     medicinesNamed(drugName).filter(({ id }) => often.has(id)),
     query,

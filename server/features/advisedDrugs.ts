@@ -9,7 +9,7 @@ import { adviceLine, adviceOrderFor, advisedDrugs, bookAdvice, bookPackage, canc
 import { hasAll } from '../engines/catalogue'
 import { positionOf, seen, shopSeenFrom, shopsNear } from '../engines/shops'
 import type { Person } from '../tables/people'
-import { answer, pageOf, refuse } from '../wiring/answer'
+import { answer, gone, pageOf } from '../wiring/answer'
 import { filled, flag, height, idNumber, mobile, oneOf, optional, paging, suited, text, weight } from '../wiring/fields'
 
 // The patients' side of advised drugs; doctors issue them in advice.ts.
@@ -24,7 +24,7 @@ answer(api.getDiagDrugOrderNewestDrugInfo, { id: text }, ({ id }, caller) => {
   return { ...order, dtList: order.dtList.map(adviceLine) }
 })
 
-const byPresc = (caller: Person, prescId: string) => advisedDrugs.of(caller).find(order => prescId && order.prescId === prescId) ?? refuse('处方不存在')
+const byPresc = (caller: Person, prescId: string) => advisedDrugs.of(caller).find(order => prescId && order.prescId === prescId) ?? gone('处方不存在')
 answer(api.getPrescById, { id: text }, ({ id }, caller) => pickupOf(byPresc(caller, id)))
 answer(
   api.queryShopListByPresc,

@@ -5,7 +5,7 @@ import { likes } from '../engines/marks'
 import { articleCategories, articles, broadcasts } from '../tables/articles'
 import { charityMedicines, charityOrgs } from '../tables/charity'
 import { personOf, type Person } from '../tables/people'
-import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
+import { answer, answerAnyone, gone, pageOf } from '../wiring/answer'
 import { count, filled, flag, paging, text } from '../wiring/fields'
 
 /** An article with everybody's likes, and whether the reader is among them. */
@@ -22,7 +22,7 @@ answerAnyone(api.queryArticleList, { catalogId: text, keyword: text, ...paging }
     article => seenBy(caller, article),
   ),
 )
-answerAnyone(api.getArticle, { id: filled }, ({ id }, caller) => seenBy(caller, articles.find(article => article.id === id) ?? refuse('资讯不存在')))
+answerAnyone(api.getArticle, { id: filled }, ({ id }, caller) => seenBy(caller, articles.find(article => article.id === id) ?? gone('资讯不存在')))
 answer(api.cmsArticleThumbUp, { cmsId: filled, thumbUpFlag: flag }, ({ cmsId, thumbUpFlag }, caller) =>
   likes.set(caller.id, { favoriteType: 'ARTICLE', favObjectId: cmsId }, thumbUpFlag === '1'),
 )
@@ -32,7 +32,7 @@ answerAnyone(api.getThumbnail, { id: text }, ({ id }) => id)
 const isOver = ({ broadcastStatus }: (typeof broadcasts)[number]) => broadcastStatus === 'BROADCAST_FINISH'
 answerAnyone(api.queryWeixinLiveBroadcastTopList, { topNum: count }, ({ topNum }) => broadcasts.filter(broadcast => !isOver(broadcast)).slice(0, topNum))
 answerAnyone(api.queryWeixinLiveBroadcastHistoryList, paging, query => pageOf(broadcasts.filter(isOver), query))
-answerAnyone(api.getWeixinLiveBroadcastDetail, { id: text }, ({ id }) => broadcasts.find(broadcast => broadcast.id === id) ?? refuse('直播不存在'))
+answerAnyone(api.getWeixinLiveBroadcastDetail, { id: text }, ({ id }) => broadcasts.find(broadcast => broadcast.id === id) ?? gone('直播不存在'))
 
 const by = (userId: string) => broadcasts.filter(({ broadcastUserInfo }) => broadcastUserInfo?.includes(personOf(userId)?.userName ?? '　'))
 answerAnyone(api.queryLiveBroadcastListByUser, { userId: text, ...paging }, ({ userId, ...query }) =>
@@ -56,4 +56,4 @@ answerAnyone(api.queryCharityOrgList, searched, ({ keyword, ...query }) =>
     query,
   ),
 )
-answerAnyone(api.getCharityMedicineDetail, { id: filled }, ({ id }) => charityMedicines.find(medicine => medicine.id === id) ?? refuse('援助药品不存在'))
+answerAnyone(api.getCharityMedicineDetail, { id: filled }, ({ id }) => charityMedicines.find(medicine => medicine.id === id) ?? gone('援助药品不存在'))

@@ -9,7 +9,7 @@ import { actsFor, consultations, listed, openOrders, readableBy, treats, type St
 import { acceptOrder, cancelOrder, finishOrder, handInRecord, placeOrder, writeCaseRecord } from '../engines/consultations/steps'
 import { bodyParts, checkItems, checkMethods } from '../tables/checks'
 import { personOf, type Person } from '../tables/people'
-import { answer, countedPageOf, pageOf, refuse } from '../wiring/answer'
+import { answer, countedPageOf, forbid, pageOf, refuse } from '../wiring/answer'
 import { filled, listOf, oneOf, paging, record, text } from '../wiring/fields'
 import { labelOf } from './dictionaries'
 
@@ -41,15 +41,16 @@ function pageOfOrders(caller: Person, orders: StoredOrder[], { states, keyword =
   )
 }
 
-answer(api.queryPatientIhospOrderList, { orderStatusStr: text, doctorId: text, ...paging }, ({ orderStatusStr: states, doctorId, ...query }, caller) =>
-  pageOfOrders(caller, doctorId ? consultations.of(caller, 'staff') : consultations.of(caller, 'patient'), { states, ...query }),
-)
+answer(api.queryPatientIhospOrderList, { orderStatusStr: text, doctorId: text, ...paging }, ({ orderStatusStr: states, doctorId, ...query }, caller) => {
+  const { totalResults: totalCount, ...page } = pageOfOrders(caller, consultations.of(caller, doctorId ? 'staff' : 'patient'), { states, ...query })
+  return { ...page, totalCount }
+})
 answer(
   api.queryDoctorIhospOrderList,
   { doctorId: filled, buyerUserId: text, orderStatus: text, keyword: text, ...paging },
   ({ doctorId, buyerUserId, orderStatus: states, ...query }, caller) => {
     const doctor = actsFor(caller, doctorId) && personOf(doctorId)
-    const orders = doctor ? consultations.of(doctor, 'staff') : refuse('您无权查看该医生的订单')
+    const orders = doctor ? consultations.of(doctor, 'staff') : forbid('您无权查看该医生的订单')
     return pageOfOrders(
       caller,
       orders.filter(order => !buyerUserId || order.buyerUserId === buyerUserId),
@@ -62,7 +63,7 @@ answer(api.queryAssistantIhospOrderList, { orderStatus: text, keyword: text, ...
 )
 
 answer(api.queryPatientIhospOrderNotFinish, { buyerUserId: text, doctorId: text, groupId: text, ...paging }, ({ buyerUserId, doctorId, groupId, ...query }, caller) => {
-  if (!groupId && caller.id !== buyerUserId && !actsFor(caller, doctorId)) refuse('您无权查看该订单')
+  if (!groupId && caller.id !== buyerUserId && !actsFor(caller, doctorId)) forbid('您无权查看该订单')
   const found = groupId ? openOrdersIn(chatOf(caller.id, groupId)) : openOrders(buyerUserId, doctorId)
   return pageOf(
     found.map(order => readBy(caller.id, order)),

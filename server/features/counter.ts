@@ -19,7 +19,7 @@ import { newId } from '../tables/ids'
 import { everybody, personByPhone, personOf, type Person } from '../tables/people'
 import { counterPatients } from '../tables/persons'
 import { shops } from '../tables/shops'
-import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
+import { answer, answerAnyone, gone, pageOf, refuse } from '../wiring/answer'
 import { filled, idCard, listOf, mobile, oneOf, optional, paging, quantity, record, suited, text } from '../wiring/fields'
 import { filePath, filePaths } from '../wiring/files'
 import { labelOf } from './dictionaries'
@@ -57,7 +57,7 @@ answer(
 
 // Shops.
 
-const shopOf = (id: string) => shops.find(shop => shop.id === id) ?? refuse('门店不存在')
+const shopOf = (id: string) => shops.find(shop => shop.id === id) ?? gone('门店不存在')
 const CODE_MINUTES = 30 * 24 * 60
 
 answer(api.getLeaderDefaultShop, (_, { shopId = '' }) => shopId)
@@ -67,7 +67,7 @@ answer(api.createQRCode, { id: text }, ({ id }) => {
 })
 answer(api.getShopCanPrescInfo, { id: text }, ({ id }) => {
   shopOf(id)
-  return { disablePrescFlag: '0', richtextDiagnoseFlag: '1', canRichtextPresc: '1', canVideoPresc: '1', remoteOpdFlag: '1', canRemoteOpdPresc: '1' }
+  return { disablePrescFlag: '0', richtextDiagnoseFlag: '1', canRichtextPresc: '1', canVideoPresc: '1', remoteOpdFlag: '1', canRemoteOpdPresc: '1' } as const
 })
 answerAnyone(api.getMvrxShop, { id: text }, ({ id }) => {
   const { shopName, workTime, telephone, address } = shopOf(id)
@@ -92,7 +92,7 @@ function onlineDoctor(userId: string): OnlineDoctor {
   const person = personOf(userId)
   const reviews = isPharmacist(person)
   const record = reviews || person?.registersPatients ? recordOf(person!) : consultDoctorOf(userId)
-  const { doctorName, headImgUrl, professionalTitle, deptName, hospitalName, advantage, description, svcUsedNum = 0 } = record ?? refuse('医生不存在')
+  const { doctorName, headImgUrl, professionalTitle, deptName, hospitalName, advantage, description, svcUsedNum = 0 } = record ?? gone('医生不存在')
   return {
     id: userId,
     doctorName,
@@ -130,7 +130,9 @@ answer(api.queryPharmacistByShop, { id: text }, ({ id }) => {
 })
 answer(api.queryHospitalRegDoctorList, { shopId: text }, ({ shopId }) => {
   shopOf(shopId)
-  const opdDoctorList = doctorsOf().slice(0, 8)
+  const opdDoctorList = doctorsOf()
+    .slice(0, 8)
+    .map(({ id, headImgUrl, doctorName, deptName, isOnline }) => ({ id, headImgUrl, doctorName, deptName, isOnline }))
   return everybody()
     .filter(({ registersPatients }) => registersPatients)
     .map(({ id }) => ({ ...onlineDoctor(id), opdDoctorOnlineFlag: opdDoctorList.some(({ isOnline }) => isOnline === '1') ? ('1' as const) : ('0' as const), opdDoctorList }))
@@ -209,7 +211,7 @@ const wantedDrugs = suited(listOf(record({ drugId: text, drugNum: quantity, hisD
 type WantedDrugs = ReturnType<typeof wantedDrugs>
 
 /** The shop names a drug, how many, and the hospital's code; what else is known of it stands in the catalogue. */
-export const wantedLines = (drugs: WantedDrugs) => drugs.map((drug): WantedDrugLine => ({ ...(shopDrugOf(drug.drugId) ?? refuse('药品不存在')), ...drug }))
+export const wantedLines = (drugs: WantedDrugs) => drugs.map((drug): WantedDrugLine => ({ ...(shopDrugOf(drug.drugId) ?? gone('药品不存在')), ...drug }))
 
 const description = {
   shopId: text,
@@ -308,5 +310,5 @@ answer(api.applyInquiry, description, (inquiry, caller) => {
   const wantDrugList = wantedLines(inquiry.wantDrugList)
   if (REFUSED_IN_INQUIRIES.test(namesOf(wantDrugList))) refuseDrugs()
   checkSigns(inquiry)
-  return { auditFlag: '1', mvrxCommunicationId: inquire(caller, { ...inquiry, ...identityOf(caller, inquiry), wantDrugList }).id }
+  return { auditFlag: '1' as const, mvrxCommunicationId: inquire(caller, { ...inquiry, ...identityOf(caller, inquiry), wantDrugList }).id }
 })

@@ -6,6 +6,7 @@ import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
 import { knownText } from '../engines/health'
 import '../engines/rooms'
 import * as inquiries from '../engines/inquiries'
+import { flagOf } from '../engines/marks'
 import { drawn, unreadIn } from '../engines/prescRecords'
 import { photoPdf } from '../engines/prescriptionPdf'
 import type { Stage } from '../engines/tasks/kinds'
@@ -13,7 +14,7 @@ import * as prescriptions from '../engines/tasks/prescriptions'
 import * as requests from '../engines/tasks/requests'
 import * as tasks from '../engines/tasks/steps'
 import type { Person } from '../tables/people'
-import { answer, MAX_BODY, refuse } from '../wiring/answer'
+import { answer, gone, MAX_BODY, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { filled, listOf, oneOf, record, text, textUpTo } from '../wiring/fields'
 import { storedFile } from '../wiring/files'
@@ -46,7 +47,7 @@ const isPharmacist = (person: Person) => person.doctorServiceType === 'PHARMACIS
 const dutyOf = (person: Person): tasks.Duty => (isPharmacist(person) ? 'PHARMACIST' : 'DOCTOR')
 const needsSeal = (person: Person) => person.sealImgUrl || refuse('您还没有电子签章，请先向管理员申请')
 
-answer(getUserOnlineStatus, (_, caller) => ({ onlineStatusDb: tasks.hasDuty(dutyOf(caller), caller.id) ? '1' : '0' }))
+answer(getUserOnlineStatus, (_, caller) => ({ onlineStatusDb: flagOf(tasks.hasDuty(dutyOf(caller), caller.id)) }))
 for (const { goOn, goOff } of Object.values(duties)) {
   answer(goOn, (_, caller, session) => {
     needsSeal(caller)
@@ -108,7 +109,7 @@ answer(api.getPharmacistTaskIdForId, { id: text }, ({ id }, caller) => ({ prescF
 answer(api.getPhCommunicationById, { id: text }, ({ id }, caller) => tasks.recordOf(tasks.taskFor(id, caller)))
 answer(api.getPrescInfo, { id: text }, ({ id }, caller) => {
   const task = tasks.taskFor(id, caller)
-  const { pharmacistAuthStatus, pharmacistAuthRemarks, ...presc } = task.presc ?? refuse('处方不存在')
+  const { pharmacistAuthStatus, pharmacistAuthRemarks, ...presc } = task.presc ?? gone('处方不存在')
   return presc
 })
 answer(api.getFileSubmitFromDoctor, { id: text }, ({ id }, caller) => {

@@ -12,7 +12,7 @@ import { colleaguesOf, consultDoctorOf, consultDoctors, departments, doctorBanne
 import { everybody, personOf, publicRecord, type Person } from '../tables/people'
 import { sharePictures } from '../tables/finder'
 import { doctorServices } from '../tables/services'
-import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
+import { answer, answerAnyone, forbid, gone, pageOf, refuse } from '../wiring/answer'
 import { flag, paging, text } from '../wiring/fields'
 import { escape, site } from '../wiring/sites'
 
@@ -21,20 +21,20 @@ const codeOf = (scene: string) => toDataURL(`${weixinQrPrefix}q/${scene}`, { wid
 
 answer(api.getIhospDoctorByDocId, { doctorId: text, doctorUserId: text }, async ({ doctorId, doctorUserId }, caller) => {
   const doctor = personOf(doctorUserId || doctorId)
-  if (!doctor?.ihospDoctorId) return refuse('没有找到该医生')
+  if (!doctor?.ihospDoctorId) return gone('没有找到该医生')
   const record = seenBy(caller.id, recordOf(doctor))
   return actsFor(caller, doctor.id) ? { ...record, sceneCodeQueryResp: { sceneQrcodeImgUrl: await codeOf(`doctor/${doctor.id}`) } } : record
 })
 
 /** Who follows a doctor, for the doctor. */
 answer(api.getMyPatientUserInterest, { doctorUserId: text, keyword: text, ...paging }, ({ doctorUserId, keyword, ...query }, caller) => {
-  if (!actsFor(caller, doctorUserId)) refuse('您无权查看该医生的粉丝')
+  if (!actsFor(caller, doctorUserId)) forbid('您无权查看该医生的粉丝')
   const followers = followersOf(doctorUserId).filter(({ userName }) => finds(keyword, userName))
   return pageOf(followers, query, ({ id, userName, headImgUrl }) => ({ id, userName, headImgUrl }))
 })
 
 answerAnyone(api.getIhospDoctorById, { ihospDoctorId: text, doctorUserId: text }, ({ ihospDoctorId, doctorUserId }, caller) => {
-  const doctor = consultDoctors().find(({ id, cloudUserId }) => (doctorUserId ? cloudUserId === doctorUserId : id === ihospDoctorId)) ?? refuse('没有找到该医生')
+  const doctor = consultDoctors().find(({ id, cloudUserId }) => (doctorUserId ? cloudUserId === doctorUserId : id === ihospDoctorId)) ?? gone('没有找到该医生')
   return seenBy(caller?.id, doctor)
 })
 
@@ -88,7 +88,7 @@ answerAnyone(api.queryDoctorWorkPlanList, { doctorId: text }, ({ doctorId }) => 
 
 // --- expert teams -----------------------------------------------------------------------------------
 
-const teamOf = (id: string) => expertTeams.find(team => team.id === id) ?? refuse('没有找到该团队')
+const teamOf = (id: string) => expertTeams.find(team => team.id === id) ?? gone('没有找到该团队')
 answerAnyone(api.queryIhospTeamPageList, paging, query => pageOf(expertTeams, query, ({ members: _, ...team }) => team))
 answerAnyone(api.getIhospTeamById, { id: text }, ({ id }) => {
   const { members: _, ...team } = teamOf(id)
@@ -136,7 +136,7 @@ const withCode = async (service: DoctorService): Promise<DoctorService> => ({
 })
 
 answer(api.queryDoctorSvcList, { doctorId: text, ...paging }, async ({ doctorId, ...query }, caller) => {
-  if (!actsFor(caller, doctorId)) refuse('您无权查看该医生的服务')
+  if (!actsFor(caller, doctorId)) forbid('您无权查看该医生的服务')
   const { dataList, ...page } = pageOf(
     doctorServices.filter(service => service.doctorId === doctorId),
     query,
@@ -155,7 +155,7 @@ answer(api.updateIhospDoctorSvcShowFlag, { id: text, showFlag: flag }, ({ id, sh
 /** What a pharmacist's card tells to customers. */
 function pharmacistCard(id: string): api.DoctorInfo {
   const pharmacist = personOf(id)
-  if (pharmacist?.doctorServiceType !== 'PHARMACIST') return refuse('没有找到该药师')
+  if (pharmacist?.doctorServiceType !== 'PHARMACIST') return gone('没有找到该药师')
   const { userName, headImgUrl } = pharmacist
   return { id, userName, doctorName: userName, headImgUrl, mobilePhone: '', weChat: `chenghe_${id}`, weChatQrcodeUrl: '/static/imgs/online-medicine/tengxunQRCode.png' }
 }
@@ -187,5 +187,5 @@ answer(api.queryIhospAssistantByDoctor, { doctorUserId: text }, ({ doctorUserId 
     ? everybody()
         .filter(({ assistantOf }) => assistantOf?.includes(doctorUserId))
         .map(assistantRecord)
-    : refuse('您无权查看该医生的助理'),
+    : forbid('您无权查看该医生的助理'),
 )

@@ -2,7 +2,7 @@ import { finds } from '@/common/search'
 import * as api from '@/features/finder/api'
 import { cartLinesOf, detailOf, dropLines, requireDrugs, requirementOf, requirements, wish } from '../engines/requirements'
 import { hotQuestions } from '../tables/finder'
-import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
+import { answer, answerAnyone, gone, pageOf } from '../wiring/answer'
 import { count, filled, flag, listOf, mobile, oneOf, paging, quantity, record, text } from '../wiring/fields'
 import { storedPath } from '../wiring/files'
 
@@ -27,4 +27,4 @@ answerAnyone(api.searchHotQuestionList, { keyword: text, ...paging }, ({ keyword
     query,
   ),
 )
-answerAnyone(api.getHotQuestionDetail, { id: filled }, ({ id }) => hotQuestions.find(question => question.id === id) ?? refuse('问题不存在'))
+answerAnyone(api.getHotQuestionDetail, { id: filled }, ({ id }) => hotQuestions.find(question => question.id === id) ?? gone('问题不存在'))

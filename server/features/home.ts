@@ -31,7 +31,10 @@ answer(api.getSubApplyListByRole, { roleId: keyOf(content.featuresOf) }, ({ role
 answerAnyone(api.queryAllShopList, paging, query => pageOf(shops, query))
 answer(api.queryDoctorInfoList, { doctorServiceType: oneOf('DOCTOR', 'PHARMACIST'), ...paging }, ({ doctorServiceType, ...query }) => {
   const advisers = everybody().filter(person => person.doctorServiceType === doctorServiceType)
-  return pageOf(advisers, query, ({ id, userName }) => ({ id, doctorName: userName, ...consultDoctorOf(id) }))
+  return pageOf(advisers, query, ({ id, userName }) => {
+    const { id: doctorId = id, doctorName = userName, headImgUrl, professionalTitle } = consultDoctorOf(id) ?? {}
+    return { id: doctorId, doctorName, headImgUrl, professionalTitle }
+  })
 })
 
 answer(api.queryPatientLeaveMsgPageList, paging, (query, { id }) => {

@@ -22,10 +22,10 @@ import { listedDrug } from '../engines/catalogue'
 import { actsFor } from '../engines/consultations/orders'
 import { drugs, drugsById } from '../tables/drugs'
 import { dynamics } from '../tables/outreach'
-import { answer, answerAnyone, pageOf, refuse } from '../wiring/answer'
+import { answer, answerAnyone, gone, pageOf } from '../wiring/answer'
 import { filled, flag, listOf, oneOf, optional, paging, record, text, textUpTo } from '../wiring/fields'
 
-const known = (id: string) => dynamics.find(post => post.id === id) ?? refuse('该动态已删除')
+const known = (id: string) => dynamics.find(post => post.id === id) ?? gone('该动态已删除')
 
 answerAnyone(api.queryViewableDynamicList, { dynamicContent: text, doctorId: text, ...paging }, ({ dynamicContent, doctorId, ...query }, caller) => {
   const found = postsFor(caller).filter(post => (!doctorId || post.doctorId === doctorId) && withoutTags(post.dynamicContent).includes(dynamicContent))

@@ -11,6 +11,6 @@ for (const getResult of [api.getOrderPayResult, api.getDrugOrderPayResult]) {
 
 answer(api.prePay, { reserveOrderCode: text, reqOrderCode: text }, ({ reserveOrderCode, reqOrderCode }, caller) => {
   const order = orderNumbered(caller, reserveOrderCode || reqOrderCode)
-  const { partnerid, prepayid, packageStr, appPaySign, ...params } = payParams(caller, order.payOrderId ?? refuse('请联系药师支付'))
+  const { payMstId, partnerid, prepayid, packageStr, appPaySign, ...params } = payParams(caller, order.payOrderId ?? refuse('请联系药师支付'))
   return { ...params, partnerId: partnerid, prepayId: prepayid, packageValue: packageStr, sign: appPaySign }
 })

@@ -66,6 +66,7 @@ answer(api.delPatientListByUserRel, { patientId: text }, ({ patientId }, caller)
 answer(api.idCardOCR, { str: filePath }, ({ str }) => {
   const file = storedFile(str)
   const photo = existsSync(file) && readFileSync(file)
-  return identityCards.find(card => photo && photo.equals(readFileSync(`public${card.photo}`))) ?? null
+  const card = identityCards.find(card => photo && photo.equals(readFileSync(`public${card.photo}`)))
+  return card ? { Name: card.Name, IdNum: card.IdNum } : null
 })
 devSection('可以识别的身份证照片', () => identityCards.map(({ Name, IdNum, photo }) => ({ text: `${Name}　${IdNum}`, file: photo })))

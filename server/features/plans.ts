@@ -33,7 +33,7 @@ answer(api.enableUserSelfDrugNotifySet, { id: text }, ({ id }, caller) => resume
 answer(api.disableUserSelfDrugNotifySet, { id: text }, ({ id }, caller) => pause(planFor(caller, id)))
 answer(api.deleteUserSelfDrugNotifySet, { id: text }, ({ id }, caller) => removePlan(caller, id))
 
-answer(api.queryUserSelfDrugNotifyList, (_, caller) => remindersOf(plansOf(caller)))
+answer(api.queryUserSelfDrugNotifyList, (_, caller) => remindersOf(plansOf(caller)).map(({ takenOn, ...reminder }) => reminder))
 answer(api.comfirmDrugNotify, { id: text }, ({ id }, caller) => take(caller, id))
 
 answer(api.queryNotifyAppraiseList, { id: text }, ({ id }, caller) => planFor(caller, id).appraisals)

@@ -10,7 +10,7 @@ import { allTasks, isForPharmacist, prescFromOf, type Task } from '../engines/ta
 import type { Person } from '../tables/people'
 import { partnerPrescs, type PartnerPresc } from '../tables/prescRecords'
 import { shops } from '../tables/shops'
-import { answer, pageOf, refuse } from '../wiring/answer'
+import { answer, forbid, gone, pageOf, refuse } from '../wiring/answer'
 import { filled, listOf, oneOf, paging, record, text } from '../wiring/fields'
 import { filePath } from '../wiring/files'
 import { wantedLines } from './counter'
@@ -22,8 +22,8 @@ const standingOf = ({ connectState, remoteAuthFlag, presc }: Task) => ({
   connectState,
   remoteAuthFlag,
   pharmacistAuthStatus: presc?.pharmacistAuthStatus ?? ('' as const),
-  pharmacistAuthRemarks: presc?.pharmacistAuthRemarks ?? '',
 })
+const remarksOf = ({ presc }: Task) => presc?.pharmacistAuthRemarks ?? ''
 
 const rowOf = (caller: Person) => (task: Task) => {
   const {
@@ -42,6 +42,7 @@ const rowOf = (caller: Person) => (task: Task) => {
   } = task
   return {
     ...standingOf(task),
+    pharmacistAuthRemarks: remarksOf(task),
     communicationId,
     communicationType,
     requestType,
@@ -60,7 +61,7 @@ const rowOf = (caller: Person) => (task: Task) => {
   }
 }
 answer(api.queryRequestUserCommunicationInfoList, { keyword: text, shopId: text, ...paging }, ({ keyword, shopId, ...query }, caller) => {
-  if (shopId && shopId !== caller.shopId) refuse('您无权查看该门店的记录')
+  if (shopId && shopId !== caller.shopId) forbid('您无权查看该门店的记录')
   const found = allTasks().filter(
     task => (shopId ? task.shopId === shopId : task.requestCloudUserId === caller.id) && task.kind !== 'partnerPresc' && finds(keyword, task.patientName),
   )
@@ -124,22 +125,25 @@ answer(
 
 // --- from partners' systems -------------------------------------------------------------------------
 
-const staffOf = (person: Person, shopId: string) => (person.shopId === shopId ? person : refuse('您无权查看该门店的记录'))
+const staffOf = (person: Person, shopId: string) => (person.shopId === shopId ? person : forbid('您无权查看该门店的记录'))
 const reviewOf = ({ id }: PartnerPresc) => allTasks().findLast(({ presc }) => presc?.id === id)
 const reviewed = (presc: PartnerPresc) => {
   const task = reviewOf(presc)
-  return task
-    ? { ...standingOf(task), communicationId: task.id, requestCloudUserId: task.requestCloudUserId }
-    : { connectState: '' as const, pharmacistAuthStatus: '' as const, pharmacistAuthRemarks: '' }
+  return task ? { ...standingOf(task), pharmacistAuthRemarks: remarksOf(task) } : { connectState: '' as const, pharmacistAuthStatus: '' as const, pharmacistAuthRemarks: '' }
 }
-const partnerPresc = (caller: Person, id: string) => partnerPrescs.find(presc => presc.id === id && presc.shopId === caller.shopId) ?? refuse('处方不存在')
+const partnerPresc = (caller: Person, id: string) => partnerPrescs.find(presc => presc.id === id && presc.shopId === caller.shopId) ?? gone('处方不存在')
 
 answer(api.queryShopThirdPrescList, { patientName: text, shopId: text, ...paging }, ({ patientName, shopId, ...query }, caller) => {
   staffOf(caller, shopId)
   return pageOf(
     partnerPrescs.filter(presc => presc.shopId === shopId && finds(patientName, presc.patientName)),
     query,
-    presc => ({ ...presc, ...reviewed(presc), requestDate: presc.prescDate }),
+    presc => {
+      const { id, patientName, patientSex, patientAge, patientPhone, doctorName, diagnosisName, prescDate: requestDate } = presc
+      const task = reviewOf(presc)
+      const asked = task && { communicationId: task.id, requestCloudUserId: task.requestCloudUserId }
+      return { ...{ id, patientName, patientSex, patientAge, patientPhone, doctorName, diagnosisName, requestDate }, ...reviewed(presc), ...asked }
+    },
   )
 })
 answer(api.getShopThirdPrescById, { id: text }, async ({ id }, caller) => {

@@ -2,7 +2,7 @@ import { randomInt } from 'node:crypto'
 import { readFileSync } from 'node:fs'
 import { doctorCertificateInfoEdit, getDoctorSealInfo, saveDoctorSealPin } from '@/store/seal'
 import { personOf, type Person } from '../tables/people'
-import { answer, refuse } from '../wiring/answer'
+import { answer, gone, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { filled, text } from '../wiring/fields'
 
@@ -22,7 +22,7 @@ answer(saveDoctorSealPin, { pin: text, serial: filled }, ({ pin, serial }, calle
   certificates.set(caller.id, { serial })
 })
 answer(doctorCertificateInfoEdit, { certificateExpireDate: text }, ({ certificateExpireDate: endDate }, { id }) => {
-  const certificate = certificates.get(id) ?? refuse('证书不存在')
+  const certificate = certificates.get(id) ?? gone('证书不存在')
   certificate.endDate = endDate
 })
 

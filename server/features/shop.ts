@@ -11,7 +11,7 @@ import { drugs, type ShelfDrug } from '../tables/drugs'
 import { personOf, type Person } from '../tables/people'
 import { shops } from '../tables/shops'
 import * as layout from '../tables/storefront'
-import { answer, answerAnyone, countedPageOf, mallPageOf, pageOf, refuse } from '../wiring/answer'
+import { answer, answerAnyone, countedPageOf, gone, mallPageOf, pageOf, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { count, filled, optional, paging, suited, text } from '../wiring/fields'
 import { storedFile } from '../wiring/files'
@@ -125,7 +125,10 @@ const lists: Record<keyof typeof api.namedLists, (drug: ShelfDrug) => boolean> =
 for (const name of Object.keys(lists) as (keyof typeof lists)[]) {
   answerAnyone(api.namedLists[name], { keyword: text, ...paging }, ({ keyword, ...query }) => pageOf(catalogue.drugsNamed(keyword).filter(lists[name]), query, listedDrug))
 }
-answerAnyone(api.queryAppSpecialTopicById, byId, ({ id }) => layout.topics.find(topic => topic.id === id) ?? refuse('专题不存在'))
+answerAnyone(api.queryAppSpecialTopicById, byId, ({ id }) => {
+  const { activityContent } = layout.topics.find(topic => topic.id === id) ?? gone('专题不存在')
+  return { id, activityContent }
+})
 answerAnyone(api.queryAppSpecialTopicDtDrugList, { id: text, ...paging }, ({ id, ...query }) => pageOf(layout.drugsOfTopic(id), query, catalogue.topicDrug))
 
 answer(api.queryOrderNumber, (_, caller) => {
@@ -142,11 +145,11 @@ answer(api.getRecoDrugInfo, (_, caller) => ({
 // --- pharmacies and pharmacists ---------------------------------------------------------------------
 
 answerAnyone(api.queryNearShopList, { keyword: text, shopDistance: text, ...seen, ...paging }, ({ keyword, shopDistance, pageNo, pageSize, ...place }) =>
-  pageOf(shopsNear(positionOf(place), keyword, shopDistance), { pageNo, pageSize }),
+  pageOf(shopsNear(positionOf(place), keyword, shopDistance), { pageNo, pageSize }, ({ shopId, ...shop }) => shop),
 )
-answerAnyone(api.queryDrugSeShopList, { keyword: text, ...paging }, ({ keyword, ...query }) => pageOf(shopsNear(undefined, keyword), query))
+answerAnyone(api.queryDrugSeShopList, { keyword: text, ...paging }, ({ keyword, ...query }) => pageOf(shopsNear(undefined, keyword), query, ({ shopId, ...shop }) => shop))
 answerAnyone(api.getShop, byId, ({ id }) => {
-  const shop = shopSeenFrom(id)
+  const { shopId, ...shop } = shopSeenFrom(id)
   const pharmacist = personOf('2101')!
   return {
     ...shop,

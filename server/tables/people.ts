@@ -59,7 +59,7 @@ export function closeAccount(person: Person) {
   Object.assign(person, { signedAs, userName: signedAs ? `${signedAs}（已注销）` : '已注销用户', mobilePhone: '', headImgUrl: undefined, idCard: undefined, isClosed: true })
 }
 
-/** What an app may know of a person. */
-export function publicRecord({ passwordHash: _, roles: _roles, defaultRole: _role, ...record }: Person): UserInfo {
+/** What an app may know of its user. */
+export function publicRecord({ passwordHash, roles, defaultRole, isClosed, signedAs, isShopManager, assistantOf, registersPatients, sealImgUrl, pharmacistId, ...record }: Person) {
   return record
 }

@@ -9,9 +9,8 @@ import { checkFiles } from './readers'
 import { refuse, Refusal } from './refusal'
 import { Session } from './sessions'
 
-export { refuse } from './refusal'
+export { forbid, gone, refuse } from './refusal'
 
-type Handle<Param, Result, Caller> = (param: Param, caller: Caller, session: Session) => Given<Result> | Promise<Given<Result>>
 /** The endpoint's result, or nothing where that is null. */
 type Given<Result> = Result | ([Result] extends [null] ? void : never)
 
@@ -28,12 +27,34 @@ type Wide<Value> = Value extends string
       ? { [Name in keyof Value]?: Wide<Value[Name]> }
       : Value
 
+/**
+ * What a handler tells beside the fields that its endpoint has, four levels deep: a record's fields that only the server may know have
+ * to be taken off. Functions between the record and its handler leave their answer's type to the compiler, or it learns nothing of them.
+ */
+type Surplus<Told, Result, Depth extends 0[] = []> = Depth['length'] extends 4
+  ? never
+  : Told extends readonly (infer Item)[]
+    ? Surplus<Item, ItemOf<Result>, [...Depth, 0]>
+    : Told extends object
+      ? [Extract<Result, object>] extends [never]
+        ? never
+        : { [Name in keyof Told & string]-?: Name extends FieldOf<Result> ? Surplus<Told[Name], ValueOf<Result, Name>, [...Depth, 0]> : Name }[keyof Told & string]
+      : never
+type ItemOf<Result> = Result extends readonly (infer Item)[] ? Item : never
+type FieldOf<Result> = Result extends object ? keyof Result : never
+type ValueOf<Result, Name> = Result extends object ? (Name extends keyof Result ? Result[Name] : never) : never
+/** The compiler names what is too much. */
+type Declared<Told, Result> = [Surplus<Awaited<Told>, Result>] extends [never] ? unknown : { isNotDeclared: Surplus<Awaited<Told>, Result> }
+
+type Answered<Result> = Given<Result> | Promise<Given<Result>>
+type Handle<Param, Told, Caller> = (param: Param, caller: Caller, session: Session) => Told
+
 interface Answering<Caller> {
-  <Param, Result>(endpoint: Endpoint<Param, Result>, handle: Handle<object, Result, Caller>): void
-  <Param, Result, F extends FieldsOf<Param>>(
+  <Param, Result, Told extends Answered<Result>>(endpoint: Endpoint<Param, Result>, handle: Handle<object, Told, Caller> & Declared<Told, Result>): void
+  <Param, Result, F extends FieldsOf<Param>, Told extends Answered<Result>>(
     endpoint: Endpoint<Param, Result>,
     fields: F & Record<Exclude<keyof F, keyof Param>, never>,
-    handle: Handle<Read<F>, Result, Caller>,
+    handle: Handle<Read<F>, Told, Caller> & Declared<Told, Result>,
   ): void
 }
 
@@ -156,11 +177,14 @@ export async function reply(request: IncomingMessage, path: string): Promise<Rep
     const param = await readParam(request, answer, named)
     // Whoever has to sign in first hears of that: their files are theirs again then.
     if (asker || answer.open) checkFiles(param, asker)
-    const done = await once({ address: path, subject: answer.subject, userId: session.userId, phone: session.phone }, param as object, async () => {
+    const step = async () => {
       const caller = callerOf(request, session)
       if (!caller && !answer.open) refuse('请先登录', 401)
       return { data: await answer.handle(answer.read(param), caller, session), cookie: session.cookie }
-    })
+    }
+    // What only reads may be done again, whatever key it carries.
+    const { subject } = answer
+    const done = await (subject ? once({ address: path, subject, userId: session.userId, phone: session.phone }, param as object, step) : step())
     cookie = done.cookie
     return done.data
   }, answer.success)

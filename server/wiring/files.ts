@@ -59,13 +59,23 @@ export function sizeOf(url: string): { imgWidth?: number; imgHeight?: number } {
 
 export const receiveFile = async (request: IncomingMessage): Promise<Reply> => ({ asker: callerOf(request)?.id, body: await result(() => store(request)) })
 
+/** The app sends a file with two or three texts beside it. */
+const MOST_PARTS = 20
+
+/** To take a large form of another kind apart, or one of many parts, would keep all others waiting. */
+async function readForm(request: IncomingMessage) {
+  const [, boundary] = request.headers['content-type']?.match(/^multipart\/form-data;.*\bboundary="?([\w'()+,./:=?-]+)/i) ?? []
+  if (!boundary) return refuse('请求格式错误')
+  const body = await readBody(request, MAX_FILE)
+  let parts = 0
+  for (let at = body.indexOf(boundary); at >= 0; at = body.indexOf(boundary, at + boundary.length)) if (++parts > MOST_PARTS) refuse('请求格式错误')
+  const type = `multipart/form-data; boundary="${boundary}"`
+  return new Response(new Uint8Array(body), { headers: { 'Content-Type': type } }).formData().catch(() => refuse('请求格式错误'))
+}
+
 async function store(request: IncomingMessage) {
   if (!callerOf(request)) return refuse('请先登录', 401)
-  const type = request.headers['content-type'] ?? ''
-  // Nothing else holds a file, and to take a large form of another kind apart would keep all others waiting.
-  if (!type.startsWith('multipart/form-data')) return refuse('请求格式错误')
-  const body = await readBody(request, MAX_FILE)
-  const form = await new Response(new Uint8Array(body), { headers: { 'Content-Type': type } }).formData().catch(() => refuse('请求格式错误'))
+  const form = await readForm(request)
   const file = form.get('file')
   if (!(file instanceof File)) return refuse('没有收到文件')
   return keepFile(new Uint8Array(await file.arrayBuffer()), file.type)

@@ -1,3 +1,5 @@
+import { setFlagsFromString } from 'node:v8'
+import { runInNewContext } from 'node:vm'
 import { expect, test } from 'vitest'
 import { refuse } from './refusal'
 import { addNew, answeredWhile, once } from './once'
@@ -35,4 +37,17 @@ test('a correction waits for whose sign-in has run out, and leaves what is there
   expect(addresses).toEqual(['人民路1号'])
   await save('人民路2号', '1')
   expect(addresses).toEqual(['人民路2号'])
+})
+
+test('nothing of what strangers send stays with the server', async () => {
+  setFlagsFromString('--expose-gc')
+  const collect = runInNewContext('gc') as () => void
+  const sent = await Promise.all(
+    [undefined, 'k'].map(async requestKey => {
+      const large = { text: 'x'.repeat(1000) }
+      await once({ address: 'register' }, { requestKey, large } as object, async () => 'done')
+      return new WeakRef(large)
+    }),
+  )
+  await expect.poll(() => (collect(), sent.filter(ref => ref.deref()).length)).toBe(0)
 })

@@ -1,16 +1,17 @@
 import { AsyncLocalStorage } from 'node:async_hooks'
-import { isDeepStrictEqual } from 'node:util'
+import { createHash } from 'node:crypto'
 import { DONE_BEFORE, type Keyed } from '@/common/agreed'
 import { text } from './fields'
 import { refuse } from './refusal'
 
 // Some requests carry a key, under which they are sent again when their answer was lost. They get the first answer, as long as
-// what they made is as they left it and their user has done nothing else there since on that phone. What was refused may be tried
-// anew. Who has corrected the request meanwhile meant one thing, not two: what the first one made gives way.
+// what they made and changed is as they left it and their user has done nothing else there since on that phone. What was refused may
+// be tried anew. Who has corrected the request meanwhile meant one thing, not two: what the first one made gives way.
 
 interface Done {
   userId?: string
-  param: object
+  /** What it asked with, as a hash: a stranger's requests take no room here. */
+  asked: string
   answer: Promise<unknown>
   /** Whether all that the request made is as it was when it was answered. */
   isAsLeft: () => boolean
@@ -40,6 +41,23 @@ const running = new AsyncLocalStorage<Made[]>()
  */
 export const answeredWhile = (read: () => unknown, undo?: () => unknown, isThere?: () => boolean) => void running.getStore()?.push({ read, undo, isThere })
 
+/** What a record says, each value under its path. */
+const valuesOf = (value: unknown, path = ''): [string, unknown][] =>
+  value && typeof value === 'object' ? Object.entries(value).flatMap(([name, part]) => valuesOf(part, `${path}.${name}`)) : [[path, value]]
+
+/** Lets the request that takes a step be answered anew once anything that it changes in the record from here on has changed again. */
+export function changes(record: object) {
+  if (!running.getStore()) return
+  const before = new Map(valuesOf(record))
+  /** Known once the request is answered, which is when this is first read. */
+  let changed: string[] | undefined
+  answeredWhile(() => {
+    const now = new Map(valuesOf(record))
+    changed ??= [...new Set([...before.keys(), ...now.keys()])].filter(path => now.get(path) !== before.get(path))
+    return JSON.stringify(changed.map(path => now.get(path)))
+  })
+}
+
 /** Puts a new record into a list of its user's alone, the first or the last there. */
 export function addNew<T>(list: T[], record: T, place: 'first' | 'last' = 'first') {
   if (place === 'first') list.unshift(record)
@@ -49,6 +67,12 @@ export function addNew<T>(list: T[], record: T, place: 'first' | 'last' = 'first
     () => list.splice(list.indexOf(record), 1),
   )
 }
+
+/** The same for the same words, in whatever order they were sent. */
+const hashOf = (param: object) =>
+  createHash('sha256')
+    .update(JSON.stringify(param, (_, value) => (value && typeof value === 'object' && !Array.isArray(value) ? Object.fromEntries(Object.entries(value).sort()) : value)))
+    .digest('base64')
 
 interface Asked {
   address: string
@@ -62,10 +86,11 @@ interface Asked {
 export async function once<T>({ address, subject = address, userId, phone = userId }: Asked, { requestKey, ...param }: Keyed, step: () => Promise<T>): Promise<T> {
   const sentKey = text(requestKey, 'requestKey')
   const key = sentKey && `${address} ${sentKey}`
+  const asked = key && hashOf(param)
   const former = done.get(key)
   // The request itself may have ended its user's session.
   if (former && (!userId || userId === former.userId)) {
-    const isCorrected = !isDeepStrictEqual(param, former.param)
+    const isCorrected = asked !== former.asked
     if (!isCorrected && former.isAsLeft()) return former.answer as Promise<T>
     // Whose sign-in has run out meanwhile corrects it once they are back.
     if (userId !== former.userId) return step()
@@ -74,7 +99,7 @@ export async function once<T>({ address, subject = address, userId, phone = user
 
   const made: Made[] = []
   const answer = running.run(made, step)
-  const request: Done = { userId, param, answer, isAsLeft: () => true, hasGoneOn: () => false }
+  const request: Done = { userId, asked, answer, isAsLeft: () => true, hasGoneOn: () => false }
   const forget = () => void done.delete(key)
   if (key) done.set(key, request)
   answer.then(() => {
@@ -82,7 +107,7 @@ export async function once<T>({ address, subject = address, userId, phone = user
     request.isAsLeft = () => made.every(({ read }, place) => read() === left[place])
     request.hasGoneOn = () => made.some(({ isThere }) => isThere?.())
     if (made.length && made.every(({ undo }) => undo)) request.undo = () => made.forEach(({ undo }) => undo!())
-    if (!userId) return void setTimeout(forget, REMEMBERED).unref()
+    if (!userId) return void (key && setTimeout(forget, REMEMBERED).unref())
     const place = `${phone} ${subject}`
     const last = latest.get(place)
     if (last && last !== key) done.delete(last)

@@ -12,6 +12,14 @@ export interface Keyed {
 /** The code by which a server refuses a correction of what it has done already and can't take back. */
 export const DONE_BEFORE = '208'
 
+/**
+ * The codes by which a server says that there is no such record, or no more, and that it isn't the asker's to read, or no more. The app
+ * then shows nothing of what it knew, and takes a deletion of what has gone for done. Without them what it knew stays beside the
+ * refusal, and who deletes once more, because the answer was lost, is refused.
+ */
+export const GONE = '410'
+export const FORBIDDEN = '403'
+
 /** A record that several people write: each save gives it another version. Without it, whoever saves last has the last word. */
 export interface Versioned {
   version?: string

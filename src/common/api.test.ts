@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { del, get, placed, post, setTransport } from './api'
+import { actsOn, del, get, placed, post, setTransport } from './api'
 import { setCaller } from './caller'
 
 test.each([
@@ -30,6 +30,12 @@ test('a call tells who asks where its endpoint wants that, whoever signed in mea
     { pageNo: 2, userId: '1002', enterpriseId: '1' },
   ])
 })
+
+test.each([
+  ['a record', post('/getOrder'), true],
+  ['a code that is sent each time', post('/getSmsCheckCode', 'acts'), false],
+  ['a step', actsOn('shopOrders').postOnce('/getOrderBack'), false],
+])('%s is asked for again unasked only where nothing changes', (_, { onlyReads }, isReading) => expect(onlyReads).toBe(isReading))
 
 // The types refuse an answer whose fields are declared in another form than the app reads them in.
 // @ts-expect-error A code is a text.

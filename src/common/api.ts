@@ -1,6 +1,7 @@
 import { formatAddress, type Query } from '@/platform/address'
+import { GONE } from './agreed'
 import { caller } from './caller'
-import { once } from './once'
+import { once, type Subject } from './once'
 import type { Misdeclared } from './recorded'
 import { enterpriseId } from './settings'
 
@@ -18,8 +19,10 @@ export interface Endpoint<Param, Result> {
   address: string
   method: string
   via: Via
+  /** It changes nothing, however often it is sent. */
+  onlyReads: boolean
   /** Whose records it changes; see `actsOn`. */
-  subject?: string
+  subject?: Subject
 }
 
 export const isInAddress = (method: string) => /^(GET|DELETE)$/i.test(method)
@@ -39,10 +42,16 @@ export function placed({ address, method }: Pick<Endpoint<never, never>, 'addres
 /** What every call of the app says alike: an endpoint that wants it told names it, and no caller does. */
 const own = { userId: () => caller().userId, enterpriseId: () => enterpriseId }
 type Own = keyof typeof own
-type Trait = Via | Own
+/** Marks what does something, though its name says that it only reads. */
+const ACTS = 'acts'
+type Trait = Via | Own | typeof ACTS
 const isOwn = (trait: Trait): trait is Own => Object.hasOwn(own, trait)
+const isVia = (trait: Trait): trait is Via => !isOwn(trait) && trait !== ACTS
 
-type Transport = (endpoint: Pick<Endpoint<never, never>, 'address' | 'method' | 'via'>, param: unknown) => Promise<unknown>
+/** How the servers name what changes nothing; see `ACTS`. */
+export const isReading = (address: string) => /\/(query|get)\w*$/.test(address)
+
+type Transport = (endpoint: Pick<Endpoint<never, never>, 'address' | 'method' | 'via' | 'onlyReads'>, param: unknown) => Promise<unknown>
 
 let transport: Transport = () => Promise.reject(new Error('No transport yet'))
 export const setTransport = (carry: Transport) => void (transport = carry)
@@ -54,7 +63,7 @@ const declare =
   (method: string) =>
   <Param, Result>(address: AddressOf<Result>, ...traits: Trait[]): Endpoint<Param, Result> => {
     const wanted = traits.filter(isOwn)
-    const target = { address: address as string, method, via: traits.find((trait): trait is Via => !isOwn(trait)) ?? '$request' }
+    const target = { address: address as string, method, via: traits.find(isVia) ?? '$request', onlyReads: isReading(address as string) && !traits.includes(ACTS) }
     const told = (param: Param) => (wanted.length ? { ...param, ...Object.fromEntries(wanted.map(name => [name, own[name]()])) } : param)
     return Object.assign((param: Param) => transport(target, told(param)) as Promise<Told<Result>>, target)
   }
@@ -66,19 +75,30 @@ export const del = declare('DELETE')
 
 /**
  * What users do with records of one subject, such as "wishes": placing, changing, taking back. `postOnce` and `putOnce` must not
- * be done twice; `postRecord` adds a record without an id and changes any other; `postChange` sets values. See once.ts.
+ * be done twice; `postRecord` adds a record without an id and changes any other; `postChange` sets values. See once.ts. Of
+ * `postRemoval` nothing is left but that it is gone, whoever did it: who tries again, because the answer was lost, finds it done.
  */
-export function actsOn(subject: string) {
+export function actsOn(subject: Subject) {
   const acting =
     (request: typeof post, isNew?: (param: unknown) => boolean) =>
     <Param, Result>(address: AddressOf<Result>, ...traits: Trait[]): Endpoint<Param, Result> => {
       const send = request<Param, Result>(address, ...traits)
-      return Object.assign(once(subject, send.address, send, isNew), send, { subject })
+      return Object.assign(once(subject, send.address, send, isNew), send, { subject, onlyReads: false })
     }
+  function postRemoval<Param>(address: string, ...traits: Trait[]): Endpoint<Param, null> {
+    const send = acting(post, () => false)<Param, null>(address, ...traits)
+    const remove = (param: Param) =>
+      send(param).catch((error: { code?: string }) => {
+        if (error.code !== GONE) throw error
+        return null
+      })
+    return Object.assign(remove, send)
+  }
   return {
     postOnce: acting(post),
     putOnce: acting(put),
     postRecord: acting(post, param => !(param as { id?: string }).id),
     postChange: acting(post, () => false),
+    postRemoval,
   }
 }

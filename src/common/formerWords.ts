@@ -13,7 +13,8 @@ export function textsIn(kept: unknown, name = ''): string[] {
   if (OWN.test(name)) return []
   if (!kept) return []
   if (typeof kept === 'string' || typeof kept === 'number') return [String(kept).trim()].filter(Boolean)
-  if (typeof kept !== 'object') return []
+  // A picture says nothing in words, whatever stands beside its address.
+  if (typeof kept !== 'object' || 'url' in kept) return []
   const { words, begun } = kept as { words?: object; begun?: Record<string, unknown> }
   const parts = words && begun ? Object.entries(words).filter(([field, value]) => !isSame(value, begun[field])) : Object.entries(kept)
   return [...new Set(parts.flatMap(([field, value]) => textsIn(value, field)))]

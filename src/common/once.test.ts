@@ -1,5 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { once } from './once'
+import { FORBIDDEN, GONE } from './agreed'
+import { actsOn, setTransport } from './api'
+import { giveUpForm, inAttempt, once } from './once'
 
 const stored = new Map<string, string>()
 vi.stubGlobal('sessionStorage', {
@@ -23,7 +25,7 @@ const send = async (param: Sent) => {
 }
 const place = once('wishes', 'place', send)
 const cancel = once('wishes', 'cancel', send)
-const follow = once('doctors', 'follow', send)
+const follow = once('contacts', 'follow', send)
 const lose = async (step: () => Promise<unknown>) => {
   isLost = true
   await step().catch(() => {})
@@ -56,9 +58,28 @@ test.each([
   expect(new Set(keys()).size).toBe(3)
 })
 
+test('what a form has sent is done again once its user has given it up', async () => {
+  const fillIn = (form: string) => inAttempt(form, () => place({ text: 'A' }))
+  await lose(() => fillIn('first'))
+  // Its page has gone without a question.
+  await lose(() => fillIn('second'))
+  giveUpForm('second')
+  await fillIn('third')
+  expect(keys()).toEqual(['first', 'first', 'third'])
+})
+
 test('a change of values carries no key', async () => {
   const save = once('persons', 'save', send, ({ id }) => !id)
   await save({ text: 'A' })
   await save({ text: 'A', id: '1' })
   expect(keys()).toEqual([expect.any(String), undefined])
+})
+
+test('a deletion is done once its record is gone, and refused where the server has another reason', async () => {
+  const remove = actsOn('persons').postRemoval<{ id: string }>('/deletePerson')
+  const refuse = (code: string) => setTransport(() => Promise.reject(Object.assign(new Error('refused'), { code })))
+  refuse(GONE)
+  expect(await remove({ id: '1' })).toBeNull()
+  refuse(FORBIDDEN)
+  await expect(remove({ id: '1' })).rejects.toThrow('refused')
 })

@@ -6,20 +6,32 @@ import { caller } from './caller'
 // the same request has the same key, and the server gives its first answer. What a form sends keeps its key also when the user
 // corrects it: the server puts the correction in the place of what the first try made, or says that this is there already.
 
+/** What users do something with. */
+const subjects = [
+  ...(['account', 'addresses', 'advice', 'advisedDrugs', 'chat', 'consultations', 'contacts', 'counter', 'deliveries', 'desk', 'outreach', 'persons'] as const),
+  ...(['plans', 'prescRecords', 'requirements', 'sales', 'shopOrders', 'signin', 'stocking', 'wishCart', 'wishes'] as const),
+]
+export type Subject = (typeof subjects)[number]
+
 interface Attempt {
   request: string
   key: string
+  /** The form that sent it last. */
+  form?: string
 }
 
-const slotOf = (subject: string) => `attempt-${subject}`
+const slotOf = (subject: Subject) => `attempt-${subject}`
 
-const pending = (subject: string): Attempt | undefined => {
+const pending = (subject: Subject): Attempt | undefined => {
   const stored = sessionStorage.getItem(slotOf(subject))
   return stored ? JSON.parse(stored) : undefined
 }
 
 /** Whoever pays has found the order whose answer was lost: what they place next is another one. */
-export const endAttempts = (...subjects: string[]) => subjects.forEach(subject => sessionStorage.removeItem(slotOf(subject)))
+export const endAttempts = (...subjects: Subject[]) => subjects.forEach(subject => sessionStorage.removeItem(slotOf(subject)))
+
+/** Whoever has given up what a form sent, and fills it in once more, means another thing. */
+export const giveUpForm = (id: string) => endAttempts(...subjects.filter(subject => pending(subject)?.form === id))
 
 interface FormAttempt {
   id: string
@@ -52,12 +64,12 @@ function keyInForm(name: string) {
  * so that an old answer never stands in for a new wish. What only sets values (`isNew` denies it) has no key: sent again, it is
  * simply done again.
  */
-export function once<Param, Result>(subject: string, name: string, send: (param: Param) => Promise<Result>, isNew: (param: Param) => boolean = () => true) {
+export function once<Param, Result>(subject: Subject, name: string, send: (param: Param) => Promise<Result>, isNew: (param: Param) => boolean = () => true) {
   return async (param: Param): Promise<Result> => {
     const request = md5(JSON.stringify([name, caller().userId, param]))
     const former = pending(subject)
     const own = keyInForm(name)
-    const attempt = former?.request === request ? former : { request, key: own ?? crypto.randomUUID() }
+    const attempt: Attempt = { request, key: former?.request === request ? former.key : (own ?? crypto.randomUUID()), form: sending?.id }
     sessionStorage.setItem(slotOf(subject), JSON.stringify(attempt))
     const keyed: Keyed = { requestKey: attempt.key }
     const answer = await send(isNew(param) ? { ...param, ...keyed } : param).catch((error: { code?: string }) => {

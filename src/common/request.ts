@@ -2,7 +2,8 @@ import { http, type HttpReply } from '@/platform/http'
 import { networkType, onNetworkChange } from '@/platform/network'
 import { alert, loading } from '@/platform/notices'
 import { NO_ANSWER, UserError } from '@/platform/userError'
-import { placed, setTransport, type Via } from './api'
+import { FORBIDDEN, GONE } from './agreed'
+import { isReading, placed, setTransport, type Via } from './api'
 import { emit } from './bus'
 import { caller, type Caller } from './caller'
 import { askTime, recallTime } from './clock'
@@ -41,6 +42,9 @@ export class RequestError extends UserError {
 
 /** Whether the server refused; with a code, whether for that reason. */
 export const isRefused = (error: unknown, code?: string): error is RequestError => error instanceof RequestError && (code ? error.code === code : error.isRefusal)
+
+/** Whether there is no such record for whoever asked, or no more: nobody is to read on what was known of it. */
+export const isOutOfReach = (error: unknown) => isRefused(error, GONE) || isRefused(error, FORBIDDEN)
 
 /** The server knows no such record, which is no failure: LoadState says so. */
 export class NoRecord extends UserError {}
@@ -133,10 +137,7 @@ export const addressOf = (key: string) => (/^https?:/.test(key) ? key : (key.sta
 const CLOCK = 'clock'
 recallTime($storage.getData<{ ahead: number }>(CLOCK)?.ahead ?? 0)
 
-/** What the servers name so changes nothing. */
-const ONLY_READS = /\/(query|get)\w*$/
-
-async function send<T>(platform: Platform, key: string, param?: unknown, method = 'post'): Promise<T> {
+async function send<T>(platform: Platform, key: string, param?: unknown, method = 'post', onlyReads = isReading(key)): Promise<T> {
   const asker = caller()
   const envelope = platform.envelope(param, asker.recordId)
   const bodiless = /^(get|head)$/i.test(method)
@@ -149,7 +150,7 @@ async function send<T>(platform: Platform, key: string, param?: unknown, method 
       // A browser sends no body with a GET, so its envelope travels beside it.
       headers: bodiless && envelope ? { 'X-Envelope': encodeURIComponent(JSON.stringify(envelope)) } : undefined,
       timeout: platform.timeout,
-      onlyReads: ONLY_READS.test(key),
+      onlyReads,
     })
   } catch {
     platform.onOffline?.()
@@ -172,8 +173,8 @@ async function send<T>(platform: Platform, key: string, param?: unknown, method 
 
 const sender =
   (platform: Platform) =>
-  <T = unknown>(address: string, param?: object, method?: string) =>
-    send<T>(platform, address, param, method)
+  <T = unknown>(address: string, param?: object, method?: string, onlyReads?: boolean) =>
+    send<T>(platform, address, param, method, onlyReads)
 
 /** A call in the signed-in user's name. */
 export const $request = sender(platforms.$request)
@@ -209,16 +210,16 @@ export async function serverModuleRequest<T>(address: string, param: object, vie
   return dataList
 }
 
-const carriers: Record<Via, <T>(address: string, param?: object, method?: string) => Promise<T>> = {
+const carriers: Record<Via, <T>(address: string, param?: object, method?: string, onlyReads?: boolean) => Promise<T>> = {
   $request,
   $$request,
   $getRequest,
   $mkbsRequest,
   request,
-  fullUrlRequest: (address, param, method) => fullUrlRequest(address, param, false, method),
+  fullUrlRequest: (address, param = {}, method, onlyReads) => send(platforms.fullUrlRequest, address, param, method, onlyReads),
 }
 
 setTransport((endpoint, param) => {
   const call = placed(endpoint, param)
-  return carriers[endpoint.via](call.address, call.param as object, endpoint.method)
+  return carriers[endpoint.via](call.address, call.param as object, endpoint.method, endpoint.onlyReads)
 })

@@ -1,7 +1,7 @@
 import { watch, type InjectionKey } from 'vue'
 import { DONE_BEFORE, type Versioned } from '@/common/agreed'
 import { copy } from '@/common/joined'
-import { inAttempt } from '@/common/once'
+import { giveUpForm, inAttempt } from '@/common/once'
 import { isRefused } from '@/common/request'
 import { $simpleToast, alert, confirm } from '@/platform/notices'
 import { beforeUserBack } from '@/platform/page'
@@ -15,7 +15,7 @@ import { useSubmit, type Check } from './useSubmit'
 // a step back loses it; means the same thing when it is sent again; and meets what colleagues have written meanwhile (useShared.ts).
 // See AppForm and FormPopup.
 
-interface Options<Words extends object, T extends Versioned> {
+interface Options<Words extends object, T extends Versioned, Answer> {
   /** What stands there before the user writes. It is asked anew for everybody and everything that the form is about. */
   start?: () => Words
   /** In the place of `start`. */
@@ -27,9 +27,9 @@ interface Options<Words extends object, T extends Versioned> {
   /** A last question before it goes out. */
   sure?: (words: Words) => Promise<boolean>
   /** Answer `false` where it wasn't sent after all. */
-  send: (words: Words, readVersion: string) => unknown
-  /** What follows once it is out. */
-  sent?: () => unknown
+  send: (words: Words, readVersion: string) => Answer | Promise<Answer>
+  /** What follows once it is out, with what `send` answered. */
+  sent?: (answer: Exclude<Answer, false>) => unknown
   busyText?: string
   success?: string
   /** Tells several forms of a page apart. */
@@ -42,7 +42,7 @@ interface Options<Words extends object, T extends Versioned> {
   question?: { title?: string; text: string }
 }
 
-export function useForm<Words extends object, T extends Versioned = never>({
+export function useForm<Words extends object, T extends Versioned = never, Answer = unknown>({
   shared,
   start = () => shared!.wordsOf(),
   about = () => '',
@@ -56,7 +56,7 @@ export function useForm<Words extends object, T extends Versioned = never>({
   keptFor,
   isSecret,
   question,
-}: Options<Words, T>) {
+}: Options<Words, T, Answer>) {
   const sheets = useSheets({ start, about, name, keptFor, isSecret })
   const { kept, isWritten } = sheets
   const { loaded, isReady, newer, save } = useShared(shared, sheets)
@@ -69,8 +69,10 @@ export function useForm<Words extends object, T extends Versioned = never>({
       const sent = copy(open.words)
       isSent = false
       if (sure && !(await sure(open.words))) return
+      let answer: Answer
       try {
-        if ((await inAttempt(open.attempt, () => save(send))) === false) return
+        answer = await inAttempt(open.attempt, () => save(send))
+        if (answer === false) return
       } catch (error) {
         if (!isRefused(error, DONE_BEFORE)) throw error
         open.attempt = crypto.randomUUID()
@@ -81,7 +83,7 @@ export function useForm<Words extends object, T extends Versioned = never>({
       // There is nothing to ask any more.
       asking.abort()
       if (success) $simpleToast(success)
-      await then?.()
+      await then?.(answer as Exclude<Answer, false>)
     },
     { busyText, checks: () => [[!isReady.value, NO_ANSWER], ...(checks?.(kept.value.open.words) ?? [])] },
   )
@@ -93,6 +95,9 @@ export function useForm<Words extends object, T extends Versioned = never>({
       const { title, text } = question ?? { text: '填写的内容还没有提交，确定放弃？' }
       const answer = confirm(text, { title, confirmText: '放弃', confirmColor: 'var(--danger)', cancelText: '继续编辑', signal: asking.signal })
       if (!(await answer) && isWritten.value) return false
+      const { open } = kept.value
+      giveUpForm(open.attempt)
+      open.attempt = crypto.randomUUID()
     }
     sheets.giveUp()
     return true

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { messageOf, NoRecord } from '@/common/request'
+import { isOutOfReach, messageOf, NoRecord } from '@/common/request'
 import { $storage } from '@/common/storage'
 import { loading, $simpleToast } from '@/platform/notices'
 import { isStillHere, useUser } from '@/store/user'
@@ -17,13 +17,19 @@ interface Options {
 export function keptRecord<T>(name: string) {
   const { who } = useUser()
   const key = `kept-${who.role}-${who.id}-${name}`
-  return { last: $storage.getData<T>(key) ?? undefined, keep: (data: T) => void (isStillHere(who) && $storage.set(key, data)) }
+  return {
+    last: $storage.getData<T>(key) ?? undefined,
+    keep: (data: T) => void (isStillHere(who) && $storage.set(key, data)),
+    forget: () => void $storage.clear(key),
+  }
 }
 
 export interface Loaded<T> {
   data: T | undefined
   /** Why there is no data, or why it is old. */
   error: string
+  /** There is none any more, or not for this user: to ask again changes nothing. */
+  isGone?: boolean
   busy: boolean
   reload: () => Promise<T | undefined>
 }
@@ -36,14 +42,17 @@ interface Changeable<T> extends Loaded<T> {
   put: (data: T) => void
 }
 
-/** One record, loaded when `reload` is called. The old one stays while the new one is on its way; the newest request wins. */
+/**
+ * One record, loaded when `reload` is called. The old one stays while the new one is on its way, and goes once the server says that it
+ * is gone; the newest request wins.
+ */
 export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = false, report = true, keep }: Options = {}): Changeable<T> {
   const kept = keep ? keptRecord<T>(keep) : undefined
   let generation = 0
 
   function put(data: T) {
     generation++
-    Object.assign(record, { data, error: '', busy: false })
+    Object.assign(record, { data, error: '', isGone: false, busy: false })
     kept?.keep(data)
   }
 
@@ -57,8 +66,12 @@ export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = false, r
       return data
     } catch (error) {
       if (asked === generation && error instanceof NoRecord) {
-        Object.assign(record, { data: null, error: '' })
+        Object.assign(record, { data: null, error: '', isGone: false })
         return undefined
+      }
+      if (asked === generation && isOutOfReach(error)) {
+        Object.assign(record, { data: undefined, isGone: true })
+        kept?.forget()
       }
       if (asked === generation) record.error = messageOf(error)
       if (asked === generation && report) $simpleToast(record.error)
@@ -69,6 +82,6 @@ export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = false, r
     }
   }
 
-  const record = reactive({ data: kept?.last, error: '', busy: false, reload, put }) as Changeable<T>
+  const record = reactive({ data: kept?.last, error: '', isGone: false, busy: false, reload, put }) as Changeable<T>
   return record
 }

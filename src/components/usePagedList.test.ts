@@ -4,7 +4,7 @@ import { usePagedList } from './usePagedList'
 
 const toast = vi.hoisted(() => vi.fn())
 vi.mock('@/platform/notices', () => ({ $simpleToast: toast }))
-vi.mock('@/common/request', () => ({ messageOf: (error: Error) => error.message }))
+vi.mock('@/common/request', () => ({ messageOf: (error: Error) => error.message, isOutOfReach: () => false }))
 
 const rows = (...ids: number[]) => ids.map(id => ({ id }))
 

@@ -1,6 +1,6 @@
 import { reactive, toRaw } from 'vue'
 import { rowsOf, type AnyPage, type PageQuery } from '@/common/records'
-import { messageOf } from '@/common/request'
+import { isOutOfReach, messageOf } from '@/common/request'
 import { $simpleToast } from '@/platform/notices'
 import { keptRecord } from './useLoad'
 
@@ -20,6 +20,8 @@ export interface DrawnRows<T> {
   readonly status: 'more' | 'loading' | 'noMore'
   /** Why the last request failed; the next scroll to the end asks again. */
   readonly error: string
+  /** What it belongs to is gone, or is no longer this user's to read. */
+  readonly isGone?: boolean
   /** The first page has arrived. */
   readonly ready: boolean
   /** How many rows there are in all, as far as the server tells. */
@@ -87,6 +89,7 @@ export function usePagedList<T>(fetchPage: (query: PageQuery) => Promise<Reply<T
     dropped = new Set()
     list.status = 'loading'
     list.error = ''
+    list.isGone = false
     try {
       const replies = await Promise.all(places.map(place => fetchPage({ pageNo: place + 1, pageSize })))
       if (question !== generation) return
@@ -106,6 +109,11 @@ export function usePagedList<T>(fetchPage: (query: PageQuery) => Promise<Reply<T
       if (question !== generation) return
       list.status = 'more'
       list.error = messageOf(error)
+      list.isGone = isOutOfReach(error)
+      if (list.isGone) {
+        list.pages = []
+        kept?.forget()
+      }
       $simpleToast(list.error)
     }
   }
@@ -117,6 +125,7 @@ export function usePagedList<T>(fetchPage: (query: PageQuery) => Promise<Reply<T
     },
     status: 'more',
     error: '',
+    isGone: false,
     ready: false,
     keyOf,
     async more() {

@@ -68,7 +68,7 @@ export function useShared<Words extends object, T extends Versioned>(shared: Sha
       return told.length ? told : undefined
     }),
     /** Saves the words, unless they rest on an older version. */
-    async save(send: (words: Words, readVersion: string) => unknown) {
+    async save<Answer>(send: (words: Words, readVersion: string) => Answer | Promise<Answer>): Promise<Answer> {
       const { open } = kept.value
       const again = () => {
         // What is sent is a copy: nothing but the user writes into the words.

@@ -404,7 +404,7 @@ interface Memory {
 /** The open pages survive a reload of the browser's tab, in its own memory and never in the address. */
 function remember(name = MEMORY) {
   try {
-    const memory: Memory = { shapes: SHAPES, owner, tab: tabs.current, pages: stack.map(({ path, query }) => ({ path, query })) }
+    const memory: Memory = { shapes: SHAPES.pages, owner, tab: tabs.current, pages: stack.map(({ path, query }) => ({ path, query })) }
     sessionStorage.setItem(name, JSON.stringify(memory))
   } catch {
     sessionStorage.removeItem(name)
@@ -468,7 +468,7 @@ async function restore({ shapes, tab, pages }: Memory) {
   tabs.current = tab
   for (const page of pages) {
     const { path, query } = page
-    const options = shapes === SHAPES && (await loadPatiently(() => source.find(path)))
+    const options = shapes === SHAPES.pages && (await loadPatiently(() => source.find(path)))
     if (options) stack.push(createPage(path, query, options))
     else leaveDrafts(page)
   }

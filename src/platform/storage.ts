@@ -26,8 +26,13 @@ export const clearStored = (stays: (key: string) => boolean) =>
 // What users have written waits on the phone until it is sent, also while the app is brought to a newer version. That one may know
 // it under another name or in another shape: what it can't take over is shown to its writer, see common/formerWords.ts.
 
-/** Of all in which users' words are kept. Raise it with every change of a name or a shape there: of a form, a draft, a message. */
-export const SHAPES = 1
+/**
+ * One number for each place in which something of a person's is kept: the open pages, and the stores by their ids. Raise it with every
+ * change of a name or a shape there. What forms hold lies with `pages` and `drafts`, and messages in `outgoing`.
+ */
+export const SHAPES = { pages: 1, drafts: 1, outgoing: 1, intakes: 1, awaited: 1, dutyHere: 1, remotePresc: 1, stocking: 1 }
+/** A store that waits for its person. */
+export type WaitingStore = Exclude<keyof typeof SHAPES, 'pages'>
 /** What waits for its person, who may have to sign in again, lies under names that begin so. */
 export const WAITING = 'waiting-'
 export const FORMER = `${WAITING}former`

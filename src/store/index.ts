@@ -1,16 +1,16 @@
 import { createPinia, type PiniaPluginContext, type StateTree } from 'pinia'
 import { $storage } from '@/common/storage'
 import { dropNotices } from '@/platform/device'
-import { dropFiles, FORMER, leaveWords, SHAPES, storedNames, WAITING } from '@/platform/storage'
+import { dropFiles, FORMER, leaveWords, SHAPES, storedNames, WAITING, type WaitingStore } from '@/platform/storage'
 
 declare module 'pinia' {
-  // eslint-disable-next-line @typescript-eslint/no-unused-vars -- the names must be Pinia's
   interface DefineStoreOptionsBase<S extends StateTree, Store> {
     /**
      * Whose the store is. That of the phone outlives its users, such as dictionaries; that of a person also waits until they have
-     * signed in again, such as a message that is on its way. Any other is emptied when another person or role acts.
+     * signed in again, such as a message that is on its way, and has a number in `SHAPES`. Any other is emptied when another person
+     * or role acts.
      */
-    of?: 'phone' | 'person'
+    of?: 'phone' | (Store extends { $id: WaitingStore } ? 'person' : never)
     /** What a reload loses nothing of: all that its person has written, the app's own `state`, or these fields, each under its name on the phone. */
     kept?: true | 'state' | Partial<Record<keyof S, string>>
   }
@@ -27,8 +27,9 @@ export const pinia = createPinia().use(({ store, options }) => {
   stores[of].add(store)
   if (!kept) return
   if (of === 'person') {
-    store.$patch(waitingIn<StateTree>(store.$id) ?? {})
-    store.$subscribe((_, state) => $storage.set(WAITING + store.$id, { shapes: SHAPES, isWritten: kept === true, state } satisfies Waiting), { detached: true })
+    const id = store.$id as WaitingStore
+    store.$patch(waitingIn<StateTree>(id) ?? {})
+    store.$subscribe((_, state) => $storage.set(WAITING + id, { shapes: SHAPES[id], isWritten: kept === true, state } satisfies Waiting), { detached: true })
     return
   }
   const fields = Object.entries(kept)
@@ -45,13 +46,13 @@ interface Waiting<State = unknown> {
   state: State
 }
 /** What a person's store has kept, also while nobody needs the store itself. */
-export const waitingIn = <State>(id: string) => $storage.getData<Waiting<State>>(WAITING + id)?.state
+export const waitingIn = <State>(id: WaitingStore) => $storage.getData<Waiting<State>>(WAITING + id)?.state
 
 /** Makes room for this version of the app, before any store is needed: what another one has kept isn't read in its shape. */
 export function takeOver() {
   for (const name of storedNames().filter(key => key.startsWith(WAITING) && key !== FORMER)) {
     const { shapes, isWritten, state } = $storage.getData<Partial<Waiting>>(name) ?? {}
-    if (shapes === SHAPES) continue
+    if (shapes && shapes === SHAPES[name.slice(WAITING.length) as WaitingStore]) continue
     if (isWritten !== false) leaveWords(state)
     $storage.clear(name)
   }

@@ -7,7 +7,7 @@ import type { MessageBody } from '@/platform/chat/records'
 import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
 import { userPatients } from '../../tables/persons'
-import { refuse } from '../../wiring/answer'
+import { forbid, gone, refuse } from '../../wiring/answer'
 import { adviceLine, adviceOrderFor, advisedDrugs, issueAdvice, refuseStopped, type AdvisedDrug } from '../advisedDrugs'
 import { drugOf } from '../catalogue'
 import { openGroup, renewalOf } from '../chats'
@@ -41,6 +41,9 @@ function current(sheet: StoredAdvice): StoredAdvice {
   return { ...sheet, dtlList: sheet.dtlList.map(line => ({ ...line, status: statusOf(drugOf(line.drugId)) })) }
 }
 
+/** A sheet as it is read. */
+export const toldOf = ({ buyerUserId, orderId, isRequest, ...sheet }: StoredAdvice) => sheet
+
 const issued = (wanted: (sheet: StoredAdvice) => boolean) => drugAdvice.filter(sheet => !sheet.isRequest && wanted(sheet)).map(current)
 
 export function drugAdviceOf(caller: Person, orderId: string) {
@@ -48,14 +51,14 @@ export function drugAdviceOf(caller: Person, orderId: string) {
   return issued(sheet => sheet.orderId === orderId)
 }
 
-export const drugAdviceBy = (caller: Person, doctorId: string) => (actsFor(caller, doctorId) ? issued(sheet => sheet.doctorId === doctorId) : refuse('您无权查看该医生的用药建议'))
+export const drugAdviceBy = (caller: Person, doctorId: string) => (actsFor(caller, doctorId) ? issued(sheet => sheet.doctorId === doctorId) : forbid('您无权查看该医生的用药建议'))
 
 /** A sheet, for its patient and for those who treat the patient. */
 export function drugSheetFor(caller: Person, id: string) {
   const found = drugAdvice.find(sheet => sheet.id === id)
   const concerns = ({ buyerUserId, doctorId, orderId }: StoredAdvice) =>
     buyerUserId === caller.id || actsFor(caller, doctorId) || consultations.all.some(order => order.id === orderId && treats(caller, order))
-  return found && concerns(found) ? current(found) : refuse('用药建议不存在')
+  return found && concerns(found) ? current(found) : gone('用药建议不存在')
 }
 
 /** What a sheet became, for all who read the sheet: a team's doctors, too. */

@@ -2,7 +2,7 @@ import { sumOf } from '@/common/money'
 import type { AdviceName, AdvicePlan } from '@/features/advice/records'
 import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
-import { refuse } from '../../wiring/answer'
+import { forbid, gone, refuse } from '../../wiring/answer'
 import { addNew } from '../../wiring/once'
 import { rewrite } from '../../wiring/versions'
 import { adviceLine, advisedDrugs, type AdvisedDrug } from '../advisedDrugs'
@@ -19,13 +19,13 @@ const names: Owned<AdviceName>[] = []
 const templates: StoredTemplate[] = []
 
 function own<T extends Owned<{ id: string }>>(caller: Person, list: T[], id: string) {
-  const found = list.find(record => record.id === id)
-  return found && actsFor(caller, found.doctorId) ? found : refuse('常用建议不存在')
+  const found = list.find(record => record.id === id) ?? gone('常用建议不存在')
+  return actsFor(caller, found.doctorId) ? found : forbid('您无权管理该医生的常用建议')
 }
 
 function asDoctor(caller: Person, doctorId: string) {
   refuseNoDoctor(doctorId)
-  if (!actsFor(caller, doctorId)) refuse('您无权管理该医生的常用建议')
+  if (!actsFor(caller, doctorId)) forbid('您无权管理该医生的常用建议')
 }
 
 const templatesUnder = (nameId: string) => templates.filter(({ diagDrugNameId }) => diagDrugNameId === nameId)
@@ -57,7 +57,7 @@ export function removeName(caller: Person, id: string) {
 
 const drop = (template: StoredTemplate) => void templates.splice(templates.indexOf(template), 1)
 
-function shown({ lines, ...template }: StoredTemplate): AdvicePlan {
+function shown({ doctorId, lines, ...template }: StoredTemplate) {
   const detailList = lines.map(adviceLine)
   const amountSum = sumOf(...detailList.map(({ drugAmountSum }) => drugAmountSum))
   return { ...template, diagDrugShowName: names.find(({ id }) => id === template.diagDrugNameId)?.showName, amountSum, detailList }
@@ -67,7 +67,7 @@ function shown({ lines, ...template }: StoredTemplate): AdvicePlan {
 export const templatesOf = (caller: Person, doctorId: string) =>
   templates.filter(template => template.doctorId === doctorId && (template.showFlag === '1' || actsFor(caller, doctorId))).map(shown)
 /** One that patients may book. */
-export const offeredTemplate = (id: string) => templates.find(template => template.id === id && template.showFlag === '1') ?? refuse('该用药方案已停用')
+export const offeredTemplate = (id: string) => templates.find(template => template.id === id && template.showFlag === '1') ?? gone('该用药方案已停用')
 export const templateFor = (caller: Person, id: string) => shown(own(caller, templates, id))
 
 /** Patients book no advice of a doctor who has left. */

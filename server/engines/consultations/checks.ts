@@ -2,7 +2,7 @@ import { timeStamp } from '@/common/dates'
 import { authorIn, type OrderCheckAdvice, type OrderedCheck } from '@/features/consultations/records'
 import { newId } from '../../tables/ids'
 import { personOf, type Person } from '../../tables/people'
-import { refuse } from '../../wiring/answer'
+import { gone, refuse } from '../../wiring/answer'
 import { consultations, runningOrderOf } from './orders'
 import { handOver } from './steps'
 
@@ -56,7 +56,7 @@ export function sheetsOf(caller: Person, orderId: string, kind: Kind) {
 }
 
 export function sheetFor(caller: Person, id: string, kind: Kind) {
-  const found = sheets.find(({ sheet, ...about }) => sheet.id === id && about.kind === kind) ?? refuse(`${kinds[kind].name}单不存在`)
+  const found = sheets.find(({ sheet, ...about }) => sheet.id === id && about.kind === kind) ?? gone(`${kinds[kind].name}单不存在`)
   consultations.find(caller, found.orderId)
   return found.sheet
 }

@@ -4,7 +4,7 @@ import type { HealthRecordForm } from '@/features/consultations/api'
 import type { HealthRecord, HealthRecordSummary, ReportType, SentReports } from '@/features/consultations/records'
 import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
-import { refuse } from '../../wiring/answer'
+import { gone, refuse } from '../../wiring/answer'
 import { filled, listOf, oneOf, record } from '../../wiring/fields'
 import { storedPath } from '../../wiring/files'
 import { rewrite } from '../../wiring/versions'
@@ -63,7 +63,7 @@ export function lastComplaintOf(caller: Person, personId: string) {
   return told.filter(({ patientSaid }) => patientSaid).sort((one, other) => other.createDate!.localeCompare(one.createDate!))[0]?.patientSaid ?? null
 }
 
-export const recordFor = (caller: Person, id: string) => healthRecords.find(record => record.id === id && mayRead(caller, record)) ?? refuse('病历不存在')
+export const recordFor = (caller: Person, id: string) => healthRecords.find(record => record.id === id && mayRead(caller, record)) ?? gone('病历不存在')
 
 export function markRead(caller: Person, records: HealthRecord[]) {
   for (const { id } of records) readers.set(id, new Set([...(readers.get(id) ?? []), caller.id]))
@@ -104,7 +104,7 @@ function writableFor(caller: Person, id: string) {
  */
 function written(caller: Person, { id, orderId, ihospUserPatientId, patientSaid, recordList, readVersion }: Required<HealthRecordForm>) {
   const order = id ? undefined : orderOf({ orderId })
-  if (!id && orderId && !sharesOrder(caller, order)) refuse('订单不存在')
+  if (!id && orderId && !sharesOrder(caller, order)) gone('订单不存在')
   const former = id ? writableFor(caller, id) : order?.patientHrRecord
   if (former) return rewrite(former, { patientSaid, recordList: stored(recordList, former.recordList) }, readVersion)
   const personId = order ? order.orderSvcDetail.ihospUserPatientId : personFor(caller, ihospUserPatientId).id

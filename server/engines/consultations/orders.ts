@@ -23,7 +23,7 @@ import { newId } from '../../tables/ids'
 import { everybody, personOf, type Person } from '../../tables/people'
 import { userPatients } from '../../tables/persons'
 import { doctorServices, drugServices, serviceTeams } from '../../tables/services'
-import { refuse } from '../../wiring/answer'
+import { gone, refuse } from '../../wiring/answer'
 import { sendCommandTo } from '../../wiring/push'
 import { letRead } from '../health'
 import { OrderKind } from '../orders'
@@ -85,7 +85,7 @@ export function readableBy({ id }: Person, order: StoredOrder): StoredOrder {
 }
 
 /** An order as lists show it. */
-export function listed({ orderSvcDetail, orderSvcDiagnosisResp: _case, patientHrRecord: _record, ...order }: StoredOrder): ConsultOrder {
+export function listed({ orderSvcDetail, orderSvcDiagnosisResp: _case, patientHrRecord: _record, ...order }: StoredOrder) {
   const { doctorId, ihospDoctorId, groupId } = orderSvcDetail
   return { ...order, doctorId, ihospDoctorId, groupId }
 }
@@ -101,7 +101,7 @@ export const openOrders = (buyerUserId: string, doctorId: string) =>
 
 // --- services ---------------------------------------------------------------------------------------
 
-export const serviceOf = (id: string) => [...doctorServices, ...drugServices].find(service => service.id === id) ?? refuse('服务不存在')
+export const serviceOf = (id: string) => [...doctorServices, ...drugServices].find(service => service.id === id) ?? gone('服务不存在')
 
 /** The doctors of a team service; nothing for a service of one doctor. */
 const teamOf = ({ id }: DoctorService) =>

@@ -7,7 +7,7 @@ import { isDone, type StoredPresc } from '@/features/prescription/records'
 import { newId } from '../../tables/ids'
 import { personOf, type Person } from '../../tables/people'
 import { shops } from '../../tables/shops'
-import { refuse } from '../../wiring/answer'
+import { gone, refuse } from '../../wiring/answer'
 import { answeredWhile } from '../../wiring/once'
 import { push } from '../../wiring/push'
 import { isOpen, type KindName, readings, taskKinds } from './kinds'
@@ -113,7 +113,7 @@ const requestOf = ({
 })
 
 function begin(shopUserId: string, kind: KindName, request: TaskRequest, registerRequestId?: string) {
-  const { shopName } = shops.find(({ id }) => id === request.shopId) ?? refuse('门店不存在')
+  const { shopName } = shops.find(({ id }) => id === request.shopId) ?? gone('门店不存在')
   const task: Task = {
     ...requestOf(request),
     ...toldOf(kind),

@@ -4,7 +4,8 @@ import { TAKEN_OVER, UNKNOWN_TASK } from '@/features/counter/api'
 import type { RemoteConsultTask } from '@/features/counter/records'
 import { isDone, isTalking, type PrescFile, type StoredPresc } from '@/features/prescription/records'
 import { everybody, personOf, type Person } from '../../tables/people'
-import { refuse } from '../../wiring/answer'
+import { forbid, gone, refuse } from '../../wiring/answer'
+import { changes } from '../../wiring/once'
 import { followReach, isInReach, push } from '../../wiring/push'
 import { isGone } from '../../wiring/sockets'
 import * as health from '../health'
@@ -65,7 +66,7 @@ export function recall(task: Omit<Task, 'connectState' | keyof ReturnType<typeof
 /** A new one. */
 export const addTask = (task: Task) => void tasks.set(task.id, task)
 export const allTasks = () => [...tasks.values()]
-export const taskOf = (id: string) => tasks.get(id) ?? refuse(UNKNOWN_TASK)
+export const taskOf = (id: string) => tasks.get(id) ?? gone(UNKNOWN_TASK)
 export const toldOf = (kind: KindName) => taskKinds[kind].told
 export const prescFromOf = (task: Task) => kindOf(task).prescFrom
 
@@ -74,14 +75,14 @@ export const isForPharmacist = (task: Task) => kindOf(task).asks === 'pharmacist
 export const isInReview = (task: Task) => (isForPharmacist(task) ? isOpen(task.stage) : readings[task.stage].isInReview)
 
 /** The task of a prescription: a partner's may have been reviewed in vain before. */
-export const newestTaskOf = (prescId: string) => allTasks().findLast(task => task.prescId === prescId) ?? refuse('处方不存在')
+export const newestTaskOf = (prescId: string) => allTasks().findLast(task => task.prescId === prescId) ?? gone('处方不存在')
 
 /** The task, for one of its people. */
 export function taskFor(id: string, person: Person) {
   const task = taskOf(id)
   const mine = [task.requestCloudUserId, task.doctorId, task.pharmacistId].includes(person.id)
   if (mine || mayReview(person, task)) return task
-  return refuse(person.doctorServiceType === 'PHARMACIST' && task.pharmacistId ? TAKEN_OVER : '您无权查看该任务')
+  return forbid(person.doctorServiceType === 'PHARMACIST' && task.pharmacistId ? TAKEN_OVER : '您无权查看该任务')
 }
 
 /** Who a prescription is for. */
@@ -97,7 +98,7 @@ export function taskInHand(doctor: Person, id: string) {
 }
 
 /** The task as its people read it, without what the server keeps for itself. */
-export const recordOf = ({ kind, stage, doctorId, pharmacistId, presc, reviews, files, recorded, ratings, formerHealth, ...record }: Task): RemoteConsultTask => record
+export const recordOf = ({ kind, stage, doctorId, pharmacistId, presc, reviews, files, recorded, ratings, formerHealth, ...record }: Task) => record
 
 export function taskAs(role: 'requestCloudUserId' | 'doctorId' | 'pharmacistId', id: string, userId: string) {
   const task = taskOf(id)
@@ -117,6 +118,7 @@ const personAs: Record<Side, (task: Task) => string | undefined> = { shop: task 
 /** Takes a task on, where its table allows the step, and lets everybody know whom it concerns. */
 export function take(task: Task, step: StepName, content: PushContent = {}) {
   if (!allows(task, step)) refuse(obstacles[task.stage])
+  changes(task)
   const { to, news = {} } = kindOf(task).steps[step]!
   const { doctorId } = task
   const wasInReview = isInReview(task)

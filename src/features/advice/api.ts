@@ -4,7 +4,7 @@ import type { Flag, PageQuery, PageResult } from '@/common/records'
 import type { Rewriting } from '@/common/agreed'
 import type { AdviceDrugLine, AdviceName, AdvicePlan, ConsultDrugAdvice, DoctorDrug, DoctorPatient } from './records'
 
-const { postOnce, postRecord, postChange } = actsOn('advice')
+const { postOnce, postRecord, postChange, postRemoval } = actsOn('advice')
 
 // What doctors advised and ordered in a consultation; `id` is the order's.
 
@@ -59,7 +59,7 @@ export const getNormalSvcDiagDrugById = post<{ id: string }, AdvicePlan>(base.ge
 /** Answers the id of the new name. */
 export const saveNormalSvcDiagDrugName = postOnce<{ doctorId: string; showName: string }, string>(base.saveNormalSvcDiagDrugName, 'enterpriseId')
 /** Its advices go with it. */
-export const deleteNormalSvcDiagDrugName = postChange<{ id: string }, null>(base.deleteNormalSvcDiagDrugName, 'userId')
+export const deleteNormalSvcDiagDrugName = postRemoval<{ id: string }>(base.deleteNormalSvcDiagDrugName, 'userId')
 
 export type TemplateHead = Pick<AdvicePlan, 'diagDrugNameId' | 'diagnosisName' | 'svcFee'> & { doctorId: string; hasSvcFeeFlag: 0 | 1 }
 /** The id of the advice that the doctor already keeps for this diagnosis under this name; nothing when there is none. */
@@ -69,6 +69,6 @@ export const saveNormalSvcDiagDrug = postRecord<TemplateHead & Rewriting & { id?
   base.saveNormalSvcDiagDrug,
   'enterpriseId',
 )
-export const deleteNormalSvcDiagDrug = postChange<{ id: string }, null>(base.deleteNormalSvcDiagDrug, 'userId')
+export const deleteNormalSvcDiagDrug = postRemoval<{ id: string }>(base.deleteNormalSvcDiagDrug, 'userId')
 export const updateNormalSvcDiagDrugShowFlag = postChange<{ id: string; showFlag: 0 | 1 }, null>(base.updateNormalSvcDiagDrugShowFlag)
 export const updateNormalOrderAuditFlag = postChange<{ id: string; orderAuditFlag: Flag }, null>(base.updateNormalOrderAuditFlag, 'userId')

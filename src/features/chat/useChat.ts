@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useEvent } from '@/common/bus'
-import { isRefused, messageOf } from '@/common/request'
+import { isOutOfReach, messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { whenSeen } from '@/components/whenSeen'
 import { readMessages } from '@/platform/chat/client'
@@ -73,7 +73,6 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
       arriving = undefined
     }
   }
-  onShow(load)
   const hear = whenSeen(load)
   useEvent('TIMChat_ChatGlobalMessageEvent', message => {
     if (message && message.chatId !== chatId) return
@@ -83,12 +82,17 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
 
   /** An assistant who no longer serves the doctor has no business here. */
   async function leaveIfRefused(error: unknown) {
-    if (!isRefused(error)) return
+    if (!isOutOfReach(error)) return
     $simpleToast('您已不在该会话中')
     await page.close()
   }
   const checkMembers = whenSeen(() => readInfo().catch(leaveIfRefused))
   useEvent('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType }) => templateType === 'CMD_CONSULTATIONS' && checkMembers())
+  onShow(() => {
+    // A chat that lay below a tool's page has heard nothing of them.
+    if (info.value) checkMembers()
+    void load()
+  })
 
   const members = computed(() => info.value?.members ?? [])
   const senderOf = (id: string, name = '', picture?: string) => {

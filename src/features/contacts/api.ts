@@ -4,7 +4,7 @@ import type { PageQuery, PageResult } from '@/common/records'
 import type { Rechoosing, Rewriting } from '@/common/agreed'
 import type { BoundPatient, CustomerBond, CustomerRecord, NewPatient, PatientGroup, PatientRecord, PeopleByInitial } from './records'
 
-const { postRecord, postChange } = actsOn('contacts')
+const { postRecord, postChange, postRemoval } = actsOn('contacts')
 
 /** `id` is a doctor's or pharmacist's user id. */
 type Owner = { id: string }
@@ -13,8 +13,8 @@ export const getDoctorNewUserNum = post<Owner, number>(base.getDoctorNewUserNum,
 export const queryDoctorNewUserList = post<PageQuery & Owner, PageResult<NewPatient>>(base.queryDoctorNewUserList, 'enterpriseId')
 
 /** Ends a patient's membership in a group, by its own id. */
-export const deleteDoctorGrpUserMap = postChange<{ id: string }, null>(base.deleteDoctorGrpUserMap)
-export const deleteDoctorPatientGrp = postChange<{ id: string }, null>(base.deleteDoctorPatientGrp)
+export const deleteDoctorGrpUserMap = postRemoval<{ id: string }>(base.deleteDoctorGrpUserMap)
+export const deleteDoctorPatientGrp = postRemoval<{ id: string }>(base.deleteDoctorPatientGrp)
 
 // --- a doctor's patients ----------------------------------------------------------------------------
 

@@ -5,15 +5,15 @@ import type { Check } from '@/components/useSubmit'
 import { useIntakes, type Description } from './intake'
 import type { TaskDraft } from './records'
 
-interface Options {
+interface Options<Answer> {
   checks: (words: Description) => Check[]
   /** Answer `false` where it wasn't sent after all. */
-  send: (words: Description) => unknown
-  sent?: () => unknown
+  send: (words: Description) => Answer | Promise<Answer>
+  sent?: (answer: Exclude<Answer, false>) => unknown
 }
 
 /** What ails a patient at the counter. It is still there when no doctor takes them, and hears of what was told of their health elsewhere. */
-export function useDescription(draft: TaskDraft, { checks, send, sent }: Options) {
+export function useDescription<Answer>(draft: TaskDraft, { checks, send, sent }: Options<Answer>) {
   const intake = useIntakes().of(draft)
   const form = useForm({
     keptFor: `问诊 ${intake.id}`,

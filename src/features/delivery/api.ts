@@ -5,7 +5,7 @@ import * as shop from '@/common/endpoints/shop'
 import type { Flag, PageQuery, PageResult } from '@/common/records'
 import type { Clerk, ClerkShop, DeliveryOrder, DeliveryState, ExchangeKind, HospitalPlace, OrderExchange, OrderExchangeStep } from './records'
 
-const { postOnce, postChange } = actsOn('deliveries')
+const { postOnce, postChange, postRemoval } = actsOn('deliveries')
 
 interface DeliveryQuery extends PageQuery {
   /** "1" for the orders that are done. */
@@ -40,7 +40,7 @@ interface Line {
   orderMSTId: string
 }
 export const updateDLT = postChange<Line & { cnt: string }, null>(shop.updateDLT)
-export const deleteDTL = postOnce<Line & { cnt: string }, null>(shop.deleteDTL)
+export const deleteDTL = postRemoval<Line & { cnt: string }>(shop.deleteDTL)
 export const editDltTraceCode = postChange<Line & Rewriting & { traceCodeList: string[] }, null>(shop.editDltTraceCode)
 
 export const queryHospitalList = post<PageQuery & { name?: string }, PageResult<HospitalPlace>>(base.queryHospitalList)

@@ -21,7 +21,7 @@ interface Counted {
 export const setWished = cart.postChange<Counted & { addFlag: '1' }, null>(presc.editOrderCart)
 /** Adds so many to those that are there. */
 export const addWished = cart.postOnce<Counted, null>(presc.editOrderCart)
-export const deleteOrderCart = cart.postChange<{ ids: string[] }, null>(presc.deleteOrderCart)
+export const deleteOrderCart = cart.postRemoval<{ ids: string[] }>(presc.deleteOrderCart)
 
 // --- requirements -----------------------------------------------------------------------------------
 

@@ -4,7 +4,7 @@ import type { Flag, PageQuery, PageResult } from '@/common/records'
 import type { CatalogDrug } from '@/features/shop/records'
 import type { ArticlePage, DoctorArticle, DoctorDynamic, DoctorSend, DynamicType, PostedBroadcast, Scope } from './records'
 
-const { postOnce, postChange } = actsOn('outreach')
+const { postOnce, postChange, postRemoval } = actsOn('outreach')
 
 /** The posts that the signed-in user may see, the newest first: of all doctors, or with `queryFlag` "2" of one. */
 export const queryViewableDynamicList = post<PageQuery & { dynamicContent?: string; doctorId?: string; queryFlag?: '2' }, PageResult<DoctorDynamic>>(
@@ -24,7 +24,7 @@ export const getDoctorSendinfo = post<{ id: string }, DoctorSend>(base.getDoctor
 
 /** The posts of one doctor, or of several by their user ids with commas between. */
 export const queryMyDynamicList = post<PageQuery & { doctorIds: string }, PageResult<DoctorDynamic>>(base.queryMyDynamicList, 'enterpriseId')
-export const delDoctorDynamic = postChange<{ id: string }, null>(base.delDoctorDynamic)
+export const delDoctorDynamic = postRemoval<{ id: string }>(base.delDoctorDynamic)
 
 export interface NewPost {
   doctorId: string

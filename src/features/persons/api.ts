@@ -4,7 +4,7 @@ import type { PageQuery, PageResult } from '@/common/records'
 import type { Rewriting } from '@/common/agreed'
 import type { PatientInfo, UserPatient } from './records'
 
-const { postRecord, postChange } = actsOn('persons')
+const { postRecord, postChange, postRemoval } = actsOn('persons')
 
 /** The user who keeps the persons. */
 interface Keeper {
@@ -19,7 +19,7 @@ export const queryUserPatientInfoListByDoc = post<PageQuery & Keeper, PageResult
 export const getUserPatientInfo = post<{ id: string }, UserPatient>(base.getUserPatientInfo, 'userId')
 /** Adds a person without an id and replaces the record of any other; answers the id. */
 export const addOrEditUserPatient = postRecord<Omit<UserPatient, 'patientSaid'> & Rewriting, string>(base.addOrEditUserPatient, 'enterpriseId')
-export const deleteUserPatient = postChange<{ id: string }, null>(base.deleteUserPatient, 'userId')
+export const deleteUserPatient = postRemoval<{ id: string }>(base.deleteUserPatient, 'userId')
 
 /** Why the user may not take a person with this identity number; nothing when that is fine. */
 export const canUserPatientAdd = post<Keeper & { idCard: string }, string | null>(base.canUserPatientAdd, 'enterpriseId')
@@ -40,4 +40,4 @@ export type NewPatient = Pick<PatientInfo, 'userName' | 'mobilePhone' | 'idCard'
 /** Saves somebody and answers the id; with `cloudUserId` the user's own record. */
 export const editPatientInfo = postChange<Partial<NewPatient> & { cloudUserId?: string; headImgUrl?: string }, string>(base.editPatientInfo)
 export const AddUserPatientRel = postChange<{ patientId: string; userId: string }, null>(base.AddUserPatientRel)
-export const delPatientListByUserRel = postChange<{ patientId: string; userId: string }, null>(base.delPatientListByUserRel)
+export const delPatientListByUserRel = postRemoval<{ patientId: string; userId: string }>(base.delPatientListByUserRel)

@@ -4,7 +4,7 @@ import type { PageQuery, PageResult } from '@/common/records'
 import type { PrescRecord } from '@/features/prescription/records'
 import type { HistoryRow, PastVisit, ShopPackage, TaskRecord } from './records'
 
-const { postOnce } = actsOn('prescRecords')
+const { postOnce, postRemoval } = actsOn('prescRecords')
 
 interface One {
   id: string
@@ -34,6 +34,6 @@ export const queryPrescListByPharmacistr = post<PageQuery & { doctorId: string }
 export const getShopCurrentBillingPackageDetail = post<{ shopId: string }, ShopPackage>(mvrx.getShopCurrentBillingPackageDetail)
 
 export const queryPatientCashHistoryList = post<{ patientId: string }, PastVisit[] | null>(mvrx.queryPatientCashHistoryList)
-export const delPatientCashHistoryInfo = postOnce<One, null>(mvrx.delPatientCashHistoryInfo)
+export const delPatientCashHistoryInfo = postRemoval<One>(mvrx.delPatientCashHistoryInfo)
 type NewVisit = Pick<PastVisit, 'chDate' | 'hospitalName' | 'diagnosisName' | 'dtlList'> & { patientId: string; mobilePhone?: string; userName?: string; cloudUserId: string }
 export const addPatientCashHistoryInfo = postOnce<NewVisit, null>(mvrx.addPatientCashHistoryInfo, '$$request')

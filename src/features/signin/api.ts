@@ -18,7 +18,7 @@ interface Login {
   userRole?: string
 }
 
-export const getSmsCheckCode = post<{ mobilePhone: string; scence: Scence }, null>(base.getSmsCheckCode, 'request')
+export const getSmsCheckCode = post<{ mobilePhone: string; scence: Scence }, null>(base.getSmsCheckCode, 'request', 'acts')
 export const loginByLoginPwd = post<Login & { loginPwd: string }, LoginInfo>(base.loginByLoginPwd, 'request')
 export const loginBySmsCheckCode = postOnce<Login & { smsCheckCode: string }, LoginInfo>(base.loginBySmsCheckCode, 'request')
 export const getPatientInfoByUserId = post<{ id: string }, PatientInfo | null>(base.getPatientInfoByUserId, 'request', 'userId')

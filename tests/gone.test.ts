@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest'
+import { deleteUserSelfDrugNotifySet, queryUserDrugNotifySetList } from '@/features/plans/api'
+import { arrivesAt, ask, openPage, outside, phoneOf, seen, tap, useApp } from './app'
+
+useApp()
+
+test('a page says what has been deleted on another phone, and leads back', async () => {
+  const page = await phoneOf('patient')
+  const [{ id }] = (await ask(page, queryUserDrugNotifySetList, { id: '' }))!
+  await openPage(page, 'pages/me/components/feedBack')
+  await openPage(page, `pages/drug-remind/detail?id=${id}`)
+  await seen(page).getByText('用药方式').waitFor()
+  await ask(page, deleteUserSelfDrugNotifySet, { id })
+  await seen(page).getByText('用药计划不存在').waitFor()
+  expect(await seen(page).getByText('用药方式').count()).toBe(0)
+  await tap(page, '返回')
+  await arrivesAt(page, '意见反馈')
+})
+
+test('a dismissed assistant reads neither what is known of a patient nor the chat below', async () => {
+  const page = await phoneOf('assistant')
+  await openPage(page, 'pages/doctorIM/main/index')
+  await seen(page)
+    .getByRole('tab', { name: /接诊中/ })
+    .click()
+  await tap(page, '继续服务')
+  await tap(page, '用药建议')
+  await seen(page).getByText('青霉素过敏').waitFor()
+  await outside('解除')
+  await seen(page).getByText('咨询订单不存在').waitFor()
+  expect(await seen(page).innerText()).not.toMatch(/王秀兰|青霉素/)
+  await page.goBack()
+  await arrivesAt(page, '咨询订单')
+})
