@@ -1,11 +1,11 @@
 import type { Browser, FileChooser, Page, Route } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect } from 'vitest'
 import type { Endpoint } from '@/common/api'
-import { accounts, launchBrowser, logIn, openPage, requestFor, seen, signIn, startServer } from './run'
+import { accounts, launchBrowser, logIn, openPage, requestFor, seen, signIn, startServer, unread } from './run'
 
 // Drives the built app in a real browser, as its users do.
 
-export { accounts, logIn, openPage, seen, signIn }
+export { accounts, logIn, openPage, seen, signIn, unread }
 
 let browser: Browser
 let port: number

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { getDiagDrugOrderDetail, getDiagDrugOrderDetailByDiagId, queryDiagDrugOrderList, queryShopListByPresc, saveDiagDrugOrderAddress } from '@/features/advisedDrugs/api'
 import { queryNormalSvcDiagDrugList, saveDiagDrugOrder, saveNormalSvcDiagDrug, type NewAdvice } from '@/features/advice/api'
 import { queryUserPatientInfoList } from '@/features/persons/api'
-import { answer, arrivesAt, ask, expectErrors, fetchHere, holdAnswer, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, expectErrors, fetchHere, holdAnswer, loseAnswer, openPage, outside, phoneOf, seen, tap, unread, useApp } from './app'
 
 useApp()
 
@@ -173,7 +173,7 @@ test('the pharmacy learns who takes the drugs, by an identity number that can be
 
 test('who has left before the payment is ready is asked for no money above another page', async () => {
   const [page, doctor] = [await phoneOf('patient'), await phoneOf('doctor')]
-  await ask(doctor, saveDiagDrugOrder, adviceOf('g10'))
+  await ask(doctor, saveDiagDrugOrder, { ...adviceOf('g10'), ...unread })
   const [{ id }] = await ordersOf(page)
   const path = `pages/patientIM/drugRemind/submit?id=${id}`
   await openPage(page, path)
@@ -195,7 +195,7 @@ test('who has left before the payment is ready is asked for no money above anoth
 
 test('whoever pays after the time reads that the order is gone, and isn’t asked for the money again', async () => {
   const [page, doctor] = [await phoneOf('patient'), await phoneOf('doctor')]
-  await ask(doctor, saveDiagDrugOrder, adviceOf('g07'))
+  await ask(doctor, saveDiagDrugOrder, { ...adviceOf('g07'), ...unread })
   const [{ id }] = await ordersOf(page)
   await openPage(page, `pages/patientIM/drugRemind/submit?id=${id}`)
   await tap(page, /配送方式/)

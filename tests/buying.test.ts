@@ -6,7 +6,7 @@ import { applyDivuduInquiry, getDivuduInquiryPresc, makeUpOrderPrescription, ord
 import { waitsFor } from '@/features/shopOrders/records'
 import { queryRequireList } from '@/features/wishes/api'
 import { orderOf } from '@/features/wishes/records'
-import { answer, arrivesAt, ask, backAt, expectErrors, fetchHere, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, backAt, expectErrors, fetchHere, loseAnswer, openPage, outside, phoneOf, seen, tap, unread, useApp } from './app'
 
 // How customers of the online shop buy drugs, and who is told of those that need a prescription.
 
@@ -120,7 +120,7 @@ test('the partner hospital prescribes a drug for the person who takes it', async
   const page = await phoneOf('patient')
   const { id } = await buyPrescribed(page)
   await arrivesAt(page, '问诊开方')
-  const told = { reserveOrderId: id, username: '王小明', idCard: CHILD, contactPhone: '13800000001', diagnosis: '2型糖尿病', cloudImgAttachmentROList: [] }
+  const told = { ...unread, reserveOrderId: id, username: '王小明', idCard: CHILD, contactPhone: '13800000001', diagnosis: '2型糖尿病', cloudImgAttachmentROList: [] }
   await expect(ask(page, makeUpOrderPrescription, told), 'past the hospital').rejects.toThrow('合作医院')
   await tap(page, '2型糖尿病')
   // Her own record tells what she can't bear. Turned to no and back, the words are still there; what was only looked at doesn't count.

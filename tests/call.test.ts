@@ -12,7 +12,7 @@ import {
 } from '@/features/desk/api'
 import type { PrescFile, RemotePresc } from '@/features/prescription/records'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
-import { accounts, answer, arrivesAt, ask, expectErrors, fetchHere, goOnDuty, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, expectErrors, fetchHere, goOnDuty, openPage, openPhone, phoneOf, seen, signIn, tap, unread, useApp } from './app'
 
 // The video call between a shop and a doctor, each on a phone with a camera.
 
@@ -254,7 +254,7 @@ const submitPresc = (taskId: string) =>
     dtlList: [{ dimDrugId: 'g01', drugNum: 2, drugMethod: '口服', dosage: '1', dosageUnit: '片', frequency: '每日两次' }],
     prescCode: 'C1',
     dataList: sealed('DOCTOR_SUBMIT_PRESC'),
-  } as RemotePresc)
+  } as RemotePresc & typeof unread)
 
 test('the shop sees the draft, waits for the pharmacist, and rates the doctor', async () => {
   const pharmacist = await phoneOf('pharmacist')
@@ -286,7 +286,7 @@ test('the shop sees the draft, waits for the pharmacist, and rates the doctor', 
   await inReview.waitFor()
 
   await refuseVerdict()
-  await ask(pharmacist, pharmacistSubmitForDoctorReduce, { ...verdict, pharmacistAuthStatus: '1', dataList: sealed('PHARMACIST_SUBMIT_PRESC') })
+  await ask(pharmacist, pharmacistSubmitForDoctorReduce, { ...verdict, pharmacistAuthStatus: '1', ...unread, dataList: sealed('PHARMACIST_SUBMIT_PRESC') })
   await seen(shop).getByText('服务器繁忙').waitFor()
   expect(await shop.getByText('开方成功').count()).toBe(0)
   await shop.unrouteAll()

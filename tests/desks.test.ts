@@ -5,7 +5,7 @@ import { doctorSubmitPresc, getPharmacistTaskIdForId, pharmacistSubmitForDoctorR
 import { submitPrescPharmacistAuthApp } from '@/features/prescRecords/api'
 import type { PrescFile, RemotePresc } from '@/features/prescription/records'
 import { duties } from '@/store/diagnoseDoctor'
-import { accounts, answer, arrivesAt, ask, backAt, goOnDuty, openPage, phoneOf, seen, tap, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, backAt, goOnDuty, openPage, phoneOf, seen, tap, unread, useApp } from './app'
 
 // Whoever sits at a desk finds there what waits for them, whichever way they or the others went.
 
@@ -30,7 +30,8 @@ const request = (patientName: string): NewTask => ({
 const sealed = (fileType: PrescFile['fileType']) => [{ base64: Buffer.from('%PDF-1.7').toString('base64'), fileType }]
 const line = { dimDrugId: 'g01', drugName: '二甲双胍片', drugNum: 1, drugMethod: '口服', dosage: '1', dosageUnit: '片', frequency: '每日两次' }
 const submit = (doctor: Page, taskId: string) =>
-  ask(doctor, doctorSubmitPresc, { taskId, diagnosisName: '糖尿病', dtlList: [line], prescCode: 'C1', dataList: sealed('DOCTOR_SUBMIT_PRESC') } as unknown as RemotePresc)
+  ask(doctor, doctorSubmitPresc, { taskId, diagnosisName: '糖尿病', dtlList: [line], prescCode: 'C1', dataList: sealed('DOCTOR_SUBMIT_PRESC') } as unknown as RemotePresc &
+    typeof unread)
 
 const row = (page: Page, patient: string) => seen(page).getByRole('article').filter({ hasText: patient })
 const does = (page: Page, patient: string, text: string) => row(page, patient).getByRole('button', { name: text, exact: true }).waitFor()
@@ -86,7 +87,7 @@ test('a doctor has time for the next patient while a prescription is reviewed, a
   await answer(pharmacist, '离线休息')
   await does(colleague, '王秀兰', '开始审方')
   await ask(colleague, getPharmacistTaskIdForId, { id: first })
-  await ask(colleague, pharmacistSubmitForDoctorReduce, { taskId: first, prescId: `p${first}`, pharmacistAuthStatus: '1', dataList: sealed('PHARMACIST_SUBMIT_PRESC') })
+  await ask(colleague, pharmacistSubmitForDoctorReduce, { taskId: first, prescId: `p${first}`, pharmacistAuthStatus: '1', ...unread, dataList: sealed('PHARMACIST_SUBMIT_PRESC') })
   await expect.poll(() => row(doctor, '王秀兰').count()).toBe(0)
   await expect.poll(() => figures(colleague)).toEqual(['1', '1'])
   await expect.poll(() => figures(pharmacist)).toEqual(['1', '0'])
@@ -174,7 +175,7 @@ test('the reminder rings for whoever calls until the phone is touched, whatever 
   await doctorsBell.rings()
   await doctor.waitForTimeout(3000)
   await ask(pharmacist, getPharmacistTaskIdForId, { id: first })
-  await ask(pharmacist, pharmacistSubmitForDoctorReduce, { taskId: first, prescId: `p${first}`, pharmacistAuthStatus: '1', dataList: sealed('PHARMACIST_SUBMIT_PRESC') })
+  await ask(pharmacist, pharmacistSubmitForDoctorReduce, { taskId: first, prescId: `p${first}`, pharmacistAuthStatus: '1', ...unread, dataList: sealed('PHARMACIST_SUBMIT_PRESC') })
   await arrivesAt(doctor, '视频接诊')
   await does(doctor, '钱福生', '开始问诊')
   await doctorsBell.rings()

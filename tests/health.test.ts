@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
-import { addIhospSvcOrder, queryPatientIhospOrderNotFinish } from '@/features/consultations/api'
+import { saveDiagDrugOrder } from '@/features/advice/api'
+import { addIhospSvcOrder, editOrderSvcDiagDrug, queryPatientIhospOrderNotFinish } from '@/features/consultations/api'
 import {
   applyInquiry,
   createPatientInfo,
@@ -13,10 +14,11 @@ import {
 import { doctorCancelInterrogation, getFileSubmitFromDoctor, getPrescInfo } from '@/features/desk/api'
 import { addOrEditUserPatient, getUserPatientInfo } from '@/features/persons/api'
 import { addDoctorPrescByPrescId } from '@/features/prescRecords/api'
-import { queryOrderListOfUser } from '@/features/shopOrders/api'
+import { makeUpOrderPrescription, queryOrderListOfUser } from '@/features/shopOrders/api'
 import { addPatient } from '@/features/stocking/api'
+import { daikexiadan, updateReserveOrderPayState } from '@/features/wishes/api'
 import { queryKnownHealth } from '@/store/healthApi'
-import { accounts, answer, arrivesAt, ask, expectErrors, goOnDuty, look, loseAnswer, openPage, outside, phoneOf, pickPictures, seen, tap, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, expectErrors, goOnDuty, look, loseAnswer, openPage, outside, phoneOf, pickPictures, seen, tap, unread, useApp } from './app'
 import { readPdf } from './readPdf'
 
 // Whoever orders, advises, prescribes or passes a drug for somebody reads what they can't bear, whoever was told of it; and nobody else does.
@@ -56,7 +58,7 @@ const request = {
 
 const list = (page: Page) => seen(page).getByRole('region', { name: '已知健康信息' }).last()
 /** Reads in the list of all that is known of her. */
-const knows = (page: Page, ...facts: string[]) => expect.poll(async () => (await list(page).locator('.allergic dd span').allInnerTexts()).toSorted()).toEqual(facts.toSorted())
+const knows = (page: Page, ...facts: string[]) => expect.poll(async () => (await list(page).locator('.allergy').allInnerTexts()).toSorted()).toEqual(facts.toSorted())
 /** What she tells of herself. */
 const tell = async (told: { patientAllergy?: string; medicalHistory?: string }) =>
   ask(patient, addOrEditUserPatient, { ...(await ask(patient, getUserPatientInfo, { id: 'up1' })), ...told })
@@ -176,7 +178,13 @@ test('who asks for her on a phone of their own reads nothing of it, and whoever 
   // At the counter of a shop.
   await ask(stranger, createPatientInfo, { patientName: HER.userName, patientPhone: accounts.newcomer, patientIdcard: HER.idCard })
   const { dataList } = await ask(stranger, queryPatientInfoExactList, { keyword: accounts.newcomer, pageNo: 1, pageSize: 9, ignoreNoCardFlag: '1' })
-  const own = { ...request, patientId: dataList!.find(({ idCard }) => idCard === HER.idCard)!.id, patientPhone: accounts.newcomer, patientUserId: '1002', patientAllergy: '无' }
+  const own = {
+    ...request,
+    patientId: dataList!.find(({ idCard }) => idCard === HER.idCard)!.id,
+    patientPhone: accounts.newcomer,
+    patientUserId: '1002',
+    patientAllergy: '无药物过敏史',
+  }
   const taskId = await ask(stranger, txAddDoctorPrescApp, own)
   await takePatient()
   await knows(doctor, ...known)
@@ -202,7 +210,7 @@ test('who asks for her on a phone of their own reads nothing of it, and whoever 
   await ask(stranger, applyInquiry, { ...own, wantDrugList: [{ drugId: 'g01', drugNum: 1 }] } as never)
   expect(await outside()).toMatch(/王秀兰 → 合作医院.*过敏史：青霉素过敏.*waiting/)
 
-  for (const human of [HER, { id: 'up1' }, { id: userPatientId }, { id: own.patientId }]) expect(await ask(stranger, queryKnownHealth, human)).toBeNull()
+  for (const human of [HER, { id: 'up1' }, { id: userPatientId }, { id: own.patientId }]) await expect(ask(stranger, queryKnownHealth, human)).rejects.toThrow('无权')
   const told = (await Promise.all(heard)).join('\n')
   expect(told).toContain('急性咽炎')
   expect(told.match(/(青霉素|头孢过敏|抑郁).{0,40}/)).toBeNull()
@@ -228,7 +236,7 @@ test('a doctor who advises, prescribes or confirms reads at once what she tells,
   await seen(doctor).locator('.conversation-row', { hasText: HER.userName }).first().click()
   await arrivesAt(doctor, HER.userName)
   const renewal = seen(doctor).locator('.card-frame', { hasText: '申请续方' }).last()
-  await expect.poll(() => renewal.locator('.allergic dd').innerText()).toMatch(/头孢过敏\s*青霉素过敏/)
+  await expect.poll(async () => (await renewal.locator('.allergy').allInnerTexts()).toSorted()).toEqual(['头孢过敏', '青霉素过敏'].toSorted())
   await look(doctor, 'renewal')
   await openPage(doctor, 'pages/doctorIM/drugRedmind/prescribeDrugs?doctorId=2001')
   await arrivesAt(doctor, '开药')
@@ -249,7 +257,7 @@ test('who orders drugs for her without having met her reads it, but for represen
     if (page !== seller) await knows(page, '青霉素过敏', '头孢过敏')
   }
   await look(colleague, 'stocking')
-  expect(await ask(seller, queryKnownHealth, HER)).toBeNull()
+  await expect(ask(seller, queryKnownHealth, HER)).rejects.toThrow('无权')
 
   // The pharmacist tells who takes the drugs of an order.
   const bought = (await ask(patient, queryOrderListOfUser, { current: 1, size: 50, dealState: 'WAIT_SHIP' })).records!.find(({ otcFlag }) => otcFlag)!
@@ -260,31 +268,91 @@ test('who orders drugs for her without having met her reads it, but for represen
   await look(pharmacist, 'bought')
 })
 
+test('amoxicillin for her: whoever can order it, on whichever way, reads first what she can’t bear', async () => {
+  const [former, assistant] = await Promise.all([phoneOf('doctorWithoutSeal'), phoneOf('assistant')])
+  const line = { drugId: AMOXICILLIN, drugNum: 1, drugMethod: '口服', dosageUnit: '粒', frequency: '每日两次' }
+  /** Nobody gives her the same twice. */
+  let dosage = 0
+  const advice = () => ({ ...unread, diagnosisName: '急性咽炎', svcFee: 0, dtList: [{ ...line, dosage: ++dosage }] })
+  const inConsultation = {
+    read: (page: Page, id: string) => openPage(page, `pages/doctorIM/jiezhen/drugRedmind?orderId=${id}`),
+    order: (page: Page, id: string) => ask(page, editOrderSvcDiagDrug, { ...advice(), orderId: id }),
+  }
+  const alone = {
+    async read(page: Page, doctorId: string) {
+      await openPage(page, `pages/doctorIM/drugRedmind/prescribeDrugs?doctorId=${doctorId}`)
+      await arrivesAt(page, '开药')
+      await seen(page).getByText('就诊人').click()
+      await seen(page).getByText(HER.userName).first().click()
+    },
+    order: (page: Page, doctorId: string) => ask(page, saveDiagDrugOrder, { ...advice(), doctorId, ihospUserPatientId: 'up1' }),
+  }
+  const reads = (page: Page, message: string) => expect.poll(() => list(page).locator('.allergy').allInnerTexts(), { message }).toContain('青霉素过敏')
+  await tell({ patientAllergy: '青霉素过敏' })
+  const id = await orderId()
+  for (const [who, page, way, about] of [
+    ['her doctor', doctor, inConsultation, id],
+    ['his assistant', assistant, inConsultation, id],
+    ['her doctor, outside of it', doctor, alone, '2001'],
+    ['his assistant, outside of it', assistant, alone, '2001'],
+    ['who treated her once', former, alone, '2002'],
+    ['her assistant', assistant, alone, '2002'],
+  ] as const) {
+    await way.read(page, about)
+    await reads(page, who)
+    await way.order(page, about)
+  }
+  await look(former, 'former')
+  for (const page of [colleague, stranger, patient]) {
+    await expect(inConsultation.order(page, id)).rejects.toThrow(/无权|不存在/)
+    for (const doctorId of ['2001', '2005']) await expect(alone.order(page, doctorId)).rejects.toThrow(/无权|权限|请先选择就诊人/)
+  }
+
+  // Her pharmacist sells it at once, and she tells only then that it is for her.
+  const drug = { dimDrugId: AMOXICILLIN, drugNum: 1, sellPrice: 20, shopId: 's1' }
+  const offer = {
+    receiveUserName: HER.userName,
+    receivePhone: accounts.patient,
+    shopId: 's1',
+    postage: 0,
+    deliveryType: 'SELF_RAISE',
+    payMethod: 'OFFLINE_PAYMENT',
+    dtlList: [drug],
+  }
+  await ask(pharmacist, daikexiadan, { cloudUserId: '1001', ...offer } as never)
+  const reserveOrderId = (await ask(patient, queryOrderListOfUser, { current: 1, size: 1, dealState: 'WAIT_PAY' })).records![0].id
+  await ask(pharmacist, updateReserveOrderPayState, { id: reserveOrderId, payState: 'FINISH_PAYMENT' })
+  await openPage(pharmacist, `pages/online-shop/doctor/demand/orderDetail?reserveId=${reserveOrderId}`)
+  await seen(pharmacist).getByText('待完善用药信息').waitFor()
+  const taker = { username: HER.userName, idCard: HER.idCard, contactPhone: accounts.patient, diagnosis: '急性咽炎' }
+  await ask(patient, makeUpOrderPrescription, { ...unread, reserveOrderId, ...taker, cloudImgAttachmentROList: [] })
+  await reads(pharmacist, 'who sold it')
+  await look(pharmacist, 'sold')
+  expect(await outside()).toMatch(/阿莫西林.*用药人王秀兰.*青霉素过敏.*发货/)
+})
+
 test('nothing is ordered for somebody of whom nothing could be read', async () => {
-  const isHeldBack = async (button: string, why: string) => {
-    await tap(doctor, button)
-    await doctor.getByRole('status').filter({ hasText: why }).waitFor()
+  const order = async () => {
+    await openTool('check')
+    await arrivesAt(doctor, '开检查')
+    await seen(doctor).getByText('项目：').click()
+    await seen(doctor).getByRole('radio', { name: 'CT' }).click()
+    await doctor.goBack()
+    await seen(doctor).getByText('CT').waitFor()
+    await tap(doctor, '完成')
   }
-  for (const [tool, title, next] of [
-    ['check', '开检查', '请选择项目'],
-    ['test', '开检验', '请添加开检验建议'],
-    ['drugRedmind', '用药建议', '请先填写诊断'],
-  ]) {
-    await loseAnswer(doctor, /queryKnownHealth/)
-    await openTool(tool)
-    await arrivesAt(doctor, title)
-    await list(doctor).getByRole('button', { name: '未能读取患者的健康信息，点此重试' }).waitFor()
-    await isHeldBack('完成', '未能读取患者的健康信息，请重试')
-    await list(doctor).getByRole('button').click()
-    await knows(doctor, '青霉素过敏', '头孢过敏')
-    await isHeldBack('完成', next)
-  }
+  const says = (text: string) => doctor.getByRole('status').filter({ hasText: text }).waitFor()
+  await loseAnswer(doctor, /queryKnownHealth/)
+  await order()
+  await says('未能读取患者的健康信息，请重试')
+  await list(doctor).getByRole('button', { name: '未能读取患者的健康信息，点此重试' }).click()
+  await knows(doctor, '青霉素过敏', '头孢过敏')
+  await tap(doctor, '完成')
+  await says('操作成功')
   // Nor where it isn't known yet who the patient is.
-  await doctor.goBack()
   await doctor.route(/getOrderInfo/, route => route.abort())
-  await openTool('drugRedmind')
-  await arrivesAt(doctor, '用药建议')
-  await isHeldBack('完成', '正在读取患者的健康信息，请稍候')
+  await order()
+  await says('正在读取患者的健康信息，请稍候')
   await doctor.unroute(/getOrderInfo/)
   await expectErrors(/net::ERR/)
 })

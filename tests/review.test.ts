@@ -6,7 +6,7 @@ import { addOrEditUserPatient, getUserPatientInfo } from '@/features/persons/api
 import { getLastPdf, queryRequestUserCommunicationInfoList, submitPrescPharmacistAuthApp } from '@/features/prescRecords/api'
 import type { PrescFile, RemotePresc } from '@/features/prescription/records'
 import { duties } from '@/store/diagnoseDoctor'
-import { answer, arrivesAt, ask, expectErrors, goOnDuty, openPage, phoneOf, pickPictures, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, expectErrors, goOnDuty, openPage, phoneOf, pickPictures, seen, tap, unread, useApp } from './app'
 
 useApp()
 
@@ -320,9 +320,9 @@ test('a customer scans the code of a shop, consults its doctor there, and asks t
   const sealed = (fileType: PrescFile['fileType']) => [{ base64: Buffer.from('%PDF-1.7').toString('base64'), fileType }]
   const line = { dimDrugId: 'g01', drugName: '二甲双胍片', drugNum: 1, drugMethod: '口服', dosage: '1', dosageUnit: '片', frequency: '每日两次' }
   const presc = { taskId, diagnosisName: '糖尿病', dtlList: [line], prescCode: 'C1', dataList: sealed('DOCTOR_SUBMIT_PRESC') }
-  await ask(doctor, doctorSubmitPresc, presc as unknown as RemotePresc)
+  await ask(doctor, doctorSubmitPresc, presc as unknown as RemotePresc & typeof unread)
   await ask(pharmacist, getPharmacistTaskIdForId, { id: taskId })
-  await ask(pharmacist, pharmacistSubmitForDoctorReduce, { taskId, prescId: `p${taskId}`, pharmacistAuthStatus: '1', dataList: sealed('PHARMACIST_SUBMIT_PRESC') })
+  await ask(pharmacist, pharmacistSubmitForDoctorReduce, { taskId, prescId: `p${taskId}`, pharmacistAuthStatus: '1', ...unread, dataList: sealed('PHARMACIST_SUBMIT_PRESC') })
   await arrivesAt(customer, '评价')
   await tap(customer, '完成')
   await arrivesAt(customer, '远程问诊中心')

@@ -61,7 +61,7 @@ import { queryPatientIhospOrderNotFinish } from '@/features/consultations/api'
 import { queryIhospAssistantByDoctor } from '@/features/doctors/api'
 import { queryKnownHealth } from '@/store/healthApi'
 import { addLeaveMsg, queryLeaveMsgDtPageList } from '@/store/boardApi'
-import { accounts, requestFor, startServer } from './run'
+import { accounts, requestFor, startServer, unread } from './run'
 
 // What the server must not take from anybody, asked for without the app.
 
@@ -268,7 +268,7 @@ test('health data is there for the patient and those who treat them, and for nob
   const { id } = patientHrRecord!
   const [sheet] = (await send(queryOrderCheckList, { id: orderId }, patient)).data!
   const record = { patientSaid: '头痛', recordList: [] }
-  const check = (checkItemId: string) => ({ orderId, itemList: [{ checkItemId }] })
+  const check = (checkItemId: string) => ({ ...unread, orderId, itemList: [{ checkItemId }] })
 
   for (const stranger of [await signIn(accounts.newcomer), await signIn(accounts.secondDoctor)]) {
     const answers = await Promise.allSettled([
@@ -289,7 +289,8 @@ test('health data is there for the patient and those who treat them, and for nob
   await expect(send(saveOrderSvcDiagCheck, check('c1'), patient)).rejects.toThrow('您无权处理该订单')
   await expect(send(saveOrderSvcDiagCheck, check('t1'), doctor)).rejects.toThrow('所选项目不存在')
 
-  // Who treated the patient before keeps what belonged to that, and learns nothing of what is told to others since.
+  // Who treated the patient before keeps what belonged to that, and reads no reports that others are given since. What the patient
+  // can't bear is read as long as drugs may be advised.
   const former = await signIn(accounts.doctorWithoutSeal)
   const [over] = (await send(queryPatientIhospOrderList, { buyerUserId: '1001', orderStatusStr: 'ORDER_FINISH', pageNo: 1, pageSize: 1 }, patient)).data.dataList!
   const { data: own } = await send(addOrEditUserPatientHr, { orderId: over.id, ...record }, patient)
@@ -297,8 +298,7 @@ test('health data is there for the patient and those who treat them, and for nob
   await send(addOrEditUserPatient, { ...person, patientAllergy: '头孢过敏' }, patient)
   for (const step of [getUserPatientHrById, addOrEditUserPatientHr]) await expect(send(step as Endpoint<object, unknown>, { id, ...record }, former)).rejects.toThrow('病历不存在')
   expect((await send(queryUserPatientHrList, { id: 'up1', ...page }, former)).data.dataList!.map(({ id }) => id)).toEqual([own])
-  expect((await send(getUserPatientInfo, { id: 'up1', userId: '1001' }, former)).data?.patientAllergy).toBe('青霉素过敏')
-  expect((await send(getUserPatientInfo, { id: 'up1', userId: '1001' }, doctor)).data?.patientAllergy).toBe('头孢过敏')
+  for (const session of [former, doctor]) expect((await send(getUserPatientInfo, { id: 'up1', userId: '1001' }, session)).data?.patientAllergy).toBe('头孢过敏')
 
   // A record stays with its person and its order, whatever else a request names.
   await send(addOrEditUserPatientHr, { id, orderId: 'another', ihospUserPatientId: 'up2', ...record }, doctor)
@@ -308,21 +308,20 @@ test('health data is there for the patient and those who treat them, and for nob
 test('whoever types somebody’s identity number reads nothing of their health, and a doctor who has them there does', async () => {
   const doctor = await signIn(accounts.secondDoctor)
   const idCard = '11010119680412002X'
-  const reads = async (session = doctor) => (await send(queryKnownHealth, { idCard }, session)).data?.find(({ question }) => question === 'allergies')?.words
+  const reads = async () => (await send(queryKnownHealth, { idCard }, doctor)).data.find(({ question }) => question === 'allergies')?.words
   const list = async (patientName: string, mobilePhone = '13911112222') => (await send(addPatient, { patientName, idCard, mobilePhone }, doctor)).data.id!
   const patientId = await list('某人')
-  expect(await reads()).toBeUndefined()
-  // Nor does an order of their own prove it.
+  await expect(reads()).rejects.toThrow('无权')
+  // Nor do they order anything for whom they can't read of.
   const dtl = [{ dimDrugId: 'g16', drugNum: 1, drugMethod: '口服', dosage: 1, dosageUnit: '粒', frequency: '每日两次', firstFlag: '0' }]
   const order = { patientId, doctorId: '2005', dataFrom: '1', patientAddress: '人民路1号', diagnosisName: '咽炎', allergy: '无', dtl }
-  await send(addPicking as Endpoint<object, unknown>, order, doctor)
-  expect(await reads()).toBeUndefined()
+  await expect(send(addPicking as Endpoint<object, unknown>, order, doctor)).rejects.toThrow('无权')
   await send(delPatientListByUserRel, { patientId, userId: '2005' }, doctor)
 
   const known = await list('王秀兰')
   expect(await reads()).toContain('过敏')
   await send(delPatientListByUserRel, { patientId: known, userId: '2005' }, doctor)
-  expect(await reads(), 'once off the list').toBeUndefined()
+  await expect(reads(), 'once off the list').rejects.toThrow('无权')
 })
 
 test('the shop answers requests of every method to the person who signed in, and to nobody about others', async () => {
@@ -506,11 +505,12 @@ test('drugs are advised by those who treat the patient, at the catalogue’s pri
     orderId,
     ihospUserPatientId: 'up1',
     id: 'dd1',
+    ...unread,
     dtList: [{ drugId: 'g07', drugNum: 2, drugMethod: '口服', dosage: 1, dosageUnit: '片', frequency: '每日一次', price: 0.01, status: '1', drugName: '别的药' }],
   }
 
   for (const advise of [editOrderSvcDiagDrug, advice.saveDiagDrugOrder, advice.modifyAndConfirmBuyDrugService]) {
-    for (const session of [patient, stranger]) await expect(send(advise as Endpoint<typeof written, null>, written, session)).rejects.toThrow(/无权|不存在|已处理/)
+    for (const session of [patient, stranger]) await expect(send(advise as Endpoint<object, null>, written, session)).rejects.toThrow(/无权|不存在|已处理/)
   }
   await expect(send(advice.saveDiagDrugOrder, { ...written, doctorId: '2005' }, stranger)).rejects.toThrow('请先选择就诊人')
   await expect(send(advice.saveDiagDrugOrder, { ...written, dtList: [{ drugId: 'g44', drugNum: 1 }] }, doctor)).rejects.toThrow('已停用')
@@ -585,6 +585,16 @@ test('nobody learns of others, or acts on what is theirs, by naming ids in a req
   expect((await send(getCommunicationById, { id }, clerk)).data.cashHistoryResp?.hospitalName).toBe('澄江市人民医院')
   for (const historyPrescUrl of ['https://elsewhere.example/x.png', '/files/a.png,//elsewhere.example/x.png']) {
     await expect(send(txAddDoctorPrescApp, { ...request, historyPrescUrl }, clerk)).rejects.toThrow('文件地址有误')
+  }
+
+  // A record of somebody else's names nobody: neither gets a word into it, nor opens it to a doctor.
+  const [stranger, otherDoctor] = [await signIn(accounts.newcomer), await signIn(accounts.secondDoctor)]
+  await send(duties.doctor.goOn, { id: '2005', appId: 'APP' }, otherDoctor)
+  for (const patientId of ['up1', 'cp1001']) {
+    const forged = { ...request, doctorId: '2005', patientId, patientPhone: accounts.newcomer, patientAllergy: '花粉过敏' }
+    await send(txAddDoctorPrescApp, forged, stranger)
+    await expect(send(queryKnownHealth, { id: patientId }, otherDoctor)).rejects.toThrow('无权')
+    expect(JSON.stringify((await send(queryKnownHealth, { id: patientId }, clerk)).data)).not.toContain('花粉')
   }
 
   const visit = { patientId: 'cp2', chDate: '2026-12-01 00:00:00', hospitalName: '澄江市人民医院', diagnosisName: '高血压', dtlList: [] }

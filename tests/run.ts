@@ -6,6 +6,7 @@ import { chromium, type Page } from 'playwright-core'
 import { placed, type Endpoint } from '@/common/api'
 import { formatDate, toDate } from '@/common/dates'
 import { buildEnvelope, type Param } from '@/common/envelope'
+import type { HealthRead } from '@/common/health'
 
 const begun = new Date()
 /** How much later it would have to be, in ms, for the tests to begin at an hour. A server that starts again goes on by the same clock. */
@@ -31,6 +32,9 @@ export async function startServer(folder?: string, hour = process.env.AT) {
   }
   return { port, data, stop }
 }
+
+/** Tests order in the place of the app, without having read what it shows. */
+export const unread = {} as HealthRead
 
 /** A request as the app sends it: its address, and what `fetch` takes beside it. */
 export function requestFor<P extends object, R>(endpoint: Endpoint<P, R>, param: P): [address: string, options: RequestInit & { headers: Record<string, string> }] {

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { confirmOrderBySender, startSend } from '@/features/delivery/api'
 import { addPicking, getPickingDetail, queryPickingListShopClient, queryPickingListFactoryClient } from '@/features/stocking/api'
-import { answer, arrivesAt, ask, backAt, loseAnswer, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
+import { answer, arrivesAt, ask, backAt, loseAnswer, openPage, openPhone, phoneOf, seen, signIn, tap, unread, useApp } from './app'
 
 useApp()
 
@@ -187,6 +187,7 @@ test('nobody reads or files orders that are not theirs', async () => {
     remarks: '',
     totalPrice: 0,
     dtl: [line],
+    ...unread,
   } as const
   await expect(ask(other, addPicking, { ...filed, dtl: [line] })).rejects.toThrow('请选择患者')
   await expect(ask(other, addPicking, { ...filed, dtl: [line], patientId: order.patientId })).rejects.toThrow('患者不存在')

@@ -4,7 +4,7 @@ import { submitRequireOrderByPatient } from '@/features/shop/api'
 import { makeUpOrderPrescription, queryOrderListOfUser } from '@/features/shopOrders/api'
 import { type AgentOrder, daikexiadan, getRequireInfo, queryRequireList, response, updateReserveOrder, updateUserReserveOrder } from '@/features/wishes/api'
 import { orderOf } from '@/features/wishes/records'
-import { answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, openPhone, outside, phoneOf, seen, signIn, tap, useApp } from './app'
+import { answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, openPhone, outside, phoneOf, seen, signIn, tap, unread, useApp } from './app'
 
 useApp()
 
@@ -126,7 +126,7 @@ test('who has paid for a prescription drug is asked who takes it, and where to f
   const { records } = await ask(customer, queryOrderListOfUser, { dealState: 'WAIT_SHIP', current: 1, size: 10 })
   const [{ id: reserveOrderId }] = records!.filter(({ drugName }) => drugName === '阿卡波糖片')
   const taker = { username: '王秀兰', idCard: '11010119680412002X', contactPhone: '13800000001', diagnosis: '2型糖尿病' }
-  await ask(customer, makeUpOrderPrescription, { reserveOrderId, ...taker, cloudImgAttachmentROList: [] })
+  await ask(customer, makeUpOrderPrescription, { ...unread, reserveOrderId, ...taker, cloudImgAttachmentROList: [] })
   await waiting.getByText('待提取').waitFor()
 })
 

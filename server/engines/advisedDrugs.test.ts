@@ -25,6 +25,7 @@ import {
   type DrugUser,
 } from './advisedDrugs'
 import { drugOf } from './catalogue'
+import { takerOutside } from './health'
 import { isPaid, payParams, settlePayment } from './payments'
 import { ownPerson, savePerson } from './persons'
 import { routeOf } from './routes'
@@ -43,7 +44,7 @@ let order: DrugAdviceOrder
 beforeEach(() => {
   vi.setSystemTime(new Date('2026-03-05T09:00+08:00'))
   const lines = ['g01', 'g02'].map(drugId => ({ drugId, drugNum: 1, drugMethod: '口服', dosage: 1, dosageUnit: '片', frequency: '每日一次' }))
-  order = issueAdvice({ buyerUserId: buyer.id, doctorId: doctor.id, diagnosisName: '2型糖尿病', svcFee: 5, lines, patient: { ihospUserPatientId: 'up2' } })
+  order = issueAdvice(takerOutside({ id: 'up2' }), { buyerUserId: buyer.id, doctorId: doctor.id, diagnosisName: '2型糖尿病', svcFee: 5, lines })
 })
 
 /** What the patient can do in the list and on the order's own page, and what can happen outside of the app. */
@@ -235,6 +236,16 @@ test('a corrected booking leaves one order with one payment, unless a shop prepa
   const book = corrected(choice => bookPackage(buyer, template, choice))
   await book(atShop)
   await expect(book(byMail)).rejects.toThrow('已经提交成功')
+})
+
+test('a doctor’s package, too, names who takes it before it leaves the house', () => {
+  const template = { doctorId: doctor.id, diagnosisName: '急性咽炎', svcFee: 0, lines: [{ ...order.dtList[0], drugId: 'g25' }] }
+  const { orderId, payMstId } = bookPackage(buyer, template, byMail)
+  settlePayment(payMstId)
+  const booked = adviceOrderFor(buyer, orderId)
+  expect([lacksUser(booked), stepsOf(booked, 'list').includes('完善信息'), advisedDrugs.movesOf(booked)]).toEqual([true, true, {}])
+  completeUser(booked, { ...drugUser, patientAllergy: '青霉素过敏' })
+  expect(Object.keys(advisedDrugs.movesOf(booked))).toEqual(['出库'])
 })
 
 test('an order tells the health of whoever takes its drugs, and an older form takes back nothing that was told since', () => {

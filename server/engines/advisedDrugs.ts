@@ -2,7 +2,7 @@ import { randomInt } from 'node:crypto'
 import type { Buying, Rewriting } from '@/common/agreed'
 import { addDays, timeStamp, toDate } from '@/common/dates'
 import { personHealth } from '@/common/health'
-import { $getIdCardInfo } from '@/common/identity'
+import { $getIdCardInfo, ageToTell } from '@/common/identity'
 import { costOf, sumOf } from '@/common/money'
 import { isDosed } from '@/common/usage'
 import type { DeliveryType } from '@/features/addresses/records'
@@ -24,6 +24,7 @@ import { consultDoctorOf } from '../tables/doctors'
 import type { ShelfDrug } from '../tables/drugs'
 import { newId } from '../tables/ids'
 import { everybody, personOf, type Person } from '../tables/people'
+import { userPatients } from '../tables/persons'
 import { refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { answeredWhile } from '../wiring/once'
@@ -33,7 +34,7 @@ import { addressFor, freightTo } from './addresses'
 import { statusOf } from './advice/drugs'
 import { drugOf, hasAll } from './catalogue'
 import { actsFor } from './consultations/orders'
-import { followHealth, knownBy, tell as tellHealth } from './health'
+import { followHealth, knownBy, knownText, type Taker, tell as tellHealth } from './health'
 import { notify } from './notify'
 import { OrderKind, type Moves } from './orders'
 import { asRead, endPayment, openPayment, outdatePayment } from './payments'
@@ -116,15 +117,24 @@ export function adviceLine({ drugId, drugNum, drugMethod, dosage, dosageUnit, fr
   }
 }
 
-interface NewAdvice extends Pick<DrugAdviceOrder, 'buyerUserId' | 'doctorId' | 'diagnosisName' | 'svcFee' | 'ihospOrderSvcDiagDrugId' | 'normalSvcDiagDrugId'> {
-  /** The visiting person, as the order keeps them. */
-  patient?: Partial<DrugAdviceOrder>
+interface NewAdvice extends Pick<
+  DrugAdviceOrder,
+  'buyerUserId' | 'doctorId' | 'diagnosisName' | 'svcFee' | 'ihospOrderSvcDiagDrugId' | 'normalSvcDiagDrugId' | 'userName' | 'sex' | 'age'
+> {
   lines: AdvisedDrug[]
+}
+
+/** A visiting person, as the order of their drugs keeps them. */
+function drugUser({ id }: Taker): Partial<DrugAdviceOrder> {
+  const record = userPatients.find(person => person.id === id)
+  if (!record) return {}
+  const { id: ihospUserPatientId, cloudUserId, enterpriseId, dimPatientId, patientSaid, birthday, version, ...person } = record
+  return { ihospUserPatientId, ...person, age: ageToTell(record) }
 }
 
 const canBeHad = (order: Pick<DrugAdviceOrder, 'dtList'>) => (soldOf(order).length ? '1' : '0')
 
-function draft({ lines, patient = {}, ...content }: NewAdvice): DrugAdviceOrder {
+function draft({ lines, ...content }: NewAdvice): DrugAdviceOrder {
   if (!lines.length) refuse('请添加药品')
   const dtList = lines.map(adviceLine)
   const unsold = dtList.find(({ price }) => !Number(price))
@@ -141,7 +151,6 @@ function draft({ lines, patient = {}, ...content }: NewAdvice): DrugAdviceOrder 
     prescId: `dp${newId()}`,
     ihospDoctorId: doctor?.id,
     doctorName: doctor?.doctorName,
-    ...patient,
     ...content,
     hasSvcFeeFlag: content.svcFee > 0 ? '1' : '0',
     dtList,
@@ -156,10 +165,10 @@ export function refuseStopped(lines: AdvisedDrug[]) {
 }
 
 /** Issues an advice, which the patient may book for a day. */
-export function issueAdvice({ team, ...advice }: NewAdvice & { /** Who else treats the patient. */ team?: string[] }) {
+export function issueAdvice(taker: Taker, { team, ...advice }: NewAdvice & { /** Who else treats the patient. */ team?: string[] }) {
   if (personOf(advice.buyerUserId)?.isClosed) refuse('患者已注销账号')
   refuseStopped(advice.lines)
-  const order = draft(advice)
+  const order = { ...draft(advice), ...drugUser(taker) }
   if (team) teams.set(order.id, team)
   advisedDrugs.add(order)
   tell(order, 'CREATE', `${order.doctorName ?? '医生'}为您开具了用药建议，请在24小时内预约`)
@@ -304,11 +313,13 @@ export function completeUser(order: DrugAdviceOrder, { idCard = '', ...user }: D
   Object.assign(order, human, version, { sex, age: String(age) }, personHealth.write(knownBy(buyer.id, human)))
 }
 
+/** Who takes the drugs of an order: the buyer may have named somebody else than the doctor had advised. */
+const takerIn = ({ idCard, ihospUserPatientId: id }: DrugAdviceOrder) => (idCard ? { idCard } : { id })
+
 /** What is known of the user's health by now stands in an order as long as a pharmacy may read it. */
 followHealth(concerns => {
   for (const order of advisedDrugs.all) {
-    // The buyer may have named somebody else than the doctor had advised.
-    const human = order.idCard ? { idCard: order.idCard } : { id: order.ihospUserPatientId }
+    const human = takerIn(order)
     if (!concerns(human) || !isOpen(order)) continue
     rewrite(order, personHealth.write(knownBy(order.buyerUserId, human)))
     show(order)
@@ -400,7 +411,15 @@ function refund(order: DrugAdviceOrder) {
 }
 
 advisedDrugs.watch({
-  tell: order => `${personOf(order.buyerUserId)?.userName}　${order.diagnosisName}　${order.orderMoney}元　${order.id}`,
+  // Whoever prepares the drugs, or hands them over, reads for whom they are.
+  tell: order =>
+    [
+      personOf(order.buyerUserId)?.userName,
+      order.diagnosisName,
+      `${order.orderMoney}元`,
+      order.id,
+      ...(waitsFor(order) === 'pharmacy' ? [`用药人${order.userName}`, knownText(takerIn(order))] : []),
+    ].join('　'),
   lacks: order => waitsFor(order) === 'user' && '待完善信息',
   moves(order): Moves {
     const { applyCanncelStatus, drawbackStatus, deliveryType } = order

@@ -11,7 +11,7 @@ import { personOf, type Person, type ServerRole } from '../tables/people'
 import { gone } from '../wiring/answer'
 import { send, tellOfReading } from '../wiring/push'
 import { escape } from '../wiring/sites'
-import { consultations, treats, type StoredOrder } from './consultations/orders'
+import { consultations, doctorIn, treats, type StoredOrder } from './consultations/orders'
 
 // One store for every chat: the open chats, the conversation lists and the stored record of an order read from it.
 
@@ -102,12 +102,12 @@ export function isLeftAlone({ members }: Chat, userId: string) {
 
 export const openOrdersIn = (chat: Chat) => consultations.all.filter(order => isOpen(order) && isAbout(chat, order))
 
-/** An order as somebody reads it: an assistant knows the chat of patient and doctor as a group. */
+/** An order as somebody reads it: an assistant knows the chat of patient and doctor as a group, and writes in the name of one of its doctors. */
 export function readBy(userId: string, order: StoredOrder): StoredOrder {
   const { buyerUserId, orderSvcDetail } = order
   return !talkOfOrder(order) || [buyerUserId, orderSvcDetail.doctorId].includes(userId)
     ? order
-    : { ...order, orderSvcDetail: { ...orderSvcDetail, groupId: chatOfOrder(order).groupId } }
+    : { ...order, authorId: doctorIn(order, personOf(userId)!), orderSvcDetail: { ...orderSvcDetail, groupId: chatOfOrder(order).groupId } }
 }
 
 /** A doctor is a patient where they consult a colleague, or a colleague began a session with them as one, and nowhere else. */

@@ -11,6 +11,7 @@ import { addConsultOrder, consultations, serviceOf } from './consultations/order
 import { acceptOrder, placeOrder } from './consultations/steps'
 import { ownDoctors } from './doctors'
 import { endAccount, endAssistance } from './ends'
+import { takerOutside } from './health'
 import { userMessages } from './notify'
 import { isPaid, settlePayment } from './payments'
 import { keepPatient } from './patients'
@@ -66,7 +67,7 @@ test('who cancels the account gets back what is held, and nobody on the other si
 
   advisePatient(doctor, doctor.id, personId, advice)
   const [open] = advisedDrugs.of(patient)
-  const booked = issueAdvice({ ...advice, diagnosisName: '高血压', buyerUserId: patient.id, doctorId: doctor.id })
+  const booked = issueAdvice(takerOutside({}), { ...advice, diagnosisName: '高血压', buyerUserId: patient.id, doctorId: doctor.id })
   bookAdvice(patient, booked, { deliveryType: 'SELF_RAISE', payMethod: 2, addressId: 's1', assignShopId: '' })
   settlePayment(booked.orderPayId)
 
@@ -103,7 +104,7 @@ test('who cancels the account gets back what is held, and nobody on the other si
   expect(stocking).toMatchObject({ sellFlag: 'CANCEL', cancelRemarks: '患者已注销账号' })
   expect(newest(clerk.id)).toContain('田雨的备货单已取消')
   expect(() => advisePatient(doctor, doctor.id, personId, advice)).toThrow('请先选择就诊人')
-  expect(() => issueAdvice({ ...advice, buyerUserId: patient.id, doctorId: doctor.id })).toThrow('患者已注销账号')
+  expect(() => issueAdvice(takerOutside({}), { ...advice, buyerUserId: patient.id, doctorId: doctor.id })).toThrow('患者已注销账号')
   const offer = { payMethod: 'ONLINE_PAYMENT', deliveryType: 'SELF_RAISE', lines: [{ dimDrugId: 'g01', drugNum: 1, sellPrice: 30, shopId: 's1' }] }
   expect(() => orderForCustomer(pharmacist, patient.id, offer as Parameters<typeof orderForCustomer>[2])).toThrow('该用户已注销账号')
   expect(shopOrders.of(patient, 'buyer')).toEqual([bought])

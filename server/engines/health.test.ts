@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { personHealth, untold, type Human } from '@/common/health'
+import { personHealth, prescHealth, untold, type Human } from '@/common/health'
 import '../seeds/people'
 import { personOf } from '../tables/people'
-import { knownBy, knownOf, knownTo, letRead, onPaper, recognise, strike, takeBack, tell, write } from './health'
+import { knownBy, knownOf, knownTo, letRead, NOT_YOURS, onPaper, recognise, strike, takeBack, takerFor, tell, write } from './health'
 import { userMessages } from './notify'
 
 const [mother, stranger, clerk, doctor] = ['1001', '1002', '3001', '2001'].map(id => personOf(id)!)
@@ -80,16 +80,30 @@ test('nobody reads it who doesn’t treat the person, whatever they ask with', (
   tell(mother.id, patient, health('青霉素过敏'))
   tell(mother.id, other, health('头孢过敏'))
   letRead((caller, concerns) => caller === doctor && concerns(patient))
-  const reads = (human: Human) => [mother, stranger, doctor, clerk].map(person => knownTo(person, human)?.map(({ words }) => words))
-  expect(reads(patient)).toEqual([undefined, undefined, ['青霉素过敏'], ['青霉素过敏']])
-  expect(reads({ ...patient, ...other })).toEqual([undefined, undefined, undefined, ['头孢过敏']])
+  const reads = (human: Human) =>
+    [mother, stranger, doctor, clerk].map(person => {
+      try {
+        expect(takerFor(person, human)).toMatchObject(human)
+        return knownTo(person, human).map(({ words }) => words)
+      } catch (error) {
+        return (error as Error).message
+      }
+    })
+  expect(reads(patient)).toEqual([NOT_YOURS, NOT_YOURS, ['青霉素过敏'], ['青霉素过敏']])
+  expect(reads({ ...patient, ...other })).toEqual([NOT_YOURS, NOT_YOURS, NOT_YOURS, ['头孢过敏']])
   // Who is known by nothing shares nothing with others like them.
   tell(mother.id, {}, health('花粉过敏'))
-  expect(reads({})).toEqual([undefined, undefined, undefined, undefined])
+  expect(reads({})).toEqual([[], [], [], []])
 })
 
-test('a document says that there is nothing only where nobody knows better', () => {
+test('a document denies nothing, in whole or in part, where somebody else knows better', () => {
   const human = { idCard: number(7) }
   tell(mother.id, human, health('青霉素过敏', '无'))
-  expect(onPaper(human, health('无', '无'))).toMatchObject({ allergies: { has: '' }, illnesses: { has: '0' } })
+  write('p1', human, health('无食物过敏史', '否认高血压，有糖尿病'))
+  expect(read(human)).toEqual(['青霉素过敏', '否认高血压，有糖尿病'])
+  const paper = (...told: Parameters<typeof health>) => Object.values(prescHealth.write(onPaper(human, health(...told))))
+  expect(paper('无药物过敏史', '否认高血压，有糖尿病')).toEqual(['', '否认高血压，有糖尿病'])
+  expect(paper('无药物过敏史，花粉过敏', '既往体健')).toEqual(['花粉过敏', ''])
+  expect(paper('青霉素过敏，无其他过敏史')).toEqual(['青霉素过敏，无其他过敏史', ''])
+  expect(Object.values(prescHealth.write(onPaper({ idCard: number(10) }, health('无药物过敏史', '无高血压病史'))))).toEqual(['无', '无高血压病史'])
 })

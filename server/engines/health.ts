@@ -1,13 +1,14 @@
-import { answerText, everything, isSameAnswer, learn, questions, untold, type Answer, type Health, type Human, type KnownAnswer, type Question } from '@/common/health'
+import { affirmed, answerText, everything, isSameAnswer, learn, questions, untold, type Answer, type Health, type Human, type KnownAnswer, type Question } from '@/common/health'
 import { personOf, type Person } from '../tables/people'
 import { oneOf, optional, record, text, type Reader } from '../wiring/fields'
-import { refuse } from '../wiring/refusal'
+import { forbid } from '../wiring/refusal'
 import { sendCommandTo } from '../wiring/push'
 import { notify } from './notify'
 
 // What is known of people's health. A record holds what its own writer said, and no form starts from anybody else's words. All
 // that is known of somebody is read live by those who treat them. An answer only adds: a word goes when whoever said it says
-// otherwise, when its record is taken back, or when somebody who treats the person strikes it.
+// otherwise, when its record is taken back, or when somebody who treats the person strikes it. Whoever orders a drug for somebody
+// may read it: see Taker.
 
 interface Told {
   human: Human
@@ -46,7 +47,7 @@ export function recognise(id: string, idCard: string) {
 type Treats = (caller: Person, concerns: (human: Human) => boolean) => boolean
 /** Whoever works in a shop, or passes drugs for it, may have anybody before them. */
 const treating: Treats[] = [({ shopId, doctorServiceType }) => !!shopId || doctorServiceType === 'PHARMACIST']
-/** Says who else treats somebody now. */
+/** Says who else treats somebody now, and may order drugs for them. */
 export const letRead = (treats: Treats) => void treating.push(treats)
 
 /**
@@ -59,16 +60,34 @@ export function isProved(human: Human, own: string[]) {
   return !others.length || others.some(other => (!!userName && other.userName === userName) || (!!contactPhone && other.contactPhone === contactPhone))
 }
 
-const mayRead = (caller: Person, human: Human) => treating.some(treats => treats(caller, isAbout(human)))
+/** Of whom nobody can tell who they are, nothing is known. */
+const mayRead = (caller: Person, human: Human) => !whoIs(human) || treating.some(treats => treats(caller, isAbout(human)))
+/** How whoever doesn't treat somebody is told so. */
+export const NOT_YOURS = '您现在不为该患者诊疗，无权查看其健康信息，也不能为其开药'
+/** Refuses whoever may not read what is known of somebody, and so may not pass or sell their drugs either. */
+export const checkReader = (caller: Person, human: Human) => void (mayRead(caller, human) || forbid(NOT_YOURS))
+
+declare const isRead: unique symbol
+/** Who takes the drugs of an order, once it is sure that whoever orders them may read what is known. Nothing that orders a drug takes anybody else. */
+export interface Taker extends Human {
+  readonly [isRead]: true
+}
+export function takerFor(caller: Person, { id, idCard, userName, contactPhone }: Human) {
+  const taker = { id, idCard, userName, contactPhone }
+  checkReader(caller, taker)
+  return taker as Taker
+}
+/** The same for orders from outside of the app: whoever prepares them there reads `knownText`, or the shop its own page. */
+export const takerOutside = ({ id, idCard, userName, contactPhone }: Human) => ({ id, idCard, userName, contactPhone }) as Taker
 
 /** Who has read of somebody hears of what is new. */
 const readers = new Map<string, Set<string>>()
 const tellReaders = (who: string) => sendCommandTo(readers.get(who) ?? [], 'CMD_HEALTH')
 
-/** All that is known of somebody, for those who treat them; nothing for anybody else. */
+/** All that is known of somebody, for those who treat them. */
 export function knownTo(caller: Person, human: Human) {
+  checkReader(caller, human)
   const who = whoIs(human)
-  if (!who || !mayRead(caller, human)) return null
   readers.set(who, new Set([...(readers.get(who) ?? []), caller.id]))
   return knownOf(human)
 }
@@ -82,17 +101,19 @@ function answersTo(question: Question, human: Human) {
   return [...latest.values()]
 }
 
-/** Each fact once. That there is nothing counts as long as nobody knows better. */
+/** Each fact once. That there is nothing, or not something, counts as long as nobody knows better. */
 export const knownOf = (human: Human) =>
   everything.flatMap((question): KnownAnswer[] => {
     const answers = answersTo(question, human)
-    const there = answers.filter(({ has }) => has === '1').map(({ words }) => words.trim())
+    const told = answers.filter(({ has }) => has === '1')
+    const affirming = told.filter(answer => affirmed(question, answer).has)
+    const there = (affirming.length ? affirming : told).map(({ words }) => words.trim())
     const facts = new Set(there.some(words => words) ? there.filter(words => words) : there)
     if (facts.size) return [...facts].map(words => ({ question, has: '1', words }))
     return answers.some(({ has }) => has === '0') ? [{ question, has: '0', words: '' }] : []
   })
 
-/** The same in a line, for those who treat somebody outside of the app. */
+/** The same in a line, for those who treat somebody, or hand over their drugs, outside of the app. */
 export const knownText = (human: Human) =>
   knownOf(human)
     .map(answer => `${questions[answer.question].name}：${answerText(answer.question, answer)}`)
@@ -105,10 +126,13 @@ export function knownBy(userId: string, human: Human): Health {
   return { ...untold(), ...Object.fromEntries(own.map(({ question, answer }) => [question, answer])) }
 }
 
-/** What a document may say that leaves the house: what was told for it. Whoever reads there that there is nothing must be able to rely on it. */
+/**
+ * What a document may say that leaves the house: what was told for it. Whoever reads there that there is nothing, or not something, must
+ * be able to rely on it.
+ */
 export function onPaper(human: Human, health: Health): Health {
-  const known = new Set(knownOf(human).flatMap(({ question, has }) => (has === '1' ? [question] : [])))
-  return { ...health, ...Object.fromEntries(everything.filter(question => health[question].has === '0' && known.has(question)).map(question => [question, untold()[question]])) }
+  const better = knownOf(human).filter(answer => affirmed(answer.question, answer).has && !(answer.words && health[answer.question].words.includes(answer.words)))
+  return { ...health, ...Object.fromEntries(better.map(({ question }) => [question, affirmed(question, health[question])])) }
 }
 
 const answer = record({ has: oneOf('', '1', '0'), words: text })
@@ -169,10 +193,9 @@ export function takeBack(record: string) {
   for (const { human } of new Map(said.map(word => [whoIs(word.human), word])).values()) spread(human)
 }
 
-export const NOT_TREATING = '您无权修改该患者的健康信息'
 /** Somebody who treats the person has found out that it isn't so. Whoever said it may say it again. */
 export function strike(caller: Person, human: Human, question: Question, words: string) {
-  if (!mayRead(caller, human)) refuse(NOT_TREATING)
+  checkReader(caller, human)
   const concerns = isAbout(human)
   const struck = told.filter(word => word.question === question && word.answer.has === '1' && word.answer.words.trim() === words && concerns(word.human))
   const said = `${questions[question].name}：${answerText(question, { has: '1', words })}`

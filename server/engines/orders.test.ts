@@ -7,6 +7,7 @@ import { once } from '../wiring/once'
 import { addressesOf } from './addresses'
 import { advisedDrugs, bookAdvice, cancelAdvice, issueAdvice } from './advisedDrugs'
 import { answerExchange, deliveries, handOver } from './delivery'
+import { takerOutside } from './health'
 import { settlePayment } from './payments'
 import { checkout, giveUp, settle, shopOrders } from './shopOrders'
 
@@ -34,7 +35,7 @@ function shopRefund(): Asked {
 
 function adviceRefund(): Asked {
   const lines = [{ drugId: 'g02', drugNum: 1, drugMethod: '口服', dosage: 1, dosageUnit: '片', frequency: '每日一次' }]
-  const order = issueAdvice({ buyerUserId: buyer.id, doctorId: doctor.id, diagnosisName: '2型糖尿病', svcFee: 5, lines })
+  const order = issueAdvice(takerOutside({ id: 'up1' }), { buyerUserId: buyer.id, doctorId: doctor.id, diagnosisName: '2型糖尿病', svcFee: 5, lines })
   settlePayment(bookAdvice(buyer, order, { deliveryType: 'DELIVERY_MAIL', payMethod: payMethods.online, addressId, assignShopId: 's1' }).payMstId)
   return {
     ask: () => cancelAdvice(buyer, order, { cancelReason: 'DIAG_DRUG_BUYER_CANCEL_REASON_01' }),

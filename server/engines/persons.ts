@@ -26,33 +26,56 @@ export const personsOf = (userId: string) => userPatients.filter(({ id, cloudUse
 /** A visiting person, for the user who keeps the record. */
 export const ownPerson = ({ id: userId }: Person, id: string) => personsOf(userId).find(person => person.id === id) ?? gone('就诊人不存在')
 
-const isBoundTo = (caller: Person, id: string) => !removed.has(id) && patientsOfDoctors.some(({ doctorId, personId }) => personId === id && actsFor(caller, doctorId))
 const ordersAbout = (id: string) => consultations.all.filter(({ orderSvcDetail }) => orderSvcDetail.ihospUserPatientId === id)
+
+/** The doctors as whom somebody acts: each is judged alone. */
+const doctorsOf = (caller: Person) => [caller, ...(caller.assistantOf ?? []).flatMap(id => personOf(id) ?? [])]
+/** Nobody treats their own family, nor has an assistant do it. */
+const isStranger = ({ cloudUserId }: UserPatient, ...people: Person[]) => people.every(({ id }) => id !== cloudUserId)
+
+/** Whether a doctor has a visiting person as a patient now: they scanned the doctor's code, or are in a consultation. */
+const hasAsPatient = (doctor: Person, { id }: UserPatient) =>
+  (!removed.has(id) && patientsOfDoctors.some(({ doctorId, personId }) => personId === id && doctorId === doctor.id)) ||
+  ordersAbout(id).some(order => isOpen(order) && treats(doctor, order))
 
 /** Whether a visiting person is somebody's own, or treated by them now. They alone hear what is told from now on. */
 export const looksAfterPerson = (caller: Person, id: string) =>
-  userPatients.some(person => person.id === id && person.cloudUserId === caller.id) ||
-  isBoundTo(caller, id) ||
-  ordersAbout(id).some(order => isOpen(order) && treats(caller, order))
+  userPatients.some(
+    person => person.id === id && (person.cloudUserId === caller.id || doctorsOf(caller).some(doctor => isStranger(person, doctor) && hasAsPatient(doctor, person))),
+  )
+
+/**
+ * Whether drugs may be advised to a visiting person in a doctor's name, and what is known of their health be read for it: they are the
+ * doctor's patient, or were, and their user still keeps them.
+ */
+const mayAdvise = (caller: Person, doctor: Person, person: UserPatient) =>
+  isStranger(person, caller, doctor) && (hasAsPatient(doctor, person) || (!removed.has(person.id) && ordersAbout(person.id).some(order => hasTreated(doctor, order))))
+const mayTreat = (caller: Person, person: UserPatient) => doctorsOf(caller).some(doctor => mayAdvise(caller, doctor, person))
+health.letRead((caller, concerns) => userPatients.some(person => concerns(person) && mayTreat(caller, person)))
 
 /** A person with what is known of their health, also where the record has no room for it. */
 const withHealth = (person: UserPatient, known: Health): UserPatient => ({ ...person, ...personHealth.writeAll(known) })
 
-/** A visiting person as the user tells of them. Whoever treated them before reads them as they were then, and strangers not at all. */
+/** A visiting person as the user tells of them. Whoever treated them before, and may no more, reads them as they were then, and strangers not at all. */
 function knownTo(caller: Person, person: UserPatient): UserPatient | undefined {
-  if (looksAfterPerson(caller, person.id)) return withHealth(person, health.knownBy(person.cloudUserId, person))
+  if (person.cloudUserId === caller.id || mayTreat(caller, person)) return withHealth(person, health.knownBy(person.cloudUserId, person))
   const last = ordersAbout(person.id).find(order => hasTreated(caller, order))
   return last && Object.assign({ ...person }, patientIn(last.orderSvcDetail))
 }
 
+const doctorFor = (caller: Person, doctorId: string) => (actsFor(caller, doctorId) && personOf(doctorId)) || forbid('您无权查看该医生的患者')
+
 /** The persons whom a doctor treats or has treated, for the doctor and the assistants. */
 export function patientsOf(caller: Person, doctorId: string) {
-  const doctor = actsFor(caller, doctorId) && personOf(doctorId)
-  return doctor ? userPatients.flatMap(person => knownTo(doctor, person) ?? []) : forbid('您无权查看该医生的患者')
+  const doctor = doctorFor(caller, doctorId)
+  return userPatients.filter(person => isStranger(person, doctor)).flatMap(person => knownTo(doctor, person) ?? [])
 }
 
-/** Those of them who would take the drugs that a doctor advises: their users still keep them, or consult the doctor for them. */
-export const advisable = (caller: Person, doctorId: string) => patientsOf(caller, doctorId).filter(({ id }) => !removed.has(id) || looksAfterPerson(caller, id))
+/** Those of them to whom drugs may be advised in the doctor's name. */
+export function advisable(caller: Person, doctorId: string) {
+  const doctor = doctorFor(caller, doctorId)
+  return userPatients.filter(person => mayAdvise(caller, doctor, person))
+}
 
 /** The value of the dictionary of relations that means the user. */
 const SELF = 'PATIENT_RELATION_01'
@@ -85,8 +108,6 @@ export const personsFor = (caller: Person, userId: string) =>
 
 /** A visiting person, for their user and for those who treat or have treated them. */
 export const personFor = (caller: Person, id: string) => userPatients.filter(person => person.id === id).flatMap(person => knownTo(caller, person) ?? [])[0] ?? gone('就诊人不存在')
-
-health.letRead((caller, concerns) => userPatients.some(person => concerns(person) && person.cloudUserId !== caller.id && looksAfterPerson(caller, person.id)))
 
 const hasNumber = (idCard: string) => (person: UserPatient) => !!idCard && person.idCard === idCard
 

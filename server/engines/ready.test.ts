@@ -9,6 +9,7 @@ import '../seeds/persons'
 import { personOf } from '../tables/people'
 import { addressesOf } from './addresses'
 import { advisedDrugs, bookAdvice, cancelAdvice, completeUser, issueAdvice, type DrugUser } from './advisedDrugs'
+import { takerOutside } from './health'
 import { userMessages } from './notify'
 import { ask } from './partnerHospital'
 import { settlePayment } from './payments'
@@ -91,7 +92,7 @@ test('what was paid ahead, and is fetched at a pharmacy', () => {
 
 test('drugs that a doctor advised for a child without a number', () => {
   const lines = [{ drugId: 'g01', drugNum: 1, drugMethod: '口服', dosage: 1, dosageUnit: '片', frequency: '每日一次' }]
-  const advise = () => issueAdvice({ buyerUserId: buyer.id, doctorId: doctor.id, diagnosisName: '2型糖尿病', svcFee: 0, lines, patient: { ihospUserPatientId: 'up2' } })
+  const advise = () => issueAdvice(takerOutside({ id: 'up2' }), { buyerUserId: buyer.id, doctorId: doctor.id, diagnosisName: '2型糖尿病', svcFee: 0, lines })
   const [sent, fetched] = [advise(), advise()]
   const told = (order: typeof sent) => [adviceWaitsFor(order), adviceStateOf(order, adviceStates[order.orderStatus]).text, heard(), Object.keys(advisedDrugs.movesOf(order))]
 

@@ -30,6 +30,7 @@ import { rewrite } from '../wiring/versions'
 import { addressFor } from './addresses'
 import { soldOnline } from './catalogue'
 import { looksAfter, tellOfShop } from './customers'
+import { knownText } from './health'
 import { notify } from './notify'
 import { OrderKind, type Moves } from './orders'
 import { asRead, endPayment, openPayment } from './payments'
@@ -371,7 +372,11 @@ function send(order: StoredOrder, lines: ReserveLine[]) {
 const hindrances: Partial<Record<Awaited, string>> = { user: '待完善用药信息', hospital: '待合作医院开方', verdict: '合作医院不予开方，待药师处理', sale: '待药师销售确认' }
 
 shopOrders.watch({
-  tell: order => `${personOf(order.cloudUserId)?.userName}　${order.dtlList.map(({ drugName }) => drugName).join('、')}　${order.receipts}元　${order.reserveOrderCode}`,
+  // Whoever sends the drugs, or hands them over, reads for whom they are.
+  tell({ cloudUserId, dtlList, receipts, reserveOrderCode, prescription, ...order }) {
+    const taker = isInShop(order) && prescription ? [`用药人${prescription.username}`, knownText(prescription)] : []
+    return [personOf(cloudUserId)?.userName, dtlList.map(({ drugName }) => drugName).join('、'), `${receipts}元`, reserveOrderCode, ...taker].join('　')
+  },
   lacks: order => hindrances[awaitedIn(order)!],
   moves(order): Moves {
     const state = order.refund?.refundRequest.refundState

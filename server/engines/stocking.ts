@@ -18,7 +18,7 @@ import { flagOf } from './marks'
 import { notify } from './notify'
 import { OrderKind } from './orders'
 import { keepsPatient, patientFor } from './patients'
-import { isProved, letRead, takeBack, write } from './health'
+import { checkReader, isProved, letRead, takeBack, takerFor, takerOutside, write } from './health'
 
 // Drugs that a shop keeps ready for a patient: filed by a doctor, the shop or a representative, and sold by the shop's deliveries.
 
@@ -159,10 +159,12 @@ export function fileStocking(caller: Person, { dataFrom, doctorId, patientId, dt
   if (!dtl.length) refuse('填写药品信息')
   const doctor = doctors().find(({ id }) => id === doctorId) ?? refuse('请选择医生')
   const patient = patientOfOrder(caller, patientId!)
+  // A representative reads of nobody's health: the shop does, before it sells.
+  const taker = dataFrom === '3' ? takerOutside(named(patient)) : takerFor(caller, named(patient))
   const lines = dtl.map(lineOf)
   const id = newId()
   const now = timeStamp()
-  write(`bh${id}`, named(patient), stockingHealth.read({ history, allergy }))
+  write(`bh${id}`, taker, stockingHealth.read({ history, allergy }))
   return stockings.add({
     id: `bh${id}`,
     pickingOrderCode: numberFrom('BH', id),
@@ -249,6 +251,7 @@ export function registrable(clerk: Person, id: string) {
 
 export function registerSales(clerk: Person, id: string, wanted: string[]) {
   const order = stockings.find(clerk, id, 'register')
+  checkReader(clerk, patientOf(order))
   const found = registrable(clerk, id)
   if (!wanted.length) refuse('请先选择订单')
   if (wanted.some(sale => !found.some(({ id }) => id === sale))) refuse('所选订单不属于该患者，或已登记')

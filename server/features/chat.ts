@@ -1,6 +1,5 @@
 import * as api from '@/features/chat/api'
-import { storedRow, type ChatInfo } from '@/features/chat/records'
-import { authorIn } from '@/features/consultations/records'
+import { storedRow, type ChatInfo, type ChatMember } from '@/features/chat/records'
 import * as session from '@/features/contacts/sessionApi'
 import { delConversation, getConversationList } from '@/features/messages/api'
 import type { MessageBody } from '@/platform/chat/records'
@@ -18,7 +17,7 @@ import {
   messagesOfOrder,
   openOrdersIn,
 } from '../engines/chats'
-import { consultations, runningOrderOf } from '../engines/consultations/orders'
+import { consultations, doctorIn, runningOrderOf } from '../engines/consultations/orders'
 import { handOver } from '../engines/consultations/steps'
 import * as sessions from '../engines/tempSessions'
 import { personOf, type Person } from '../tables/people'
@@ -30,10 +29,11 @@ import { answerChat } from '../wiring/push'
 
 // --- chats ------------------------------------------------------------------------------------------
 
-/** The doctor whom a patient consults in a chat, of a team the first who hasn't left. Alone with the patient, an assistant speaks for the doctor of their session. */
+/** The doctor whom a patient consults in a chat, of a team the first who hasn't left; to an assistant, whom they assist. Alone with the patient, an assistant speaks for the doctor of their session. */
 function doctorOf(caller: Person, chatId: string, { members }: ChatInfo) {
   const doctors = members.filter(({ role }) => role === 'DOCTOR')
-  const doctor = doctors.find(({ userId }) => !personOf(userId)?.isClosed) ?? doctors[0]
+  const isThere = ({ userId }: ChatMember) => !personOf(userId)?.isClosed
+  const doctor = doctors.find(member => isThere(member) && caller.assistantOf?.includes(member.userId)) ?? doctors.find(isThere) ?? doctors[0]
   const assistant = members.find(({ role }) => role === 'ASSISTANT')
   if (doctor || !assistant || members.every(({ role }) => role !== 'PATIENT')) return doctor?.userId
   return sessions.latestIn(chatOf(caller.id, chatId))?.doctorUserId ?? personOf(assistant.userId)?.assistantOf?.[0]
@@ -106,7 +106,7 @@ answer(api.remindHealthRecordUpload, { id: text }, ({ id }, caller) => {
     order,
     caller,
     { type: 'IHOSP_UPLOAD_HEALTH_RECORD', content: { dataId: id } },
-    { msgTitle: '上传病历', msgContent: `${personOf(authorIn(order, caller.id))?.userName}医生请您上传${order.userName}的病历`, msgUrl },
+    { msgTitle: '上传病历', msgContent: `${personOf(doctorIn(order, caller))?.userName}医生请您上传${order.userName}的病历`, msgUrl },
   )
 })
 answer(api.confirmBuyDrugService, { id: text }, ({ id }, caller) => renewAdvice(caller, id))

@@ -232,11 +232,16 @@ const description = {
   formerHealth,
 }
 
-/** Whom a request names without an identity number is known by the record, to those who may look it up. */
+/** Whom a request names without an identity number is known by the record, to those who may look it up. For others the record is nobody's: no word of theirs gets into it. */
 function identityOf(caller: Person, { patientId, patientIdcard }: { patientId: string; patientIdcard?: string }) {
   const person = counterPatients.find(patient => patient.id === patientId && mayLookFor(caller, patient))
   const idCard = patientIdcard || person?.idCard
-  return { patientIdcard: idCard, patientSex: idCard ? $getIdCardInfo(idCard).sex : person?.sex, patientAge: ageToTell({ idCard, birthday: person?.birthday }) }
+  return {
+    patientId: person?.id ?? '',
+    patientIdcard: idCard,
+    patientSex: idCard ? $getIdCardInfo(idCard).sex : person?.sex,
+    patientAge: ageToTell({ idCard, birthday: person?.birthday }),
+  }
 }
 
 const asking = [

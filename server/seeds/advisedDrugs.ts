@@ -2,10 +2,10 @@ import { addDays, timeStamp } from '@/common/dates'
 import type { DrugAdviceOrder } from '@/features/advisedDrugs/records'
 import { addressesOf } from '../engines/addresses'
 import { advisedDrugs, bookAdvice, cancelAdvice, issueAdvice, type AdvisedDrug, type Booking } from '../engines/advisedDrugs'
+import { takerOutside } from '../engines/health'
 import { userMessages } from '../engines/notify'
 import { settlePayment } from '../engines/payments'
 import { personOf } from '../tables/people'
-import { userPatients } from '../tables/persons'
 import './addresses'
 import './doctors'
 import './persons'
@@ -28,8 +28,7 @@ interface Advice extends Partial<Pick<DrugAdviceOrder, 'svcFee' | 'ihospOrderSvc
 }
 
 function advised({ hoursAgo, personId = 'up1', svcFee = 0, ...advice }: Advice) {
-  const { id: ihospUserPatientId, cloudUserId, enterpriseId, dimPatientId, ...person } = userPatients.find(({ id }) => id === personId)!
-  const order = issueAdvice({ ...advice, svcFee, buyerUserId: buyer.id, patient: { ihospUserPatientId, ...person } as Partial<DrugAdviceOrder> })
+  const order = issueAdvice(takerOutside({ id: personId }), { ...advice, svcFee, buyerUserId: buyer.id })
   const created = Date.now() - hoursAgo * 3_600_000
   return Object.assign(order, { createDate: timeStamp(created), orderPayExpTime: timeStamp(addDays(new Date(created), 1)) })
 }

@@ -18,7 +18,7 @@ type Given<Result> = Result | ([Result] extends [null] ? void : never)
  * Readers for fields that the endpoint has, and for no others. Any text may be read as such, or as the number that it holds; a
  * record may be read in part.
  */
-type FieldsOf<Param> = { [Name in keyof Param]?: Reader<Wide<Param[Name]> | undefined> }
+type FieldsOf<Param> = { [Name in FieldOf<Param>]?: Reader<Wide<ValueOf<Param, Name>> | undefined> }
 type Wide<Value> = Value extends string
   ? string | number
   : Value extends (infer Item)[]
@@ -53,7 +53,7 @@ interface Answering<Caller> {
   <Param, Result, Told extends Answered<Result>>(endpoint: Endpoint<Param, Result>, handle: Handle<object, Told, Caller> & Declared<Told, Result>): void
   <Param, Result, F extends FieldsOf<Param>, Told extends Answered<Result>>(
     endpoint: Endpoint<Param, Result>,
-    fields: F & Record<Exclude<keyof F, keyof Param>, never>,
+    fields: F & Record<Exclude<keyof F, FieldOf<Param>>, never>,
     handle: Handle<Read<F>, Told, Caller> & Declared<Told, Result>,
   ): void
 }

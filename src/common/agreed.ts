@@ -85,8 +85,8 @@ export interface Offered {
 
 /**
  * All that is known of somebody's health, whoever told it, for those who treat them; and its end, where it proves to be wrong.
- * Without them everybody reads what the record at hand says, and the app sends what its form has. No server may answer more than
- * `null` to whoever doesn't treat the person.
+ * Without them everybody reads what the record at hand says, and the app sends what its form has. A server refuses whoever doesn't
+ * treat the person, and takes no order of drugs for them from these: an address that it doesn't know is all that means "no list".
  */
 const health = '/Vitanest/api/app/health'
 export const queryKnownHealth = `${health}/queryKnownHealth`
@@ -98,6 +98,11 @@ export const getConversationList = `${chats}/getConversationList`
 export const delConversation = `${chats}/delConversation`
 export const getChatInfo = `${chats}/getChatInfo`
 export const createChatGroup = `${chats}/createGroup`
+
+/** In whose name the reader of a consultation writes there. Without it, the assistant of one of a team writes in the name of the team's first doctor. */
+export interface Authored {
+  authorId?: string
+}
 
 /** The group whose temporary session begins again. Without it, patient, doctor and assistant get a group of their own. */
 export interface BegunAgain {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type Health, inquiryHealth, learn, personHealth, prescHealth, stockingHealth, taskHealth, untold } from './health'
+import { affirmed, type Health, inquiryHealth, learn, personHealth, prescHealth, stockingHealth, taskHealth, untold } from './health'
 
 test.each([
   [
@@ -33,14 +33,46 @@ test('silence takes nothing back, and a bare yes leaves the words', () => {
   expect(taskHealth.write(learn(known, told))).toMatchObject({ patientAllergy: '青霉素过敏', liverStatus: '转氨酶升高', medicalHistory: '无' })
 })
 
-test('whoever writes that there is nothing has said no, in whatever words, and who denies only some of it has told something', () => {
-  const read = (patientAllergy: string) => taskHealth.read({ patientAllergy }).allergies
-  const denials = ['无', ' 无。', '否', '没有', '无过敏史', '否认过敏', '否认药物、食物过敏史', '过敏史：无']
-  expect(denials.map(read)).toEqual(denials.map(() => ({ has: '0', words: '' })))
-  for (const told of ['无花果过敏', '没有吃过青霉素', '否认药物过敏史，花粉过敏', '无青霉素过敏史']) expect(read(told)).toEqual({ has: '1', words: told })
-  expect(taskHealth.facts({ liverStatus: '未见异常', kidneyStatus: '肾功能正常', medicalHistory: '否认既往病史', familyHistory: '无家族遗传病史' })).toMatchObject({
-    ...{ 肝功能: '正常', 肾功能: '正常', 既往病史: '无', 家族病史: '无' },
-  })
-  // The partner hospital's answers, as a form or another server has them.
+const fields = { allergies: 'patientAllergy', illnesses: 'medicalHistory', family: 'familyHistory', liver: 'liverStatus' } as const
+const read = (question: keyof typeof fields, words: string) => taskHealth.read({ [fields[question]]: words })[question]
+
+test.each([
+  [
+    'allergies',
+    '无| 无。|否|没有|不过敏|无过敏史|过敏史：无|过敏史 无|否认过敏|无药物过敏|无药物过敏史|否认药物过敏史|无已知过敏史|既往无药物过敏史|药物过敏史：无|否认药物、食物过敏史|否认药物，食物过敏史|否认药物过敏史及食物过敏史|否认食物过敏史，否认药物过敏史|未见异常',
+  ],
+  ['illnesses', '否认既往病史|既往体健|平素健康状况良好|无慢性病史|无基础疾病|无特殊|既往史：无特殊|既往体健，否认高血压、糖尿病史'],
+  ['family', '无家族遗传病史|否认家族史|家族史无特殊'],
+  ['liver', '正常|未见异常|无明显异常|肝功能：正常|肝肾功能正常'],
+] as const)('of %s there is nothing, in whatever words doctors say it', (question, denials) => {
+  for (const words of denials.split('|')) expect([words, read(question, words)]).toEqual([words, { has: '0', words: '' }])
+})
+
+test.each([
+  ['allergies', '无花果过敏', '无花果过敏'],
+  ['allergies', '无法耐受青霉素', '无法耐受青霉素'],
+  ['allergies', '否，过敏', '过敏'],
+  ['allergies', '没有吃过青霉素', ''],
+  ['allergies', '无食物过敏史', ''],
+  ['allergies', '对青霉素不过敏', ''],
+  ['allergies', '无青霉素过敏史，对头孢过敏', '对头孢过敏'],
+  ['allergies', '否认药物过敏史 花粉过敏', '花粉过敏'],
+  ['allergies', '青霉素过敏，无其他过敏史。', '青霉素过敏'],
+  ['allergies', '无过敏史，但对青霉素过敏', '但对青霉素过敏'],
+  ['allergies', '青霉素过敏头孢不过敏', '青霉素过敏头孢不过敏'],
+  ['allergies', '没有青霉素过敏但有头孢过敏', '没有青霉素过敏但有头孢过敏'],
+  ['illnesses', '否认高血压，有糖尿病', '有糖尿病'],
+  ['illnesses', '体健；2型糖尿病', '2型糖尿病'],
+  ['illnesses', '无症状高血压', '无症状高血压'],
+  ['illnesses', '否认高血压 糖尿病10年', '否认高血压 糖尿病10年'],
+  ['family', '父母体健，祖父高血压', '父母体健，祖父高血压'],
+  ['liver', '肾功能正常', '肾功能正常'],
+  ['liver', '肝功能不正常', '肝功能不正常'],
+] as const)('%s: “%s” has told something, and affirms “%s”', (question, words, affirms) => {
+  expect(read(question, words)).toEqual({ has: '1', words })
+  expect(affirmed(question, { has: '1', words }).words).toBe(affirms)
+})
+
+test('the partner hospital’s answers are read alike, as a form or another server has them', () => {
   expect(inquiryHealth.read({ amhtype: '1', amh: '没有', pmhtype: 0 as never, pmh: null })).toMatchObject({ allergies: { has: '0' }, illnesses: { has: '0' } })
 })

@@ -12,14 +12,14 @@ export interface Answer {
 }
 
 const history = { yes: '有', no: '无' }
-const organ = { yes: '异常', no: '正常', denied: /异常/ }
+const organ = { yes: '异常', no: '正常' }
 export const questions = {
   liver: { name: '肝功能', ...organ },
   kidneys: { name: '肾功能', ...organ },
-  allergies: { name: '过敏史', ...history, denied: /(药物.?食物|食物.?药物)?过敏史?/ },
-  illnesses: { name: '既往病史', ...history, denied: /(既往)?(病史|史|疾病)/ },
-  family: { name: '家族病史', ...history, denied: /家族(遗传)?病?史/ },
-  pregnancy: { name: '妊娠哺乳', ...history, denied: /妊娠.?哺乳/ },
+  allergies: { name: '过敏史', ...history },
+  illnesses: { name: '既往病史', ...history },
+  family: { name: '家族病史', ...history },
+  pregnancy: { name: '妊娠哺乳', ...history },
 }
 export type Question = keyof typeof questions
 export const everything = Object.keys(questions) as Question[]
@@ -39,6 +39,15 @@ export const patientOf = (record: { patientId?: string; patientIdcard?: string; 
 }
 /** One of the facts that are known of somebody, whoever told it, or that there is nothing to tell. */
 export type KnownAnswer = Answer & { question: Question }
+
+declare const isRead: unique symbol
+/**
+ * Goes along with each request that orders, passes or sells something for a patient: whoever sends it has read what is known of them.
+ * useKnownHealth alone gives it, and no server sees it.
+ */
+export interface HealthRead {
+  readonly [isRead]: true
+}
 
 const UNASKED = '未填写'
 const unasked = (): Answer => ({ has: '', words: '' })
@@ -60,12 +69,65 @@ export const healthLabels = forEach(question => [questions[question].name, (answ
 const factsOf = (health: Health, asked: Question[]): Record<string, string> =>
   Object.fromEntries(asked.map(question => [questions[question].name, answerText(question, health[question])]))
 
+// --- denials ----------------------------------------------------------------------------------------
+
+// People say in many ways that there is nothing. What isn't known for sure to deny counts as a fact: better one too many than one
+// allergy less.
+
+const lead = '(?:既往|平素|目前|患者|家属|本人|自[诉述])*'
+const not = '(?:无|没有|暂无|否认|未见|未发现|未诉)有?(?:明显|明确|特殊|已知|任何)*'
+const kinds = '(?:药物|药品|食物|食品|花粉|接触物|等|以?及|和|与|或)+'
+const organs = (name: string) => ({ subject: `(?:${name}|肝肾)(?:功能?)?`, healthy: '正常' })
+/** What each question asks for, so that a denial of it denies all, and how people call those who have nothing of it. */
+const denials: Record<Question, { subject: string; healthy?: string }> = {
+  liver: organs('肝'),
+  kidneys: organs('肾'),
+  // Who denies only food or pollen has said nothing of drugs.
+  allergies: { subject: `(?:(?=${kinds}过敏)(?=.*药)${kinds})?过敏(?:病?史|反应|情况)?`, healthy: '均?不过敏' },
+  illnesses: { subject: '(?:既往|慢性?|基础|重大|特殊)*(?:疾?病史?|史)', healthy: '(?:身体|体质)?(?:体健|健康)|(?:身体|体质|健康)(?:状况)?良好' },
+  family: { subject: '(?:家族|遗传)(?:性|遗传)*(?:疾?病)?史?' },
+  pregnancy: { subject: '妊娠.?哺乳期?' },
+}
+/** Things and illnesses whose own names begin like a denial. */
+const alike = '花果|患子|机|水|菌|纺|症状|痛|脉|汗|精|力|法|效|创|排卵|张力|功能'
+const notThis = new RegExp(`^${lead}(?:(?:没有|暂无|否认|未见|未发现|未诉)(?:既往)?有?|无(?!${alike}))`)
+/** Behind a denial something else may be told without a full stop. */
+const goesOn = /有|但|却|除|\d|史.|过敏.+过敏/
+
+/** Sentences with what ends them. Some write a comma where they only list the kinds of one thing, and others none between two things. */
+const sentencesOf = (words: string) =>
+  words
+    .replace(/([药食][物品])[，,]\s*(?=[药食][物品])/g, '$1、')
+    .replace(/(过敏|史)\s+(?=\S)(?!无|否|没有|阴性)/g, '$1，')
+    .match(/[^，,。；;！!\n]+[，,。；;！!\n]*/g) ?? []
+
+/** What a sentence denies: all that is asked for, some of it, or nothing. */
+function deniedBy(question: Question, sentence: string) {
+  const said = sentence.replace(/过敏史?([及和与、])(?=[药食][物品]过敏)/g, '$1').replace(/[\s\p{P}]/gu, '')
+  const { subject, healthy = '正常' } = denials[question]
+  const all = [`${not}(?:${subject}|异常)?`, `(?:${subject})?(?:无|否|没有|阴性|正常|${not}异常|无特殊)`, healthy]
+  if (new RegExp(`^${lead}(?:${all.join('|')})$`).test(said)) return 'all'
+  const denied = said.replace(notThis, '')
+  return (denied !== said || said.endsWith('不过敏')) && !goesOn.test(denied) ? 'some' : undefined
+}
+
 /** Whether words say that there is nothing, in one of the ways in which people write it. Who denies only some of it has told something. */
 function isDenial(question: Question, words: string) {
-  const { name, no, denied } = questions[question]
-  const said = words.replace(/[\s\p{P}]/gu, '')
-  return [no, name + no].includes(said) || new RegExp(`^(无|没有|暂无|否|否认|未见|未发现)(明显|特殊)?(${denied.source})?$`).test(said)
+  const denied = sentencesOf(words).map(sentence => deniedBy(question, sentence))
+  return denied.includes('all') && denied.every(Boolean)
 }
+
+/** What an answer says that there is, without all that it denies. */
+export function affirmed(question: Question, answer: Answer): Answer {
+  if (answer.has !== '1' || !answer.words.trim()) return answer.has === '1' ? answer : unasked()
+  const words = sentencesOf(answer.words)
+    .filter(sentence => !deniedBy(question, sentence))
+    .join('')
+    .replace(/[，,；;\s]+$/, '')
+  return words ? { has: '1', words } : unasked()
+}
+
+// --- texts ------------------------------------------------------------------------------------------
 
 /** An answer that stands in a text, as others may have written it. An empty text says that nobody asked. */
 function answerIn(question: Question, text?: string | null): Answer {

@@ -1,27 +1,38 @@
-import { watch } from 'vue'
-import type { Human } from '@/common/health'
-import { UnknownAddress } from '@/common/request'
+import { computed, watch } from 'vue'
+import { FORBIDDEN } from '@/common/agreed'
+import type { HealthRead, Human, KnownAnswer } from '@/common/health'
+import { isRefused, UnknownAddress } from '@/common/request'
+import { UserError } from '@/platform/userError'
 import { queryKnownHealth } from '@/store/healthApi'
-import { useUser } from '@/store/user'
 import { useLoad } from './useLoad'
 import { useNews } from './useNews'
-import type { Check } from './useSubmit'
+
+interface Known {
+  /** Nothing where no list is kept: the record at hand says all there is to read. */
+  answers?: KnownAnswer[]
+  /** Why the user may not read it, nor order anything for the patient. */
+  refusal?: string
+}
 
 /**
- * All that is known of a patient's health, for whoever treats them; KnownHealth shows it. Until it was read, also because nobody
- * knows yet who the patient is, nothing is advised, prescribed or passed: ask `check` before. A server that doesn't know the list leaves it at what the records say.
+ * All that is known of a patient's health, for whoever treats them; KnownHealth shows it. Requests that order, pass or sell drugs ask
+ * for `read`, which there is only once it was read. `whom` answers `undefined` until it is known who the patient is, and `null` where the
+ * user doesn't treat anybody but tells of their own family, or nobody is named yet.
  */
-export function useKnownHealth(whom: () => Human | undefined) {
+export function useKnownHealth(whom: () => Human | null | undefined) {
   const list = useLoad(
-    async () => {
+    async (): Promise<Known | undefined> => {
       const human = whom()
-      if (!human) return undefined
+      if (!human) return human === null ? {} : undefined
       const { id, idCard } = human
-      if ((!id && !idCard) || useUser().role === 'NORMAL') return null
-      return queryKnownHealth({ id, idCard }).catch(error => {
-        if (error instanceof UnknownAddress) return null
+      if (!id && !idCard) return {}
+      try {
+        return { answers: (await queryKnownHealth({ id, idCard })) ?? [] }
+      } catch (error) {
+        if (error instanceof UnknownAddress) return {}
+        if (isRefused(error, FORBIDDEN)) return { refusal: error.message }
         throw error
-      })
+      }
     },
     { report: false },
   )
@@ -39,11 +50,19 @@ export function useKnownHealth(whom: () => Human | undefined) {
   )
   useNews('CMD_HEALTH', list.reload)
 
+  /** Why nothing can be ordered now. */
+  const obstacle = computed(() => {
+    if (list.error) return '未能读取患者的健康信息，请重试'
+    return list.data ? list.data.refusal : '正在读取患者的健康信息，请稍候'
+  })
+
   return {
     list,
     whom,
-    get check(): Check {
-      return [list.data === undefined || list.error, list.error ? '未能读取患者的健康信息，请重试' : '正在读取患者的健康信息，请稍候']
+    /** Goes along with what is ordered for the patient. */
+    get read() {
+      if (obstacle.value) throw new UserError(obstacle.value)
+      return {} as HealthRead
     },
   }
 }

@@ -1,13 +1,15 @@
 import { expect, test } from 'vitest'
 import '../../seeds/advisedDrugs'
 import '../../seeds/consultations'
-import { personOf } from '../../tables/people'
+import { addPerson, personOf, type Person } from '../../tables/people'
 import { advisedDrugs, sell } from '../advisedDrugs'
 import type { MessageBody } from '@/platform/chat/records'
 import { drugOf } from '../catalogue'
 import { addGroup, addMessage, chatOf, openGroup } from '../chats'
 import { addConsultOrder, consultations } from '../consultations/orders'
 import { finishOrder } from '../consultations/steps'
+import { knownTo } from '../health'
+import { advisablePatients, bindPerson, ownPerson, patientsOf, removePerson, savePerson } from '../persons'
 import { adviseInConsultation, advisePatient, askForDrugs, drugAdvice, drugAdviceBy, drugAdviceOf, orderOfSheet, renewAdvice } from './sheets'
 
 const [patient, doctor, assistant] = ['1001', '2001', '2003'].map(id => personOf(id)!)
@@ -109,4 +111,49 @@ test('drugs are advised in a doctor’s name alone, and a number is no dose', ()
   for (const part of ['drugMethod', 'dosageUnit', 'frequency']) {
     expect(() => advisePatient(assistant, doctor.id, 'up1', { ...advice, lines: [{ ...metformin, [part]: '' }] })).toThrow('请先完善二甲双胍片的用法用量')
   }
+})
+
+test('whoever orders drugs for somebody reads what they can’t bear, judged as the doctor for whom they act', () => {
+  const [amoxicillin] = [{ drugId: 'g25', drugNum: 1, drugMethod: '口服', dosage: 1, dosageUnit: '粒', frequency: '每日两次' }]
+  const [her, infection] = [ownPerson(patient, 'up1'), { diagnosisName: '急性咽炎', svcFee: 0, lines: [amoxicillin] }]
+  const reads = (person: Person) => knownTo(person, her).some(({ words }) => words === '青霉素过敏')
+  const [colleague, stranger, hers] = ['2005', '2006', '2007'].map(id => personOf(id)!)
+  for (const order of consultations.of(patient, 'patient')) if (order.orderStatus === 'ORDER_PROCESSING') finishOrder(order)
+
+  // A team's member has an assistant, who serves none of the others.
+  const helper = addPerson({
+    id: 'helper',
+    userName: '何苗',
+    mobilePhone: '13800009999',
+    passwordHash: '',
+    as: ['DOCTOR'],
+    ihospDoctorId: '59999',
+    doctorServiceType: 'ASSISTANT',
+    assistantOf: [colleague.id],
+  })
+  const order = addConsultOrder({ buyerUserId: patient.id, serviceId: 'svc-2001-7', patientId: 'up1', orderStatus: 'ORDER_PROCESSING' })
+  const groupId = openGroup(order, '团队')
+  expect([reads(helper), chatOf(helper.id, groupId).groupId]).toEqual([true, groupId])
+  adviseInConsultation(helper, order.id, infection)
+  expect(drugAdvice[0]).toMatchObject({ doctorId: colleague.id, doctorName: colleague.userName })
+
+  // Once it is over both may go on, as long as her family keeps her.
+  finishOrder(order)
+  expect(reads(helper)).toBe(true)
+  advisePatient(helper, colleague.id, 'up1', infection)
+  expect(() => reads(stranger)).toThrow('无权')
+  expect(() => advisePatient(stranger, stranger.id, 'up1', infection)).toThrow('请先选择就诊人')
+
+  // Nobody treats their own, nor has an assistant do it.
+  const son = savePerson(hers, { id: '', userName: '郭小宇', sex: '1', age: '9', patientAllergy: '青霉素过敏' })
+  bindPerson(hers, son, hers.id)
+  helper.assistantOf = [hers.id]
+  for (const person of [hers, helper]) {
+    expect(() => advisePatient(person, hers.id, son, infection)).toThrow('请先选择就诊人')
+    expect(() => knownTo(person, { id: son })).toThrow('无权')
+    expect([advisablePatients(person, hers.id, ''), patientsOf(person, hers.id)].flat().map(({ id }) => id)).not.toContain(son)
+  }
+  removePerson(patient, 'up1')
+  expect(() => reads(colleague)).toThrow('无权')
+  expect(() => advisePatient(colleague, colleague.id, 'up1', infection)).toThrow('请先选择就诊人')
 })

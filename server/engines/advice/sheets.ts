@@ -1,18 +1,17 @@
-import { ageToTell } from '@/common/identity'
 import { sumOf, yuan } from '@/common/money'
 import { nameOf, termsOf, type ConsultDrugAdvice } from '@/features/advice/records'
 import { isBooked, isPrepared, isReceived, isUnbooked, type DrugAdviceOrder } from '@/features/advisedDrugs/records'
-import { authorIn, isOpen } from '@/features/consultations/records'
+import { isOpen, patientOf } from '@/features/consultations/records'
 import type { MessageBody } from '@/platform/chat/records'
 import { newId } from '../../tables/ids'
 import type { Person } from '../../tables/people'
-import { userPatients } from '../../tables/persons'
 import { forbid, gone, refuse } from '../../wiring/answer'
 import { adviceLine, adviceOrderFor, advisedDrugs, issueAdvice, refuseStopped, type AdvisedDrug } from '../advisedDrugs'
 import { drugOf } from '../catalogue'
 import { openGroup, renewalOf } from '../chats'
-import { actsFor, addConsultOrder, consultations, refuseNoDoctor, runningOrderOf, treats } from '../consultations/orders'
+import { actsFor, addConsultOrder, consultations, doctorIn, refuseNoDoctor, runningOrderOf, treats } from '../consultations/orders'
 import { handOver } from '../consultations/steps'
+import { type Taker, takerFor } from '../health'
 import { flagOf } from '../marks'
 import { advisable, ownPerson } from '../persons'
 import { statusOf } from './drugs'
@@ -73,22 +72,14 @@ export interface Advice extends Pick<DrugAdviceOrder, 'diagnosisName' | 'svcFee'
   lines: AdvisedDrug[]
 }
 
-/** For whom drugs are advised, as their order keeps it. */
-function drugUser({ ihospUserPatientId, patientName: userName, sex, age }: Pick<StoredAdvice, 'ihospUserPatientId' | 'patientName' | 'sex' | 'age'>): Partial<DrugAdviceOrder> {
-  const record = userPatients.find(({ id }) => id === ihospUserPatientId)
-  if (!record) return { userName, sex, age }
-  const { id, cloudUserId, enterpriseId, dimPatientId, patientSaid, birthday, version, ...person } = record
-  return { ihospUserPatientId, ...person, age: ageToTell(record) }
-}
-
 type About = Pick<StoredAdvice, 'buyerUserId' | 'doctorId' | 'ihospUserPatientId' | 'orderId' | 'patientName' | 'sex' | 'age'>
 
 /** `about` may be a patient's request, of which nothing else goes into the advice that answers it. */
-function write({ buyerUserId, doctorId, ihospUserPatientId, orderId, patientName, sex, age }: About, advice: Advice) {
+function write(taker: Taker, { buyerUserId, doctorId, ihospUserPatientId, orderId, patientName, sex, age }: About, advice: Advice) {
   const id = String(newId())
   const team = consultations.all.find(order => order.id === orderId)?.orderSvcDetail.memberList?.map(({ doctorUserId }) => doctorUserId)
   const about: About = { buyerUserId, doctorId, ihospUserPatientId, orderId, patientName, sex, age }
-  const { createDate, doctorName, amountSum, dtList } = issueAdvice({ ...advice, buyerUserId, doctorId, patient: drugUser(about), ihospOrderSvcDiagDrugId: id, team })
+  const { createDate, doctorName, amountSum, dtList } = issueAdvice(taker, { ...advice, buyerUserId, doctorId, userName: patientName, sex, age, ihospOrderSvcDiagDrugId: id, team })
   const { lines, ...head } = advice
   const sheet: StoredAdvice = { ...about, ...head, id, createDate, doctorName, amountSum, dtlList: dtList }
   drugAdvice.unshift(sheet)
@@ -128,9 +119,9 @@ export function adviseInConsultation(caller: Person, orderId: string, advice: Ad
     buyerUserId,
     orderSvcDetail: { ihospUserPatientId, userName: patientName, sex, age },
   } = order
-  const doctorId = authorIn(order, caller.id)
+  const doctorId = doctorIn(order, caller)!
   refuseTwice(advice, ({ ihospOrderSvcDiagDrugId }) => drugAdvice.some(sheet => sheet.id === ihospOrderSvcDiagDrugId && sheet.orderId === orderId))
-  const sheet = write({ buyerUserId, doctorId, orderId, ihospUserPatientId, patientName, sex, age }, advice)
+  const sheet = write(takerFor(caller, patientOf(order)), { buyerUserId, doctorId, orderId, ihospUserPatientId, patientName, sex, age }, advice)
   handOver(order, caller, cardOf(sheet, advice.diagnosisName), {
     msgTitle: '用药建议',
     msgContent: `${sheet.doctorName}医生为${patientName}开具了用药建议：${advice.diagnosisName}`,
@@ -143,9 +134,8 @@ export function adviseInConsultation(caller: Person, orderId: string, advice: Ad
 export function advisePatient(caller: Person, doctorId: string, personId: string, advice: Advice) {
   refuseNoDoctor(doctorId)
   const person = advisable(caller, doctorId).find(({ id }) => id === personId) ?? refuse('请先选择就诊人')
-  if (person.cloudUserId === caller.id) refuse('不能为自己开具用药建议')
   refuseTwice(advice, order => !order.ihospOrderSvcDiagDrugId && order.doctorId === doctorId && order.ihospUserPatientId === personId)
-  issueAdvice({ ...advice, buyerUserId: person.cloudUserId, doctorId, patient: drugUser({ ihospUserPatientId: personId }) })
+  issueAdvice(takerFor(caller, person), { ...advice, buyerUserId: person.cloudUserId, doctorId })
 }
 
 /** Gives a patient the drugs of an advice again, as they were or as the doctor changed them. */
@@ -156,7 +146,8 @@ export function renewAdvice(caller: Person, id: string, changed?: Advice) {
   const { diagnosisName, svcFee = 0, normalSvcDiagDrugId } = asked
   const advice = changed ?? { diagnosisName, svcFee, normalSvcDiagDrugId, lines }
   const isChanged = advice.diagnosisName !== diagnosisName || advice.svcFee !== svcFee || termsOf(lines) !== termsOf(advice.lines)
-  request.confirm(cardOf(write(asked, advice), isChanged ? '医生已调整用药' : '医生已确认续方'), isChanged)
+  const taker = takerFor(caller, { id: asked.ihospUserPatientId ?? asked.buyerUserId })
+  request.confirm(cardOf(write(taker, asked, advice), isChanged ? '医生已调整用药' : '医生已确认续方'), isChanged)
 }
 
 // --- asking -----------------------------------------------------------------------------------------

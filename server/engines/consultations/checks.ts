@@ -1,9 +1,9 @@
 import { timeStamp } from '@/common/dates'
-import { authorIn, type OrderCheckAdvice, type OrderedCheck } from '@/features/consultations/records'
+import type { OrderCheckAdvice, OrderedCheck } from '@/features/consultations/records'
 import { newId } from '../../tables/ids'
 import { personOf, type Person } from '../../tables/people'
 import { gone, refuse } from '../../wiring/answer'
-import { consultations, runningOrderOf } from './orders'
+import { consultations, doctorIn, runningOrderOf } from './orders'
 import { handOver } from './steps'
 
 // The checks and tests that doctors order in a consultation, the newest first.
@@ -41,7 +41,7 @@ export function orderChecks(caller: Person, orderId: string, kind: Kind, dtlList
     { type, content: { txt: `医生为您开具了${name}单：${dtlList.map(told).join('；')}`, dataId: orderId } },
     {
       msgTitle: `${name}单`,
-      msgContent: `${personOf(authorIn(order, caller.id))?.userName}医生为${order.userName}开具了${name}单：${items}`,
+      msgContent: `${personOf(doctorIn(order, caller))?.userName}医生为${order.userName}开具了${name}单：${items}`,
       sceneId: 'IHOSP_ORDER_SVC_CHECK',
       dataId: id,
       paramData: JSON.stringify({ checkType: name }),

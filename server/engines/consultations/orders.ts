@@ -38,9 +38,16 @@ export const actsFor = (person: Person, doctorId: string) => person.id === docto
 /** Drugs are advised in a doctor's name alone: assistants, clerks and pharmacists have accounts of the same role. */
 export const refuseNoDoctor = (id: string) => void (personOf(id)?.doctorServiceType === 'DOCTOR' || refuse('您没有权限开用药建议'))
 
-/** Whether somebody treats the patient of an order: its doctor, the doctor's assistant, or one of the team, but nobody their own. */
-export const treats = (person: Person, { buyerUserId, orderSvcDetail: { doctorId, memberList = [] } }: StoredOrder) =>
-  buyerUserId !== person.id && (actsFor(person, doctorId) || memberList.some(({ doctorUserId }) => doctorUserId === person.id))
+/**
+ * As which doctor somebody treats the patient of an order: as themselves, or as the one whom they assist, of a team first its own
+ * doctor. Nobody treats their own.
+ */
+export function doctorIn({ buyerUserId, orderSvcDetail: { doctorId, memberList = [] } }: StoredOrder, person: Person) {
+  if (buyerUserId === person.id) return undefined
+  const team = [doctorId, ...memberList.map(({ doctorUserId }) => doctorUserId)]
+  return [person.id, ...team].find(id => team.includes(id) && id !== buyerUserId && actsFor(person, id))
+}
+export const treats = (person: Person, order: StoredOrder) => !!doctorIn(order, person)
 
 /** Lets the phones of all whom an order concerns read it again: assistants are in no chat where its steps stand. */
 export function show(order: StoredOrder) {

@@ -49,12 +49,14 @@ export type WrittenPresc = Pick<
 
 export function submitPresc(caller: Person, presc: WrittenPresc) {
   const task = taskAs('doctorId', presc.taskId, caller.id)
+  // Once it has ended nobody treats the patient in it, and why it can't be taken matters more.
+  checkStep(task)
   // Perhaps it says what the patient can't bear.
   if (unreadFor(caller.id, task)) refuse(UNREAD_LINES)
-  handIn(task, presc)
+  handIn(health.takerFor(caller, patientOf(task)), task, presc)
 }
 /** The partner hospital prescribes after a written inquiry. */
-export const prescribeByPartner = (task: Task, presc: WrittenPresc) => handIn(task, presc)
+export const prescribeByPartner = (task: Task, presc: WrittenPresc) => handIn(health.takerOutside(patientOf(task)), task, presc)
 
 /** Refuses what may not be prescribed, whatever the phone let pass. */
 export function checkPresc({ kind }: Task, presc: Parameters<typeof faultOf>[0]) {
@@ -65,16 +67,20 @@ export function checkPresc({ kind }: Task, presc: Parameters<typeof faultOf>[0])
 /** What a prescription says of its patient's health: what was told when it was asked for, and what the doctor writes. */
 export const healthOnPaper = (task: Task, written: Health) => health.onPaper(patientOf(task), together(taskHealth.read(task), written))
 
-function handIn(task: Task, { dataList, ...presc }: WrittenPresc) {
+function checkStep(task: Task) {
   const step = task.stage === 'refused' ? 'mend' : 'prescribe'
-  if (!allows(task, step)) refuse(obstacles[task.stage])
+  return allows(task, step) ? step : refuse(obstacles[task.stage])
+}
+
+function handIn(taker: health.Taker, task: Task, { dataList, ...presc }: WrittenPresc) {
+  const step = checkStep(task)
   checkPresc(task, presc)
   keepPdf(task, dataList, 'DOCTOR_SUBMIT_PRESC')
   const written = prescHealth.read(presc)
   task.patientSaid = presc.patientSaid || task.patientSaid
   task.diagnosisName = presc.diagnosisName
   task.prescId = task.presc?.id ?? `p${task.id}`
-  health.write(task.prescId, patientOf(task), written, { begun: taskHealth.read(task) })
+  health.write(task.prescId, taker, written, { begun: taskHealth.read(task) })
   task.presc = {
     ...presc,
     ...patientIn(task),
@@ -101,8 +107,10 @@ export function review(caller: Person, id: string, { passed, reason = '', files,
   if (!task.presc || !allows(task, step)) return refuse(isOpen(task.stage) ? '没有待审核的处方' : obstacles[task.stage])
   if (prescCode && prescCode !== task.presc.prescCode) refuse('医生已重新提交处方，请重新审方', Number(OUTDATED))
   if (passed && !task.presc.dtlList.length && !task.presc.dataList?.length) refuse('没有处方可供审核')
-  if (passed) keepPdf(task, files, 'PHARMACIST_SUBMIT_PRESC')
-  else if (!reason) refuse('请输入不通过原因')
+  if (passed) {
+    health.checkReader(caller, patientOf(task))
+    keepPdf(task, files, 'PHARMACIST_SUBMIT_PRESC')
+  } else if (!reason) refuse('请输入不通过原因')
   task.presc.pharmacistAuthRemarks = reason
   task.reviews.push({ pharmacistId: caller.id, passed, at: timeStamp() })
   take(task, step, { flag: passed ? '1' : '0', reason })

@@ -181,7 +181,8 @@ export function requestReview(caller: Person, kind: 'photo' | 'partnerPresc', { 
 
 /** A written inquiry goes to the partner hospital, where none of the chain's doctors sees it. One patient has one at a time. */
 export function askPartner(caller: Person, request: Omit<TaskRequest, 'doctorId'>) {
-  const isSame = (task: Task) => task.kind === 'inquiry' && isOpen(task.stage) && task.requestCloudUserId === caller.id && task.patientId === request.patientId
+  const isSame = (task: Task) =>
+    task.kind === 'inquiry' && isOpen(task.stage) && task.requestCloudUserId === caller.id && task.patientId === request.patientId && task.patientIdcard === request.patientIdcard
   if (allTasks().some(isSame)) refuse('该患者的图文问诊还未结束，请在问诊记录中继续')
   return begin(caller.id, 'inquiry', { ...request, doctorId: '' })
 }

@@ -1,5 +1,6 @@
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
+import type { HealthRead } from '@/common/health'
 import type { Flag, PageQuery, PageResult } from '@/common/records'
 import type { Rewriting } from '@/common/agreed'
 import type { AdviceDrugLine, AdviceName, AdvicePlan, ConsultDrugAdvice, DoctorDrug, DoctorPatient } from './records'
@@ -40,9 +41,9 @@ export interface NewAdvice {
   amountSum?: string
   dtList: SentDrugLine[]
 }
-export const saveDiagDrugOrder = postOnce<NewAdvice, null>(base.saveDiagDrugOrder, 'enterpriseId')
+export const saveDiagDrugOrder = postOnce<NewAdvice & HealthRead, null>(base.saveDiagDrugOrder, 'enterpriseId')
 /** Confirms a patient's request for drugs, as the doctor changed it. */
-export const modifyAndConfirmBuyDrugService = postOnce<Pick<NewAdvice, 'diagnosisName' | 'doctorId' | 'svcFee' | 'dtList'> & { id: string }, null>(
+export const modifyAndConfirmBuyDrugService = postOnce<Pick<NewAdvice, 'diagnosisName' | 'doctorId' | 'svcFee' | 'dtList'> & { id: string } & HealthRead, null>(
   base.modifyAndConfirmBuyDrugService,
   'enterpriseId',
 )

@@ -161,5 +161,5 @@ export function refundOf(order: DrugAdviceOrder) {
   return applyCanncelStatus === 'INIT' ? '退款中' : '退款驳回'
 }
 
-/** Nobody knows yet who takes the drugs: the pharmacy waits, unless the money goes back. */
-export const lacksUser = (order: DrugAdviceOrder) => !!order.ihospUserPatientId && !order.idCard && refundOf(order) !== '退款中'
+/** Nobody knows yet who takes the drugs, be it a doctor's package or an advice: the pharmacy waits, unless the money goes back. */
+export const lacksUser = (order: DrugAdviceOrder) => !order.idCard && refundOf(order) !== '退款中'

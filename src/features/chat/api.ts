@@ -2,6 +2,7 @@ import * as agreed from '@/common/agreed'
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import * as mvrx from '@/common/endpoints/mvrx'
+import type { HealthRead } from '@/common/health'
 import type { PageQuery, PageResult } from '@/common/records'
 import type { ChatInfo, ChatRecordRow, PartnerLine, TaskLine } from './records'
 
@@ -12,7 +13,7 @@ export const getChatInfo = post<{ chatId: string }, ChatInfo>(agreed.getChatInfo
 export const createChatGroup = postOnce<{ name: string; members: string[] }, { groupId: string }>(agreed.createChatGroup, 'fullUrlRequest')
 
 /** Confirms that a patient may buy the drugs of an advice again. */
-export const confirmBuyDrugService = postOnce<{ id: string }, null>(base.confirmBuyDrugService, 'fullUrlRequest')
+export const confirmBuyDrugService = postOnce<{ id: string } & HealthRead, null>(base.confirmBuyDrugService, 'fullUrlRequest')
 /** "new" when the newer page shows the advice. */
 export const judgeImDiagDrugDtlPage = post<{ id: string }, string>(base.judgeImDiagDrugDtlPage, 'fullUrlRequest')
 /** Asks the patient of an order for a health record. */

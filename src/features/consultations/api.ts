@@ -1,5 +1,6 @@
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
+import type { HealthRead } from '@/common/health'
 import type { CountedPage, Flag, PageQuery, PageResult } from '@/common/records'
 import type { Buying, Rewriting } from '@/common/agreed'
 import type { NewAdvice } from '@/features/advice/api'
@@ -136,15 +137,15 @@ export interface CheckOrder {
   orderId: string
   itemList: { checkItemId: string; subCheckItemId?: string; checkMethodId?: string; remarks?: string }[]
 }
-export const saveOrderSvcDiagCheck = postOnce<CheckOrder, null>(base.saveOrderSvcDiagCheck)
+export const saveOrderSvcDiagCheck = postOnce<CheckOrder & HealthRead, null>(base.saveOrderSvcDiagCheck)
 
 /** `subCheckItemIds` are joined by commas. */
 export interface TestOrder {
   orderId: string
   itemList: { checkItemId: string; subCheckItemIds: string }[]
 }
-export const saveOrderSvcDiagExam = postOnce<TestOrder, null>(base.saveOrderSvcDiagExam)
+export const saveOrderSvcDiagExam = postOnce<TestOrder & HealthRead, null>(base.saveOrderSvcDiagExam)
 
-export const editOrderSvcDiagDrug = postOnce<Pick<NewAdvice, 'diagnosisName' | 'normalSvcDiagDrugId' | 'svcFee' | 'amountSum' | 'dtList'> & { orderId: string }, null>(
+export const editOrderSvcDiagDrug = postOnce<Pick<NewAdvice, 'diagnosisName' | 'normalSvcDiagDrugId' | 'svcFee' | 'amountSum' | 'dtList'> & { orderId: string } & HealthRead, null>(
   base.editOrderSvcDiagDrug,
 )

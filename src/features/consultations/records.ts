@@ -1,7 +1,7 @@
 import type { Sex } from '@/common/identity'
 import { asking, type StateTable } from '@/common/orders'
 import type { Flag } from '@/common/records'
-import type { Versioned } from '@/common/agreed'
+import type { Authored, Versioned } from '@/common/agreed'
 import type { UserPatient } from '@/features/persons/records'
 
 /** Whom the patient talks to: a team, doctors of several departments, or one doctor. */
@@ -36,7 +36,7 @@ export const isOver = ask(({ isOver }) => isOver)
 export const openReasons: string[] = ['BUYER_CANCEL_05', 'DOCTOR_CANCEL_06']
 
 /** A patient's order of a doctor's service. A list names the doctor and the team's chat beside the order, its detail in `orderSvcDetail`. */
-export interface ConsultOrder extends Partial<Pick<OrderedService, 'doctorId' | 'ihospDoctorId' | 'groupId' | 'memberList'>> {
+export interface ConsultOrder extends Authored, Partial<Pick<OrderedService, 'doctorId' | 'ihospDoctorId' | 'groupId' | 'memberList'>> {
   id: string
   orderStatus: ConsultOrderStatus
   servcieType?: ServiceForm
@@ -94,13 +94,16 @@ export interface OrderedService extends Partial<
 }
 
 /** In whose name somebody of the doctor's side writes: each of a team in their own, an assistant in the doctor's. */
-export function authorIn({ orderSvcDetail, doctorId, memberList }: ConsultOrder, userId: string) {
+export function authorIn({ authorId, orderSvcDetail, doctorId, memberList }: ConsultOrder, userId: string) {
   const team = orderSvcDetail?.memberList ?? memberList ?? []
-  return team.some(({ doctorUserId }) => doctorUserId === userId) ? userId : (orderSvcDetail?.doctorId ?? doctorId ?? '')
+  return authorId ?? (team.some(({ doctorUserId }) => doctorUserId === userId) ? userId : (orderSvcDetail?.doctorId ?? doctorId ?? ''))
 }
 
-/** Whom an order is about, to those who treat them. */
-export const patientOf = ({ orderSvcDetail }: Pick<ConsultOrder, 'orderSvcDetail'>) => ({ id: orderSvcDetail?.ihospUserPatientId, idCard: orderSvcDetail?.idCard })
+/** Whom an order is about, to those who treat them. Who consults for nobody else is the patient. */
+export const patientOf = ({ buyerUserId, orderSvcDetail }: Pick<ConsultOrder, 'buyerUserId' | 'orderSvcDetail'>) => ({
+  id: orderSvcDetail?.ihospUserPatientId || buyerUserId,
+  idCard: orderSvcDetail?.idCard,
+})
 
 export interface TeamMember {
   doctorUserId: string

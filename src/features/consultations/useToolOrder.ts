@@ -5,6 +5,7 @@ import { useReturnToChat } from '@/components/useReturnToChat'
 import { onTitleButton } from '@/platform/page'
 import { orderChat } from '@/store/chats'
 import { useRecordDraft } from '@/store/drafts'
+import { useUser } from '@/store/user'
 import { getOrderInfo } from './api'
 import { patientOf } from './records'
 
@@ -17,7 +18,7 @@ export function useToolOrder(task: string, orderId = '') {
   const { draft } = useRecordDraft(`${task} ${orderId}`)
   const order = useLoad(() => getOrderInfo({ id: orderId }))
 
-  const known = useKnownHealth(() => order.data && patientOf(order.data))
+  const known = useKnownHealth(() => order.data && (order.data.buyerUserId === useUser().userId ? null : patientOf(order.data)))
 
   /** The first to ask joins the request that is on its way. */
   let first = orderId ? order.reload() : undefined

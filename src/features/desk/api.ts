@@ -1,6 +1,7 @@
 import type { Reviewing } from '@/common/agreed'
 import { actsOn, post } from '@/common/api'
 import * as mvrx from '@/common/endpoints/mvrx'
+import type { HealthRead } from '@/common/health'
 import type { OnlineDoctor, RemoteConsultTask } from '@/features/counter/records'
 import type { PrescFile, PrescFrom, RemotePresc, StoredPresc } from '@/features/prescription/records'
 
@@ -24,11 +25,11 @@ export const startRecordVideo = post<ById, boolean>(mvrx.startRecordVideo)
 export const sendMessage = post<{ message: string; toUserId: string }, null>(mvrx.sendMessage)
 export const doctorCancelInterrogation = post<ById, null>(mvrx.doctorCancelInterrogation)
 export const createPdfByPresc = post<RemotePresc, { base64: string; prescCode: string; prescDate: string }>(mvrx.createPdfByPresc)
-export const doctorSubmitPresc = post<RemotePresc, null>(mvrx.doctorSubmitPresc)
+export const doctorSubmitPresc = post<RemotePresc & HealthRead, null>(mvrx.doctorSubmitPresc)
 
 // The same without a video room.
 export const doRichtextDiagnose = post<ById & { userId: string }, null>(mvrx.doRichtextDiagnose)
-export const submitDiagnosePresc = post<RemotePresc, null>(mvrx.submitDiagnosePresc)
+export const submitDiagnosePresc = post<RemotePresc & HealthRead, null>(mvrx.submitDiagnosePresc)
 export const finalDiagnose = post<ById & { userId: string }, null>(mvrx.finalDiagnose)
 
 // The registration clerk.
@@ -36,14 +37,12 @@ export const queryHospitalDoctorList = post<{ shopId: string; doctorType: 'DOCTO
 export const doctorSubmitRegister = postOnce<{ doctorId: string; taskId: string }, boolean>(mvrx.doctorSubmitRegister)
 
 // The pharmacist's review.
-export interface ReviewBody extends Reviewing {
+interface Reviewed extends Reviewing {
   taskId: string
   prescId: string
-  /** The text "1" for a pass, the number 0 for a rejection. */
-  pharmacistAuthStatus: '1' | 0
-  pharmacistAuthRemarks?: string
-  dataList?: PrescFile[]
 }
+/** The text "1" for a pass, the number 0 for a rejection. */
+export type ReviewBody = Reviewed & (({ pharmacistAuthStatus: '1'; dataList: PrescFile[] } & HealthRead) | { pharmacistAuthStatus: 0; pharmacistAuthRemarks: string })
 
 /** Takes a task for the pharmacist; answers where its prescription comes from. */
 export const getPharmacistTaskIdForId = post<{ id: string }, { prescFrom: PrescFrom }>(mvrx.getPharmacistTaskIdForId, 'userId')

@@ -85,27 +85,20 @@ export function usePharmacistReview(taskId: string, { fetchTask = getPhCommunica
       throw error
     })
 
-  const verdict = (pharmacistAuthStatus: ReviewBody['pharmacistAuthStatus']) => ({
-    taskId,
-    prescId: presc.value!.id,
-    prescCode: presc.value!.prescCode,
-    pharmacistAuthStatus,
+  const reviewed = () => ({ taskId, prescId: presc.value!.id, prescCode: presc.value!.prescCode })
+
+  const pass = useSubmit(async () => {
+    const verdict = { ...reviewed(), pharmacistAuthStatus: '1', ...known.read } as const
+    const pdf = await fetchPdf(verdict.prescId)
+    if (!pdf) throw new UserError('生成处方文件失败')
+    const base64 = await sealPdf(pdf, place())
+    await send({ ...verdict, dataList: [{ base64, fileType: 'PHARMACIST_SUBMIT_PRESC' }] })
+    $simpleToast('提交成功')
+    await leave()
   })
 
-  const pass = useSubmit(
-    async () => {
-      const pdf = await fetchPdf(presc.value!.id)
-      if (!pdf) throw new UserError('生成处方文件失败')
-      const base64 = await sealPdf(pdf, place())
-      await send({ ...verdict('1'), dataList: [{ base64, fileType: 'PHARMACIST_SUBMIT_PRESC' }] })
-      $simpleToast('提交成功')
-      await leave()
-    },
-    { checks: () => [known.check] },
-  )
-
   async function reject(pharmacistAuthRemarks: string) {
-    await send({ ...verdict(0), pharmacistAuthRemarks }).catch(error => {
+    await send({ ...reviewed(), pharmacistAuthStatus: 0, pharmacistAuthRemarks }).catch(error => {
       throw new UserError(`提交失败:${messageOf(error)}`)
     })
     refusal = { pharmacistAuthStatus: '0', pharmacistAuthRemarks }

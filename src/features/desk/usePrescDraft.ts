@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { patientOf } from '@/common/health'
+import { type HealthRead, patientOf } from '@/common/health'
 import { costOf, sumOf } from '@/common/money'
 import { newest } from '@/common/newest'
 import { MessageType } from '@/common/push'
@@ -7,7 +7,7 @@ import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { useKnownHealth } from '@/components/useKnownHealth'
 import { usePush } from '@/components/usePush'
-import { passes } from '@/components/useSubmit'
+import { passes, useSubmit } from '@/components/useSubmit'
 import { endTask, getPrescRep, taskOf } from '@/features/counter/api'
 import { type RemoteConsultTask } from '@/features/counter/records'
 import { useReviewers } from '@/features/counter/useReviewers'
@@ -35,7 +35,7 @@ const steps = {
 
 interface Options {
   /** Hands the sealed prescription in. */
-  submit: (presc: RemotePresc) => Promise<unknown>
+  submit: (presc: RemotePresc & HealthRead) => Promise<unknown>
   /** The prescription is with the pharmacist, for whom this doctor doesn't wait. What was drafted stays, should it be refused. */
   onSubmitted?: () => unknown
   /** The prescription is valid: the consultation is done. */
@@ -199,16 +199,19 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
     }
   }
 
-  async function submitPresc() {
-    if (!task.value || busy.value) return
-    const fault = faultOf(prescription(), !!task.value.registerRequestId)
-    if (!passes([known.check, [fault, fault ?? '']])) return
-    if (await confirm('为该患者开具处方，请确认电子签章', { title: '确认开方', confirmText: '签章并提交' })) await handIn()
-  }
+  const submitPresc = useSubmit(
+    async () => {
+      if (!task.value || busy.value) return
+      const fault = faultOf({ ...prescription(), ...known.read }, !!task.value.registerRequestId)
+      if (!passes([[fault, fault ?? '']])) return
+      if (await confirm('为该患者开具处方，请确认电子签章', { title: '确认开方', confirmText: '签章并提交' })) await handIn()
+    },
+    { busyText: '' },
+  )
 
   async function handIn() {
+    const presc = { ...prescription(), ...known.read }
     const done = loading('请稍候')
-    const presc = prescription()
     // No answer from before tells of this one.
     ask()()
     try {

@@ -1,5 +1,6 @@
 import { actsOn, get, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
+import type { HealthRead } from '@/common/health'
 import type { MallPage, MallQuery } from '@/common/records'
 import type { Rewriting } from '@/common/agreed'
 import type { MailAddress } from '@/features/addresses/records'
@@ -76,7 +77,9 @@ export const prescriptionHistory = get<object, Partial<OrderPrescription> | null
 export const validateIdCard = get<{ idCard: string }, null>(`${base.validateIdCard}/:idCard`)
 /** Each picture stands there under three names. */
 export const makeUpOrderPrescription = postChange<
-  Rewriting & Omit<OrderPrescription, 'cloudImgAttachmentVOList' | 'version'> & { cloudImgAttachmentROList: Record<'realFilePath' | 'relativeUri' | 'originFileUrl', string>[] },
+  Rewriting &
+    HealthRead &
+    Omit<OrderPrescription, 'cloudImgAttachmentVOList' | 'version'> & { cloudImgAttachmentROList: Record<'realFilePath' | 'relativeUri' | 'originFileUrl', string>[] },
   null
 >(base.makeUpOrderPrescription)
 

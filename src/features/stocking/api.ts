@@ -2,6 +2,7 @@ import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import * as picking from '@/common/endpoints/picking'
 import * as presc from '@/common/endpoints/presc'
+import type { HealthRead } from '@/common/health'
 import type { PageQuery, PageResult } from '@/common/records'
 import type { PatientInfo } from '@/features/persons/records'
 import type { DataFrom, ListedDoctor, ListedDrug, PrescFlag, SellFlag, SellOrder, StockingDrugLine, StockingOrder } from './records'
@@ -49,7 +50,7 @@ export interface NewStocking {
   dtl: (Omit<StockingDrugLine, 'drugId' | 'drugName' | 'drugFactory' | 'drugSpec'> & { dimDrugId: string })[]
   totalPrice: number
 }
-export const addPicking = postOnce<NewStocking, null>(picking.addPicking)
+export const addPicking = postOnce<NewStocking & HealthRead, null>(picking.addPicking)
 /** Adds a patient to the user's list; answers the record. */
 export const addPatient = postChange<{ patientName: string; idCard: string; mobilePhone: string }, PatientInfo>(picking.addPatient, 'request')
 
@@ -69,5 +70,5 @@ export const queryPickingListByCollection = post<PageQuery & { keyword: string }
 
 /** The patient's deliveries that belong to no order yet; `mobileOrIdCard` is the patient's identity number. */
 export const queryOrderListByPatientInfo = post<{ mobileOrIdCard: string; pickingId: string }, SellOrder[] | null>(picking.queryOrderListByPatientInfo)
-export const dealSell = postOnce<{ pickingOrderId: string; sellOrderId: string[] }, null>(picking.dealSell)
+export const dealSell = postOnce<{ pickingOrderId: string; sellOrderId: string[] } & HealthRead, null>(picking.dealSell)
 export const getPickingSellDetail = post<{ id: string }, SellOrder[] | null>(picking.getPickingSellDetail)

@@ -1,6 +1,7 @@
 import type { Rewriting } from '@/common/agreed'
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
+import type { HealthRead } from '@/common/health'
 import type { MallPage, MallQuery, PageQuery, PageResult } from '@/common/records'
 import type { SentLine } from '@/features/shopOrders/api'
 import type { ReserveOrder } from '@/features/shopOrders/records'
@@ -63,7 +64,9 @@ interface Response {
 /** Answers a wish: with words, or with an order. */
 export const response = postOnce<Response & Partial<Freight> & { resMst?: PreparedOrder & { dtlList: SentLine[]; fileList?: string[] } }, null>(base.response)
 /** Whether what was paid for later delivery is sold now. */
-export const updateWaitConfirmReqOrder = postOnce<{ id: string; remarks?: string; responseDesc?: string; sellFlag: '1' | '0' }, null>(base.updateWaitConfirmReqOrder)
+export const updateWaitConfirmReqOrder = postOnce<{ id: string; remarks?: string; responseDesc?: string } & ({ sellFlag: '0' } | ({ sellFlag: '1' } & HealthRead)), null>(
+  base.updateWaitConfirmReqOrder,
+)
 /** The customer has paid outside of the app. */
 export const updateReserveOrderPayState = postOnce<{ id: string; payMstId?: string; payState: 'FINISH_PAYMENT' }, null>(base.updateReserveOrderPayState)
 
