@@ -60,6 +60,10 @@ export async function start(show: () => Promise<void>) {
     ({ useDiagnoseDoctor }) => useDiagnoseDoctor().start(),
   )
   forDoctors(
+    () => import('./features/doctors/forWhom'),
+    ({ followServed }) => followServed(),
+  )
+  forDoctors(
     () => import('./store/seal'),
     ({ init }) => init(),
   )

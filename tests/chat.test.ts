@@ -397,16 +397,28 @@ test("a mother's consultation and her son's stay apart on every phone, whichever
   expect(await seen(doctor).getByRole('textbox', { name: '消息' }).inputValue()).toBe('先别停药')
   expect((await ask(patient, getOrderInfo, { id: orderId })).orderSvcDiagnosisResp?.diagnosisName).toBe('儿童多饮待查')
 
+  // What comes too late for the son isn't said in his mother's consultation.
+  await turnTo(patient, /王小明/)
+  await patient.context().setOffline(true)
+  await write(patient, '孩子今天好多了')
   await tap(doctor, '结束问诊')
   await answer(doctor, '结束服务')
   await seen(doctor).getByText('请选择要沟通的咨询').waitFor()
+  await patient.context().setOffline(false)
+  await bubbles(patient).getByText('会话已结束，请重新发起').waitFor()
   expect(await statusOf(orderId)).toBe('ORDER_FINISH')
   await head(doctor).getByText('王秀兰').waitFor()
+  // Whose words they are stands above them, also now.
+  await bubbles(doctor).getByText('王小明　血糖解读').first().waitFor()
+  await bubbles(doctor).getByText('王秀兰　图文咨询').first().waitFor()
   await tap(doctor, '去沟通')
   await seen(doctor).getByRole('button', { name: '用药建议', exact: true }).waitFor()
+  expect(await seen(doctor).getByRole('textbox', { name: '消息' }).inputValue()).toBe('')
+  await tap(patient, '去沟通')
   await seen(patient)
     .getByRole('button', { name: /王秀兰.*图文咨询.*进行中/ })
     .waitFor()
+  await expectErrors(/ERR_INTERNET_DISCONNECTED|WebSocket/)
 })
 
 test('an assistant who takes on a consultation finds all that was said, and hears the patient; one declined beside it ends nothing', async () => {

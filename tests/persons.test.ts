@@ -77,6 +77,22 @@ test('who is tapped while a service is bought gets one order, also when its answ
   await arrivesAt(page, '陈志远')
 })
 
+test("who was chosen by a doctor's code is treated in one order, and the payment names them", async () => {
+  const page = await phoneOf('patient')
+  await openPage(page, 'pages/patientIM/IM/patient/patient?id=52001&cloudUserId=2001')
+  await tap(page, '选择王小明')
+  await seen(page).getByRole('heading', { name: '为王小明选择服务' }).waitFor()
+  await tap(page, /去咨询：图文咨询/)
+  await arrivesAt(page, '提交订单')
+  await seen(page).getByText('王小明').waitFor()
+  await page.goBack()
+  await arrivesAt(page, '陈志远')
+  await page.reload()
+  await seen(page).getByRole('heading', { name: '选择服务', exact: true }).waitFor()
+  await tap(page, /去咨询：图文咨询/)
+  await arrivesAt(page, '为谁咨询')
+})
+
 test('a person who was saved before the doctor could be told is not saved a second time, and consults at once', async () => {
   const page = await phoneOf('newcomer')
   await openPage(page, 'pages/patientIM/IM/patient/patient?id=52001&cloudUserId=2001')

@@ -15,7 +15,7 @@ import { consultations, doctorIn, treats, type StoredOrder } from './consultatio
 
 // One store for every chat: the open chats, the conversation lists and the stored record of an order read from it.
 
-interface StoredMessage extends Omit<ChatMessage, 'chatId' | 'fromUserName' | 'fromUserHeadUrl'> {
+interface StoredMessage extends Omit<ChatMessage, 'chatId' | 'fromUserName' | 'fromUserHeadUrl' | 'subject'> {
   /** Of a line that nobody wrote, but that tells how something stands: whether that is over, and the line no news any more. */
   isPast?: () => boolean
 }
@@ -150,12 +150,19 @@ function heardBy(userId: string, { pair, messages }: Chat) {
   return begin < 0 ? [] : messages.slice(begin)
 }
 
+/** For whom an order is, also long after it: a mother's words must never be read as her son's. */
+function subjectOf(orderId?: string) {
+  const { userName, svcName } = (orderId && consultations.all.find(({ id }) => id === orderId)) || {}
+  return userName ? { userName, svcName } : undefined
+}
+
 /** A message as a member reads it. */
 const shown = (chat: Chat, userId: string, { key, isPast: _, ...message }: StoredMessage): ChatMessage => ({
   ...message,
   chatId: nameOfTalk(chat, userId),
   fromUserName: personOf(message.fromUserId)?.userName ?? '',
   fromUserHeadUrl: portraitOf(message.fromUserId),
+  subject: subjectOf(message.orderId),
   key: userId === message.fromUserId ? key : undefined,
 })
 

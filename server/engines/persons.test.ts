@@ -2,8 +2,9 @@ import { expect, test } from 'vitest'
 import { type Human, personHealth } from '@/common/health'
 import '../seeds/people'
 import { personOf } from '../tables/people'
+import { patientsOfDoctors } from '../tables/persons'
 import { knownOf, tell } from './health'
-import { checkNumber, learnNumber, ownPerson, personsOf, recognisePerson, removePerson, savePerson } from './persons'
+import { checkNumber, learnNumber, ownPerson, patientsOf, personsOf, recognisePerson, removePerson, savePerson } from './persons'
 
 const mother = personOf('1001')!
 const allergiesOf = (human: Human) => knownOf(human).flatMap(({ question, words }) => (question === 'allergies' ? [words] : []))
@@ -47,4 +48,17 @@ test('an older form brings nobody back who was deleted meanwhile', () => {
   expect(() => ownPerson(mother, id)).toThrow('就诊人不存在')
   // Who adds him anew finds the old record.
   expect(savePerson(mother, older)).toBe(id)
+})
+
+test('a doctor to whom both parents have brought a child reads whose account is meant', () => {
+  const [father, doctor] = [personOf('1002')!, personOf('2001')!]
+  for (const [user, userName] of [
+    [mother, '王小雪'],
+    [father, '王小雪'],
+    [father, '王小雷'],
+  ] as const) {
+    patientsOfDoctors.push({ doctorId: doctor.id, personId: savePerson(user, { ...boy, userName }) } as (typeof patientsOfDoctors)[number])
+  }
+  const accounts = patientsOf(doctor, doctor.id).map(({ userName, keeperName }) => `${userName} ${keeperName ?? ''}`)
+  expect(accounts.filter(text => /王小[雪雷]/.test(text)).toSorted()).toEqual([`王小雪 ${father.userName}`, `王小雪 ${mother.userName}`, '王小雷 '].toSorted())
 })

@@ -65,16 +65,23 @@ function knownTo(caller: Person, person: UserPatient): UserPatient | undefined {
 
 const doctorFor = (caller: Person, doctorId: string) => (actsFor(caller, doctorId) && personOf(doctorId)) || forbid('您无权查看该医生的患者')
 
+/** Where several users have brought a person of one name, with whose account each comes from: what the doctor writes reaches one of them. */
+const withKeepers = (found: UserPatient[]) =>
+  found.map(person => {
+    const isAnother = ({ cloudUserId, userName }: UserPatient) => cloudUserId !== person.cloudUserId && userName === person.userName
+    return found.some(isAnother) ? { ...person, keeperName: personOf(person.cloudUserId)?.userName } : person
+  })
+
 /** The persons whom a doctor treats or has treated, for the doctor and the assistants. */
 export function patientsOf(caller: Person, doctorId: string) {
   const doctor = doctorFor(caller, doctorId)
-  return userPatients.filter(person => isStranger(person, doctor)).flatMap(person => knownTo(doctor, person) ?? [])
+  return withKeepers(userPatients.filter(person => isStranger(person, doctor)).flatMap(person => knownTo(doctor, person) ?? []))
 }
 
 /** Those of them to whom drugs may be advised in the doctor's name. */
 export function advisable(caller: Person, doctorId: string) {
   const doctor = doctorFor(caller, doctorId)
-  return userPatients.filter(person => mayAdvise(caller, doctor, person))
+  return withKeepers(userPatients.filter(person => mayAdvise(caller, doctor, person)))
 }
 
 /** The value of the dictionary of relations that means the user. */
@@ -89,11 +96,12 @@ export function advisablePatients(caller: Person, doctorId: string, keyword: str
   refuseNoDoctor(doctorId)
   return advisable(caller, doctorId)
     .filter(isNamed(keyword))
-    .map(({ id, userName, sex, contactPhone, cloudUserId, patientRelation, ...person }) => ({
+    .map(({ id, userName, sex, contactPhone, cloudUserId, patientRelation, keeperName, ...person }) => ({
       id,
       userName,
       sex,
       contactPhone,
+      keeperName,
       age: ageToTell(person),
       headImgUrl: patientRelation === SELF ? personOf(cloudUserId)?.headImgUrl : undefined,
       svcOrderFlag: String(ordersAbout(id).filter(order => order.orderSvcDetail.doctorId === doctorId && isOpen(order)).length),

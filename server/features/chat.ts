@@ -1,5 +1,6 @@
 import * as api from '@/features/chat/api'
 import { storedRow, type ChatInfo, type ChatMember } from '@/features/chat/records'
+import { isOpen } from '@/features/consultations/records'
 import * as session from '@/features/contacts/sessionApi'
 import { delConversation, getConversationList } from '@/features/messages/api'
 import type { MessageBody } from '@/platform/chat/records'
@@ -41,15 +42,17 @@ function doctorOf(caller: Person, chatId: string, { members }: ChatInfo) {
 
 /**
  * The order to which a message belongs: the one that its writer names, else the only one that runs. A patient and a doctor may
- * write while an order or a temporary session runs; colleagues always may.
+ * write while that order or a temporary session runs; colleagues always may. What comes too late for an order goes to no other.
  */
 function orderOfMessage(caller: Person, chatId: string, orderId = '') {
   const chat = chatOf(caller.id, chatId)
   if (isLeftAlone(chat, caller.id)) refuse('对方已注销账号，无法发送消息')
   const running = openOrdersIn(chat)
-  if (!running.length && !sessions.isSessionOpen(chat) && describeChat(caller.id, chatId).members.some(({ role }) => role === 'PATIENT')) refuse('会话已结束，请重新发起')
   const named = orderId ? consultations.find(caller, orderId) : running.length === 1 ? running[0] : undefined
-  return !named || chatOfOrder(named) === chat ? named?.id : refuse('该订单不属于此会话')
+  if (named && chatOfOrder(named) !== chat) refuse('该订单不属于此会话')
+  const isRunning = named ? isOpen(named) : !!running.length
+  if (!isRunning && !sessions.isSessionOpen(chat) && describeChat(caller.id, chatId).members.some(({ role }) => role === 'PATIENT')) refuse('会话已结束，请重新发起')
+  return isRunning ? named?.id : undefined
 }
 
 const size = optional(amount)

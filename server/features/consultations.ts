@@ -5,7 +5,7 @@ import { isUnpaid, openReasons } from '@/features/consultations/records'
 import { chatOf, openOrdersIn, readBy } from '../engines/chats'
 import { orderChecks, sheetFor, sheetsOf } from '../engines/consultations/checks'
 import { lastComplaintOf, markRead, recordFor, recordsOf, reports, summariesOf } from '../engines/consultations/healthRecords'
-import { actsFor, consultations, listed, openOrders, readableBy, treats, type StoredOrder } from '../engines/consultations/orders'
+import { actsFor, consultations, keeperOf, listed, openOrders, readableBy, treats, type StoredOrder } from '../engines/consultations/orders'
 import { acceptOrder, cancelOrder, finishOrder, handInRecord, placeOrder, writeCaseRecord } from '../engines/consultations/steps'
 import { bodyParts, checkItems, checkMethods } from '../tables/checks'
 import { personOf, type Person } from '../tables/people'
@@ -18,7 +18,7 @@ import { labelOf } from './dictionaries'
 answer(api.getOrderInfo, { id: text }, ({ id }, caller) => {
   const order = consultations.find(caller, id)
   const payCountdown = isUnpaid(order) && order.orderSvcExpTime ? toDate(order.orderSvcExpTime).getTime() - Date.now() : undefined
-  return { ...readBy(caller.id, readableBy(caller, order)), payCountdown }
+  return { ...readBy(caller.id, readableBy(caller, order)), keeperName: keeperOf(caller, order), payCountdown }
 })
 answer(api.addIhospSvcOrder, { doctorSrvId: filled, userPatientId: filled, patientSaid: text, recordList: reports, readBill: text }, (application, caller) =>
   placeOrder(caller, application),
@@ -37,7 +37,7 @@ function pageOfOrders(caller: Person, orders: StoredOrder[], { states, keyword =
   return countedPageOf(
     found.sort((one, other) => other.createDate!.localeCompare(one.createDate!)),
     query,
-    order => listed(readBy(caller.id, order)),
+    order => ({ ...listed(readBy(caller.id, order)), keeperName: keeperOf(caller, order) }),
   )
 }
 

@@ -1,15 +1,16 @@
 import { showAbove } from '@/platform/above'
 import IndexedChoice from './IndexedChoice.vue'
 
-/** Offers a long list; answers the index of the choice, or nothing when the user closed it. */
-export const chooseIndexed = (items: string[], title = '请选择') =>
-  new Promise<number | undefined>(resolve => {
+/** Offers a long list; answers the chosen record, or nothing when the user closed it. `chosen` is what was chosen before. */
+export const chooseIndexed = <Item>(items: readonly Item[], title = '请选择', { textOf, chosen }: { textOf: (item: Item) => string; chosen?: string }) =>
+  new Promise<Item | undefined>(resolve => {
     const close = showAbove(IndexedChoice, {
-      items,
+      items: items.map(textOf),
       title,
-      onAnswer(index?: number) {
+      chosen,
+      onAnswer(text?: string) {
         close()
-        resolve(index)
+        resolve(items.find(item => textOf(item) === text))
       },
     })
   })

@@ -11,7 +11,7 @@ export async function keepPicture(card: HTMLElement, name: string) {
   if (chosen === undefined) return
   try {
     const picture = await pictureOf(card, `${name}.png`)
-    if (chosen) return await sharePicture(picture)
+    if (chosen === '分享二维码') return await sharePicture(picture)
     saveFile(picture, picture.name)
     $simpleToast('保存成功')
   } catch (error) {

@@ -5,6 +5,8 @@ import { pageKey } from '@/platform/page'
 import { NO_ANSWER, UserError } from '@/platform/userError'
 import { $getDictByValue, useDicts, type DictName, type Group } from '@/store/dict'
 
+type Chooser = (items: DictItem[], title: string, options: { textOf: (item: DictItem) => string }) => Promise<DictItem | undefined>
+
 /** A dictionary by its field in the store, or by the type of one that only some pages need, and the platform that keeps it. */
 export function useDict(name: DictName | (string & {}), group?: Group) {
   const dicts = useDicts()
@@ -22,16 +24,11 @@ export function useDict(name: DictName | (string & {}), group?: Group) {
     return list.value
   }
   /** Lets the user choose an entry; nothing when the user closes the sheet, or has left the page before there is one. */
-  async function pick(title: string, ask: typeof actionSheet = actionSheet) {
+  async function pick(title: string, ask: Chooser = actionSheet) {
     const items = await choices()
     if (!items.length) throw new UserError(NO_ANSWER)
     if (page && !page.visible) return undefined
-    return items[
-      (await ask(
-        items.map(item => item.label),
-        title,
-      )) ?? -1
-    ] as DictItem | undefined
+    return ask(items, title, { textOf: ({ label }) => label })
   }
   return { list, /** The list is there, perhaps without entries. */ known: computed(() => !!dicts.listOf(name)), label, choices, pick }
 }

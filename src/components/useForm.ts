@@ -3,7 +3,7 @@ import { DONE_BEFORE, type Versioned } from '@/common/agreed'
 import { copy } from '@/common/joined'
 import { giveUpForm, inAttempt } from '@/common/once'
 import { isRefused } from '@/common/request'
-import { $simpleToast, alert, confirm } from '@/platform/notices'
+import { $simpleToast, alert, confirmEnd } from '@/platform/notices'
 import { beforeUserBack } from '@/platform/page'
 import { NO_ANSWER } from '@/platform/userError'
 import type { Loaded } from './useLoad'
@@ -90,16 +90,17 @@ export function useForm<Words extends object, T extends Versioned = never, Answe
 
   /** Asks before something is lost. Answers whether the user agrees. */
   async function isGivenUp() {
-    if (isWritten.value) {
+    const isAsked = isWritten.value
+    if (isAsked) {
       asking = new AbortController()
       const { title, text } = question ?? { text: '填写的内容还没有提交，确定放弃？' }
-      const answer = confirm(text, { title, confirmText: '放弃', confirmColor: 'var(--danger)', cancelText: '继续编辑', signal: asking.signal })
+      const answer = confirmEnd('', text, '放弃', { title, cancelText: '继续编辑', signal: asking.signal })
       if (!(await answer) && isWritten.value) return false
       const { open } = kept.value
       giveUpForm(open.attempt)
       open.attempt = crypto.randomUUID()
     }
-    sheets.giveUp()
+    sheets.giveUp(isAsked)
     return true
   }
   const mayLeave = async () => isSecret || (keptFor && !question) || isGivenUp()

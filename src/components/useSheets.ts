@@ -27,6 +27,8 @@ interface Kept<Words> {
   open: Sheet<Words>
   /** Of the shared record as it was read last. */
   version?: string
+  /** About whom something waits since this page was opened. */
+  waiting?: string[]
 }
 
 interface Options<Words> {
@@ -76,6 +78,7 @@ export function useSheets<Words extends object>({ start, about, name, keptFor, i
     if (former && next && !isBusy) [waiting.attempt, open.attempt] = [open.attempt, waiting.attempt]
     if (former && isWritten.value) {
       aside.put(former, open)
+      kept.value.waiting = [...(kept.value.waiting ?? []), former]
       if (next && !isBusy) $simpleToast('已另起一份，换回后仍可看到刚才填写的内容')
     }
     kept.value.about = next
@@ -95,10 +98,11 @@ export function useSheets<Words extends object>({ start, about, name, keptFor, i
       if (who !== kept.value.about) aside.take(who)
       if (keptFor) dropDraft()
     },
-    /** The user has given up what is written here. It is seen until its page or sheet has gone. */
-    giveUp() {
-      const { open } = kept.value
+    /** The user has given up what is written here; once asked, about whomever. It is seen until its page or sheet has gone. */
+    giveUp(isAsked: boolean) {
+      const { open, waiting } = kept.value
       open.begun = copy(open.words)
+      if (isAsked) waiting?.forEach(aside.take)
       if (keptFor) dropDraft()
     },
     forget() {

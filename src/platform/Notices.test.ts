@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createSSRApp } from 'vue'
 import { renderToString } from 'vue/server-renderer'
-import { loading, $simpleToast } from './notices'
+import { actionSheet, loading, notices, $simpleToast } from './notices'
 import Notices from './Notices.vue'
 
 test('while something is sent, nothing below can be tapped, also under a toast', async () => {
@@ -12,4 +12,12 @@ test('while something is sent, nothing below can be tapped, also under a toast',
   expect(shown).not.toContain('请稍候')
   expect(shown).toMatch(/class="mask loading"/)
   done()
+})
+
+test('a sheet answers what it showed, also when its list has changed meanwhile', async () => {
+  const orders = [{ name: '王小明' }, { name: '王秀兰' }]
+  const choice = actionSheet(orders, '切换咨询', { textOf: ({ name }) => name })
+  orders.unshift({ name: '刘德海' })
+  notices.sheets[0].answer(0)
+  expect(await choice).toEqual({ name: '王小明' })
 })

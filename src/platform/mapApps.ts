@@ -50,15 +50,9 @@ export async function openInMapApp(destination: Destination, caller: string) {
     const { latitude, longitude, name = '' } = destination
     return openLink({ label: '地图', link: `geo:${latitude},${longitude}?q=${encodeURIComponent(name)}` })
   }
-  const chosen =
-    apps.length > 1
-      ? await actionSheet(
-          apps.map(({ label }) => label),
-          '选择地图应用',
-        )
-      : 0
-  if (chosen === undefined) return undefined
-  return apps[chosen].installed ? openLink(apps[chosen]) : alert('本机未安装指定的地图应用')
+  const chosen = apps.length > 1 ? await actionSheet(apps, '选择地图应用', { textOf: ({ label }) => label }) : apps[0]
+  if (!chosen) return undefined
+  return chosen.installed ? openLink(chosen) : alert('本机未安装指定的地图应用')
 }
 
 function openLink({ label, link }: Pick<MapApp, 'label' | 'link'>) {

@@ -9,6 +9,8 @@ export interface Toast {
 
 export interface ModalOptions {
   title?: string
+  /** Whom or what it is about, above the words. */
+  about?: string
   content: string
   confirmText?: string
   confirmColor?: string
@@ -73,10 +75,30 @@ const ask = <T>(list: Question<T>[], question: object, closed: T, signal?: Abort
 export const modal = ({ signal, ...options }: ModalOptions): Promise<ModalAnswer> => ask(notices.modals, options, 'closed', signal)
 
 /** Asks a question; true only for the confirming button. */
-export const confirm = async (content: string, options: Partial<ModalOptions> = {}) => (await modal({ content, ...options })) === 'confirm'
+export const confirm = async (content: string, options: Omit<ModalOptions, 'content' | 'confirmColor'> = {}) => (await modal({ content, ...options })) === 'confirm'
+
+/**
+ * Asks before something is lost or ended for good; no other question has a red button. It names whom or what it is about, by the
+ * record that is sent: the row that was meant may have moved under the finger. What concerns nobody else has no name.
+ */
+export const confirmEnd = async (about: string, content: string, confirmText: string, options: Pick<ModalOptions, 'title' | 'cancelText' | 'signal'> = {}) =>
+  (await modal({ title: '提示', about, content, confirmText, confirmColor: 'var(--danger)', ...options })) === 'confirm'
 
 export const alert = (content: string, options: Partial<ModalOptions> = {}) => modal({ showCancel: false, content, ...options })
 
-/** Offers a choice; answers its index, or nothing when the user closed the sheet. */
-export const actionSheet = (items: string[], title?: string, { closeText, signal }: { closeText?: string; signal?: AbortSignal } = {}): Promise<number | undefined> =>
-  ask(notices.sheets, { items, title, closeText }, undefined, signal)
+interface SheetOptions {
+  closeText?: string
+  signal?: AbortSignal
+}
+
+/**
+ * Offers a choice; answers what was tapped, or nothing when the user closed the sheet. It is the very record that the sheet showed:
+ * the list that it came from may have changed meanwhile.
+ */
+export function actionSheet<const Text extends string>(items: readonly Text[], title?: string, options?: SheetOptions): Promise<Text | undefined>
+export function actionSheet<Item>(items: readonly Item[], title: string | undefined, options: SheetOptions & { textOf: (item: Item) => string }): Promise<Item | undefined>
+export async function actionSheet<Item>(items: readonly Item[], title?: string, { textOf = String, closeText, signal }: SheetOptions & { textOf?: (item: Item) => string } = {}) {
+  const offered = [...items]
+  const chosen = await ask<number | undefined>(notices.sheets, { items: offered.map(textOf), title, closeText }, undefined, signal)
+  return chosen === undefined ? undefined : offered[chosen]
+}

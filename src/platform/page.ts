@@ -30,6 +30,8 @@ const handleOf = (page: Page) => ({
     return pagesBelow(page)
   },
   setTitle: (title: string) => void (page.title = title),
+  /** Stands below the title. */
+  setNote: (note: string) => void (page.note = note),
   setButtons: (buttons: TitleButton[]) => void (page.buttons = buttons),
   /** Opens a page above this one, unless the user has gone on. */
   open: <To extends Address>(to: To, ...[query]: Asked<To>) => handled(page.visible ? open(to, query) : undefined),

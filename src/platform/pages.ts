@@ -10,6 +10,8 @@ export interface TitleButton {
   color?: string
   /** How many wait behind it. */
   badge?: string
+  /** It sends what is written; see taps.ts. */
+  isFinal?: boolean
 }
 
 export interface PageOptions {

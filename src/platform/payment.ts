@@ -26,7 +26,7 @@ export async function requestPayment(provider: 'wxpay', order: WeChatPayment): P
   isPaying.value = true
   try {
     const choice = await actionSheet(['支付', '支付失败'], `微信支付　单号 ${order.prepayid}`)
-    if (choice !== 0) return false
+    if (choice !== '支付') return false
     const { prepayid, sign } = order
     return await http('/weixin/pay', { body: { prepayid, sign } }).then(
       ({ body }) => body === true,

@@ -19,13 +19,9 @@ export interface PictureChoice {
 /** Lets the user take or choose pictures; an empty list when nothing was chosen. */
 export async function choosePictures({ count = 1, sources = ['camera', 'album'], compress, sheet, mostKB = Infinity }: PictureChoice = {}): Promise<File[]> {
   const asker = (window.event?.target as Element | undefined)?.closest('button')
-  let source: string | undefined = sources[0]
-  if (sources.length > 1) {
-    const place = await actionSheet(['拍摄', '从相册选择'])
-    if (place === undefined) return []
-    source = ['camera', 'album'][place]
-  }
-  const chosen = await chooseFiles({ accept: 'image/*', multiple: count > 1, camera: source === 'camera', asker })
+  const source = sources.length > 1 ? await actionSheet(['拍摄', '从相册选择']) : sources[0] === 'camera' ? '拍摄' : '从相册选择'
+  if (!source) return []
+  const chosen = await chooseFiles({ accept: 'image/*', multiple: count > 1, camera: source === '拍摄', asker })
   const files = chosen.slice(0, count)
   if (chosen.length > count) $simpleToast(`最多选${count}张，后面${chosen.length - count}张没有加入`, 'bottom', 4000)
   if (files.some(({ size }) => size / 1024 > mostKB)) throw new UserError('图片过大，请重新上传')

@@ -30,6 +30,8 @@ export interface Page {
   /** Absent until the page is shown: after a reload the covered pages wait for their turn. */
   screen?: Component
   title: string
+  /** Below the title. */
+  note?: string
   buttons: TitleButton[]
   visible: boolean
   closed: boolean

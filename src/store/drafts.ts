@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { watch } from 'vue'
+import { computed, watch } from 'vue'
 import { now } from '@/common/clock'
 import { textsIn } from '@/common/formerWords'
 import { useDraft } from '@/platform/page'
@@ -80,6 +80,30 @@ const names = {
 export function unsentNames(about?: string) {
   const written = Object.entries(useDrafts().records).filter(([record, { parts }]) => (!about || record.endsWith(` ${about}`)) && textsIn(parts).length)
   return [...new Set(written.map(([record]) => Object.entries(names).find(([begin]) => record.startsWith(begin))?.[1] ?? '其他内容'))]
+}
+
+/**
+ * What the user is typing at a place, about one subject at a time: for another it waits. What was typed before there was any goes
+ * along to the first.
+ */
+export function useTyped(place: string, subject: () => string | undefined) {
+  const drafts = useDrafts()
+  const recordOf = (about = '') => `${place} ${about}`.trim()
+  const typedOn = (about?: string) => (drafts.records[recordOf(about)]?.parts.text ?? '') as string
+  const text = computed({
+    get: () => typedOn(subject()),
+    set: typed => drafts.write(recordOf(subject()), 'text', typed),
+  })
+  watch(
+    subject,
+    (now, former) => {
+      if (former || !now || !typedOn()) return
+      text.value ||= typedOn()
+      delete drafts.records[recordOf()]
+    },
+    { immediate: true },
+  )
+  return text
 }
 
 /** The record is done with, whichever page is seen. */

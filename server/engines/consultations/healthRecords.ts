@@ -81,10 +81,12 @@ export function leaveHealthRecords(assistant: Person) {
 export function summariesOf(caller: Person, doctorId: string): HealthRecordSummary[] {
   return patientsOf(caller, doctorId)
     .flatMap(person => {
-      const { id, userName, sex, contactPhone } = person
+      const { id, userName, sex, contactPhone, keeperName } = person
       const newest = healthRecords.find(record => record.ihospUserPatientId === id && mayRead(caller, record))
       const readFlag = newest && readers.get(newest.id)?.has(caller.id) ? '1' : '0'
-      return newest ? [{ id, userName, sex, age: ageToTell(person), contactPhone, patientSaid: newest.patientSaid, updateTimeStr: newest.createDate!, readFlag } as const] : []
+      return newest
+        ? [{ id, userName, sex, age: ageToTell(person), contactPhone, keeperName, patientSaid: newest.patientSaid, updateTimeStr: newest.createDate!, readFlag } as const]
+        : []
     })
     .sort((one, other) => other.updateTimeStr.localeCompare(one.updateTimeStr))
 }

@@ -91,6 +91,12 @@ export function readableBy({ id }: Person, order: StoredOrder): StoredOrder {
   return { ...order, orderSvcDetail, orderSvcDiagnosisResp: undefined, patientHrRecord: undefined }
 }
 
+/** Whose account an order comes from, for those who treat a person of that name for several. */
+export function keeperOf({ id }: Person, { buyerUserId, userName, orderSvcDetail: { doctorId } }: StoredOrder) {
+  const isAnother = (other: StoredOrder) => other.buyerUserId !== buyerUserId && other.userName === userName && other.orderSvcDetail.doctorId === doctorId
+  return id !== buyerUserId && consultations.all.some(isAnother) ? personOf(buyerUserId)?.userName : undefined
+}
+
 /** An order as lists show it. */
 export function listed({ orderSvcDetail, orderSvcDiagnosisResp: _case, patientHrRecord: _record, ...order }: StoredOrder) {
   const { doctorId, ihospDoctorId, groupId } = orderSvcDetail

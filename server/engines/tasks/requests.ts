@@ -66,7 +66,7 @@ function checkDoctor(shopUserId: string, request: TaskRequest, kind: 'video' | '
 export function requestDoctor(caller: Person, request: TaskRequest, replace: boolean, kind: 'video' | 'registration' = 'video') {
   checkDoctor(caller.id, request, kind)
   const older = openTaskOf(caller.id)
-  if (older && !replace) refuse('您有未结束的问诊', Number(older.stage === 'waiting' ? ALREADY_WAITING : ALREADY_TALKING))
+  if (older && !replace) refuse(`${older.patientName}的问诊还未结束`, Number(older.stage === 'waiting' ? ALREADY_WAITING : ALREADY_TALKING))
   const task = begin(caller.id, kind, request)
   if (older) replaceTask(older)
   return task

@@ -11,7 +11,7 @@ import type { AdviceDrugLine } from './records'
 export async function keepTemplate({ id, readVersion, svcFee = 0, ...content }: Omit<TemplateHead, 'hasSvcFeeFlag'> & Rewriting & { id?: string }, lines: AdviceDrugLine[]) {
   const head: TemplateHead = { ...content, svcFee, hasSvcFeeFlag: svcFee ? 1 : 0 }
   const oldId = (await judgeNormalSvcDiagDrugByName(head)) || undefined
-  if (oldId && oldId !== id && !(await confirm('已有该诊断，确认替换?', { title: '提示' }))) return false
+  if (oldId && oldId !== id && !(await confirm('已有该诊断，确认替换?', { title: '提示', about: head.diagnosisName }))) return false
   await saveNormalSvcDiagDrug({ ...head, id, oldId, readVersion, dtList: sentLines(lines, 'brand', 'drugName', 'drugAmountSum', 'factoryName', 'price', 'spec') })
   return true
 }

@@ -1,7 +1,7 @@
 import { patientText } from '@/common/identity'
 import { isPickUp, notReady, openSteps, type OrderState, type StepRules } from '@/common/orders'
 import { isSet } from '@/common/records'
-import { hasStopped } from '@/features/advice/records'
+import { hasStopped, nameOf } from '@/features/advice/records'
 import { awaitsPayment, isBooked, isPrepared, isUnbooked, payMethods, pickupStates, refundOf, waitsFor, type AdviceOrderStatus, type DrugAdviceOrder } from './records'
 
 // How an order of advised drugs stands, and what can be done with it: one table for all pages that show orders.
@@ -10,6 +10,9 @@ export const isPaid = ({ payStatus, realPayMoney }: Pick<DrugAdviceOrder, 'paySt
 /** For whom it is: a family may have the same drugs twice, and a doctor two patients of one name. */
 export const takerOf = ({ userName: patientName, sex: patientSex, age: patientAge, idCard: patientIdcard }: DrugAdviceOrder) =>
   patientText({ patientName, patientSex, patientAge, patientIdcard })
+
+/** The same in a line, with the drugs. */
+export const subjectOf = ({ userName, dtList }: DrugAdviceOrder) => [userName, dtList?.map(nameOf).join('、')].filter(Boolean).join('　')
 
 /** No pharmacy prepares it before somebody has told. */
 const lacksUser = (order: DrugAdviceOrder) => waitsFor(order) === 'user'

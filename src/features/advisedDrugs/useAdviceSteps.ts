@@ -5,7 +5,7 @@ import { callPharmacist } from '@/features/advice/callPharmacist'
 import { confirm } from '@/platform/notices'
 import { usePage } from '@/platform/page'
 import { confirmDiagDrugOrderReceive } from './api'
-import { stepsOf, type AdviceOrderStep } from './orderSteps'
+import { stepsOf, subjectOf, type AdviceOrderStep } from './orderSteps'
 import type { DrugAdviceOrder } from './records'
 
 interface Place {
@@ -44,7 +44,8 @@ export function useAdviceSteps({ place, cancel, reload }: Place) {
       查看物流: open('drugbag'),
       售后提示: tellOfReturns,
       确认收货: {
-        ask: () => confirm('为了保证你的售后权益，请收到商品确认无误后再确认收货', { title: '确认收到货了吗', confirmText: '确认收货', cancelText: '暂不收货' }),
+        ask: order =>
+          confirm('为了保证你的售后权益，请收到商品确认无误后再确认收货', { title: '确认收到货了吗', about: subjectOf(order), confirmText: '确认收货', cancelText: '暂不收货' }),
         send: ({ id }) => confirmDiagDrugOrderReceive({ id }),
         success: '修改成功',
       },

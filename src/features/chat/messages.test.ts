@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { ConsultOrder } from '@/features/consultations/records'
 import { merged, subjectLabels } from './messages'
 
 const rows = (...ids: number[]) => ids.map(id => ({ id, key: 'old' }))
@@ -16,12 +17,14 @@ test.each([
   expect(shown(merged(held, others))).toBe(all)
 })
 
-test('messages tell of which consultation they are where several run', () => {
-  const said = ['old', 'mother', 'mother', 'son', '', 'son'].map(orderId => ({ orderId }))
-  const running = new Map([
-    ['mother', '王秀兰'],
-    ['son', '王小明'],
-  ])
-  expect(subjectLabels(said, running)).toEqual([undefined, '王秀兰', undefined, '王小明', '其他咨询', '王小明'])
-  expect(subjectLabels(said, new Map([['son', '王小明']])).filter(Boolean)).toEqual([])
+test('messages tell whom they are about where there are several, also once all is over', () => {
+  const names: Record<string, string> = { mother: '王秀兰', again: '王秀兰', son: '王小明' }
+  const said = (...ids: string[]) => ids.map(orderId => ({ orderId, subject: names[orderId] ? { userName: names[orderId] } : undefined }))
+  const running = (...ids: string[]) => ids.map(id => ({ id, userName: names[id] }) as ConsultOrder)
+  const both = said('', 'mother', 'mother', 'son', '', 'again')
+  for (const open of [running('mother', 'son'), running('again'), []]) {
+    expect(subjectLabels(both, open)).toEqual([undefined, '王秀兰', undefined, '王小明', '其他咨询', '王秀兰'])
+  }
+  expect(subjectLabels(said('mother', '', 'again'), running('again')).filter(Boolean)).toEqual([])
+  expect(subjectLabels(said('mother'), running('son'))).toEqual(['王秀兰'])
 })

@@ -1,6 +1,6 @@
 import { inject, type InjectionKey } from 'vue'
-import type { ConsultOrder } from '@/features/consultations/records'
-import type { CardType, MessageBody } from '@/platform/chat/records'
+import { subjectOf, type ConsultOrder } from '@/features/consultations/records'
+import type { CardType, ChatMessage, MessageBody } from '@/platform/chat/records'
 import type { Opener } from '@/platform/opener'
 import type { Outgoing } from '@/store/outgoing'
 
@@ -22,8 +22,9 @@ export interface ShownMessage {
   /** The time as a stored chat tells it. */
   sendTime?: string
   body: MessageBody
-  /** The consultation that it is about. */
+  /** The consultation that it is about, and who is treated there. */
   orderId?: string
+  subject?: ChatMessage['subject']
   /** Set while it is on its way. */
   outgoing?: Outgoing
 }
@@ -61,20 +62,21 @@ export function timeLabels(messages: Pick<ShownMessage, 'time'>[]) {
   })
 }
 
-/** For whom a consultation is, and what was ordered. */
-export const subjectOf = ({ userName, svcName, orderSvcDetail }: ConsultOrder) =>
-  [userName ?? orderSvcDetail?.userName, svcName ?? orderSvcDetail?.svcName].filter(Boolean).join('　')
-
 /**
- * Tells of which consultation the messages are that follow, where several run side by side: a mother and her son must never be
- * taken for each other.
+ * Tells of which consultation the messages are that follow, where they are about several persons, or several run side by side: a
+ * mother and her son must never be taken for each other, also once a consultation is over.
  */
-export function subjectLabels(messages: Pick<ShownMessage, 'orderId'>[], running: Map<string, string>) {
+export function subjectLabels(messages: Pick<ShownMessage, 'orderId' | 'subject'>[], running: ConsultOrder[]) {
+  const subjects = new Map<string | undefined, Partial<ConsultOrder>>(running.map(order => [order.id, order]))
+  for (const { orderId, subject } of messages) if (subject) subjects.set(orderId, subject)
+  const persons = new Set([...subjects.values()].map(({ userName }) => userName))
+  const areSeveral = persons.size > 1 || running.length > 1
   let last = ''
-  return messages.map(({ orderId = '' }) => {
-    const isTold = running.size > 1 && orderId !== last && (running.has(orderId) || running.has(last))
-    last = orderId
-    return isTold ? (running.get(orderId) ?? '其他咨询') : undefined
+  return messages.map(({ orderId }) => {
+    const subject = subjectOf(subjects.get(orderId) ?? {})
+    const isNew = subject !== last
+    last = subject
+    return areSeveral && isNew ? subject || '其他咨询' : undefined
   })
 }
 

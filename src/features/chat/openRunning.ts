@@ -1,16 +1,16 @@
 import { queryPatientIhospOrderNotFinish } from '@/features/consultations/api'
+import { subjectOf } from '@/features/consultations/records'
 import { openChat } from '@/platform/chat'
 import { actionSheet } from '@/platform/notices'
 import { whileHere } from '@/platform/page'
 import { orderChat } from '@/store/chats'
 import { useUser } from '@/store/user'
-import { subjectOf } from './messages'
 
 /** Leads a patient into the consultation that runs with a doctor, of several into the chosen one; answers whether there is one. */
 export async function openRunning(doctorId: string) {
   const isHere = whileHere()
   const running = (await queryPatientIhospOrderNotFinish({ doctorId, buyerUserId: useUser().userId, pageNo: 1, pageSize: 100 })) ?? []
-  const chosen = running.length > 1 && isHere() ? await actionSheet(running.map(subjectOf), '选择咨询') : 0
-  if (running.length && chosen !== undefined && isHere()) await openChat(orderChat(running[chosen]))
+  const chosen = running.length > 1 && isHere() ? await actionSheet(running, '选择咨询', { textOf: subjectOf }) : running[0]
+  if (chosen && isHere()) await openChat(orderChat(chosen))
   return !!running.length
 }

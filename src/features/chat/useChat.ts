@@ -17,7 +17,7 @@ import { useOutbox } from './useOutbox'
 
 const PAGE = 20
 
-/** The messages of one chat, kept up to date while its page lives. What is written belongs to the consultation of that moment. */
+/** The messages of one chat, kept up to date while its page lives. What is written belongs to the consultation that is chosen at that moment. */
 export function useChat(chatId: string, orderId: () => string | undefined) {
   const page = usePage()
   const { userId, role } = useUser()
@@ -107,11 +107,12 @@ export function useChat(chatId: string, orderId: () => string | undefined) {
   const wording = computed(
     () =>
       members.value &&
-      wordingOf<ChatMessage>(({ id, time, body, fromUserId, fromUserName, fromUserHeadUrl, key, orderId }) => ({
+      wordingOf<ChatMessage>(({ id, time, body, fromUserId, fromUserName, fromUserHeadUrl, key, orderId, subject }) => ({
         key: key ?? id,
         time,
         body,
         orderId,
+        subject,
         own: fromUserId === userId,
         sender: senderOf(fromUserId, fromUserName, fromUserHeadUrl),
       })),

@@ -18,6 +18,7 @@ export function billOf(order: ConsultOrder): Bill {
     amount: realPayMoney || orderMoney - reductionMoney,
     usual: orderMoney,
     title: orderSvcDetail && `${orderSvcDetail.doctorName}医生:${orderSvcDetail.svcName ?? ''}`,
+    patientName: order.userName ?? orderSvcDetail?.userName,
     until: isSold(order) ? undefined : now().getTime() + payCountdown,
   }
 }

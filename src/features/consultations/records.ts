@@ -60,6 +60,8 @@ export interface ConsultOrder extends Authored, Partial<Pick<OrderedService, 'do
   svcDesc?: string
   /** The visiting person. */
   userName?: string
+  /** Whose account they are treated by, for a doctor to whom others have brought somebody of that name. */
+  keeperName?: string
   sex?: Sex
   age?: string
   paHeadImgUrl?: string
@@ -92,6 +94,10 @@ export interface OrderedService extends Partial<
   contactPhone?: string
   ihospUserPatientId?: string
 }
+
+/** For whom a consultation is, and what was ordered. */
+export const subjectOf = ({ userName, svcName, orderSvcDetail }: Partial<ConsultOrder>) =>
+  [userName ?? orderSvcDetail?.userName, svcName ?? orderSvcDetail?.svcName].filter(Boolean).join('　')
 
 /** In whose name somebody of the doctor's side writes: each of a team in their own, an assistant in the doctor's. */
 export function authorIn({ authorId, orderSvcDetail, doctorId, memberList }: ConsultOrder, userId: string) {
@@ -154,7 +160,7 @@ export interface HealthRecord extends Versioned {
 }
 
 /** A visiting person with the newest health record. */
-export interface HealthRecordSummary extends Pick<UserPatient, 'id' | 'userName' | 'sex' | 'age' | 'contactPhone'> {
+export interface HealthRecordSummary extends Pick<UserPatient, 'id' | 'userName' | 'sex' | 'age' | 'contactPhone' | 'keeperName'> {
   patientSaid?: string
   updateTimeStr: string
   /** "0" while the newest record is unread. */

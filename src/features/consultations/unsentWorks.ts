@@ -1,6 +1,6 @@
-import { confirm } from '@/platform/notices'
+import { confirmEnd } from '@/platform/notices'
 import { unsentNames } from '@/store/drafts'
-import type { ConsultOrder } from './records'
+import { subjectOf, type ConsultOrder } from './records'
 
 // A consultation may end while its doctor is still writing: by the time, by a colleague, or by the doctor's own word.
 
@@ -21,9 +21,10 @@ const isLate = (name: string): name is LateWork => name in lateWorks
 export const unsentWorks = (orderId: string) => unsentNames(orderId).filter(isLate)
 
 /** Asks before a consultation ends, and names what its doctor has written there and not sent. */
-export function askToFinish({ id }: Pick<ConsultOrder, 'id'>) {
+export function askToFinish(order: ConsultOrder) {
+  const { id } = order
   const unsent = unsentNames(id).filter(name => name !== '消息' && !isLate(name))
   const told = (names: string[], then: string) => (names.length ? `\n${names.join('、')}还没有提交，${then}` : '')
   const question = `确认结束服务？${told(unsentWorks(id), '结束后仍可继续填写')}${told(unsent, '结束后不能再提交')}`
-  return confirm(question, { title: '提示', confirmText: '结束服务', cancelText: '继续服务', confirmColor: 'var(--danger)' })
+  return confirmEnd(subjectOf(order), question, '结束服务', { cancelText: '继续服务' })
 }

@@ -3,13 +3,13 @@ import { messageOf } from '@/common/request'
 import { $navigateTo, $simpleToast } from '@/common/ui'
 import { useOrderSteps } from '@/components/useOrderSteps'
 import { openChat } from '@/platform/chat'
-import { confirm } from '@/platform/notices'
+import { confirmEnd } from '@/platform/notices'
 import { usePage } from '@/platform/page'
 import { orderChat } from '@/store/chats'
 import { useUser } from '@/store/user'
 import { beginOrderSvc, cancelOrder, finishOrder } from './api'
 import { stepsOf, type ConsultStep, type OrderSide } from './orderSteps'
-import type { ConsultOrder } from './records'
+import { subjectOf, type ConsultOrder } from './records'
 import { askToFinish, lateWorks } from './unsentWorks'
 
 interface Place {
@@ -19,7 +19,7 @@ interface Place {
   ended?: () => unknown
 }
 
-const isSure = (question: string, confirmText: string, cancelText: string) => () => confirm(question, { title: '提示', confirmText, cancelText, confirmColor: 'var(--danger)' })
+const isSure = (question: string, confirmText: string, cancelText: string) => (order: ConsultOrder) => confirmEnd(subjectOf(order), question, confirmText, { cancelText })
 
 /** What the buttons of a consultation order do. */
 export function useConsultSteps({ side, reload, ended = reload }: Place) {

@@ -1,4 +1,3 @@
-import { computed } from 'vue'
 import { billText } from '@/common/money'
 import { $simpleToast } from '@/common/ui'
 import { showOpenOrder } from '@/components/showOpenOrder'
@@ -40,8 +39,6 @@ const applicationOf = (service: SoldService, person: UserPatient): ServiceOrder 
 }
 
 interface Seller {
-  /** What the user reads when nothing is to be paid. */
-  done?: string
   /** The page tells more than this order: the payment or the chat opens above it. */
   stays?: boolean
   /** Reads again what is offered: it may be the price that has changed. */
@@ -49,7 +46,7 @@ interface Seller {
 }
 
 /** What a form that sells a service does with it: the order, then the payment or the chat with the doctor. */
-export function useServiceOrder({ done = '图文咨询申请已经提交，请耐心等待医生接诊', stays, reload = () => {} }: Seller = {}) {
+export function useServiceOrder({ stays, reload = () => {} }: Seller = {}) {
   const page = usePage()
   const { from, leave } = useReturnToChat()
 
@@ -74,7 +71,7 @@ export function useServiceOrder({ done = '图文咨询申请已经提交，请�
       await (stays ? page.open : page.replace)('/pages/patientIM/pay/index', { ...placed })
       return true
     }
-    $simpleToast(done)
+    $simpleToast('图文咨询申请已经提交，请耐心等待医生接诊')
     const show = (chat: CurChat) => (stays ? page.visible && openChat(chat) : replaceByChat(page, chat))
     await (from === 'board' ? leave() : show({ userId: placed.groupId ?? service.doctorId, userRole: 'NORMAL', orderId: placed.orderId }))
     return true
@@ -90,5 +87,5 @@ export function useServicePurchase(seller?: Seller) {
     wanted = service
     return form.submit()
   }
-  return { order, isOrdering: computed(() => form.busy) }
+  return { order }
 }

@@ -2,6 +2,7 @@ import { $navigateTo, $simpleToast } from '@/common/ui'
 import { useKnownHealth } from '@/components/useKnownHealth'
 import { useLoad } from '@/components/useLoad'
 import { useReturnToChat } from '@/components/useReturnToChat'
+import { useForWhom } from '@/features/doctors/forWhom'
 import { onTitleButton } from '@/platform/page'
 import { orderChat } from '@/store/chats'
 import { useRecordDraft } from '@/store/drafts'
@@ -18,6 +19,7 @@ export function useToolOrder(task: string, orderId = '') {
   const { draft } = useRecordDraft(`${task} ${orderId}`)
   const order = useLoad(() => getOrderInfo({ id: orderId }))
 
+  useForWhom(() => order.data?.orderSvcDetail?.doctorId)
   const known = useKnownHealth(() => order.data && (order.data.buyerUserId === useUser().userId ? null : patientOf(order.data)))
 
   /** The first to ask joins the request that is on its way. */

@@ -54,10 +54,10 @@ async function startByStaff(parties: Parties) {
   const partner = { targetUserId: parties.cloudUserId }
   if (!useUser().isAssistant) return enter(parties, api.getSingleDocLatestImTemp(partner), () => startAsDoctor(parties))
   const way = await actionSheet(['邀请医生加入群聊', '直接与患者聊天'])
-  if (way === 0) {
+  if (way === '邀请医生加入群聊') {
     const group = { ...parties, assistantUserId: useUser().userId }
     await enter(parties, api.getGroupLatestImTemp(group), () => startAsAssistant(parties, true))
-  } else if (way === 1) {
+  } else if (way) {
     await enter(parties, api.getSingleAssLatestImTemp(partner), () => startAsAssistant(parties, false))
   }
 }

@@ -1,8 +1,8 @@
-import { RequestError } from '@/common/request'
+import { messageOf, RequestError } from '@/common/request'
 import { appVersion } from '@/common/settings'
 import { $storage } from '@/common/storage'
 import { systemInfo } from '@/platform/device'
-import { confirm } from '@/platform/notices'
+import { confirmEnd } from '@/platform/notices'
 import { useUser } from '@/store/user'
 import { ALREADY_TALKING, ALREADY_WAITING, shopCancelInterrogation, type NewTask } from './api'
 import type { TaskDraft } from './records'
@@ -36,18 +36,21 @@ const questions: Record<string, string> = {
 
 /**
  * How a page sends its request for a consultation. When this user already has one, the older is closed only on their word, given
- * once a page. Answers the new task's id, or nothing when they would rather keep the older.
+ * for that one. Answers the new task's id, or nothing when they would rather keep the older.
  */
 export function useCreateTask() {
   let clearFlag: NewTask['clearFlag'] = '0'
 
   return async function createTask(send: (clearFlag: NewTask['clearFlag']) => Promise<string>): Promise<string | undefined> {
     try {
-      return await send(clearFlag)
+      const taskId = await send(clearFlag)
+      // Another phone may have asked for another patient by the next time.
+      clearFlag = '0'
+      return taskId
     } catch (error) {
       const question = clearFlag === '0' && error instanceof RequestError && questions[error.code ?? '']
       if (!question) throw error
-      if (!(await confirm(question, { title: '提示', confirmText: '改用本次问诊', confirmColor: 'var(--danger)', cancelText: '保留原问诊' }))) return undefined
+      if (!(await confirmEnd(messageOf(error), question, '改用本次问诊', { cancelText: '保留原问诊' }))) return undefined
       clearFlag = '1'
       return createTask(send)
     }

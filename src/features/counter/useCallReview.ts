@@ -42,7 +42,7 @@ export function useCallReview(task: Ref<RemoteConsultTask | undefined>, { show, 
       closeText: '继续等待',
       signal,
     })
-    return choice === undefined ? 'stay' : (['leave', 'cancel'] as const)[choice]
+    return !choice ? 'stay' : choice === '取消问诊，处方作废' ? 'cancel' : 'leave'
   }
 
   return { state, resume, becomes, ask }

@@ -5,23 +5,24 @@ import type { Check } from '@/components/useSubmit'
 import { useIntakes, type Description } from './intake'
 import type { TaskDraft } from './records'
 
-interface Options<Answer> {
+interface Options {
   checks: (words: Description) => Check[]
-  /** Answer `false` where it wasn't sent after all. */
-  send: (words: Description) => Answer | Promise<Answer>
-  sent?: (answer: Exclude<Answer, false>) => unknown
+  /** Answers the new task's id; `false` where it wasn't sent after all. */
+  send: (words: Description) => Promise<string | false>
+  sent?: (taskId: string) => unknown
 }
 
 /** What ails a patient at the counter. It is still there when no doctor takes them, and hears of what was told of their health elsewhere. */
-export function useDescription<Answer>(draft: TaskDraft, { checks, send, sent }: Options<Answer>) {
-  const intake = useIntakes().of(draft)
+export function useDescription(draft: TaskDraft, { checks, send, sent }: Options) {
+  const intakes = useIntakes()
+  const intake = intakes.of(draft)
   const form = useForm({
     keptFor: `问诊 ${intake.id}`,
     start: () => copy(intake.description),
     checks,
     send(words) {
       intake.description = copy(words)
-      return send(words)
+      return intakes.request(intake, () => send(words))
     },
     sent,
   })

@@ -32,6 +32,7 @@ export function usePartnerInquiry(onTaken: () => void) {
     awaited.know(answer.mvrxCommunicationId, 'waiting')
     if (answer.auditFlag === '1') waitingFor.value = answer.mvrxCommunicationId
     else await openChat(answer.mvrxCommunicationId)
+    return answer.mvrxCommunicationId
   }
 
   async function endRefused() {
@@ -74,8 +75,8 @@ export function usePartnerInquiry(onTaken: () => void) {
 
   async function stopWaiting() {
     const choice = await actionSheet(['先离开，稍后在问诊记录中查看', '取消问诊'], '正在等待接诊', { closeText: '继续等待', signal: life.signal })
-    if (choice === 0) await page.close()
-    if (choice === 1) await withdraw()
+    if (choice === '先离开，稍后在问诊记录中查看') await page.close()
+    if (choice === '取消问诊') await withdraw()
   }
 
   return { waitingFor, ask, stopWaiting }

@@ -7,7 +7,7 @@ import { usePush } from '@/components/usePush'
 import { useSubmit } from '@/components/useSubmit'
 import { isClosed, isDone, isTalking } from '@/features/prescription/records'
 import { keepScreenOn, playSound } from '@/platform/device'
-import { alert, confirm } from '@/platform/notices'
+import { alert, confirmEnd } from '@/platform/notices'
 import { onHide, onShow, onUserBack, useDraft, usePage } from '@/platform/page'
 import type { PrescDraft } from '@/platform/video'
 import { useAwaited } from './awaited'
@@ -44,7 +44,10 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   watch(
     taskId,
     (id, former) => {
-      if (former) awaited.forget(former)
+      if (former) {
+        awaited.forget(former)
+        useIntakes().follow(former, id)
+      }
       awaited.know(id, 'waiting')
     },
     { immediate: true },
@@ -212,7 +215,7 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   async function askCancel(text = question) {
     if (review.state.value) return askInReview()
     const cancelText = talking.value ? '继续通话' : '继续等待'
-    if (await confirm(text, { title: '提示', confirmText: stop, confirmColor: 'var(--danger)', cancelText, signal })) await cancel()
+    if (await confirmEnd(task.value?.patientName ?? '', text, stop, { cancelText, signal })) await cancel()
   }
 
   async function askInReview() {

@@ -33,7 +33,7 @@ export function useServedDoctors(refusal = '您没有权限开用药建议') {
     if (!doctors.length) await load()
     if (!page.visible) return undefined
     if (doctors.length < 2) return doctors[0]
-    return doctors[(await actionSheet(doctors.map(({ doctorName }) => doctorName))) ?? -1]
+    return actionSheet(doctors, undefined, { textOf: ({ doctorName }) => doctorName })
   }
 
   return { served, chooseDoctor }

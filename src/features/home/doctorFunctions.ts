@@ -42,7 +42,7 @@ export function useDoctorFunctions() {
   async function sendToMany() {
     if (user.isAssistant) return void $navigateTo('/pages/doctorIM/message/ass/index')
     const chosen = await actionSheet(['图文消息', '文章'])
-    if (chosen !== undefined) await $navigateTo(chosen ? '/pages/doctorIM/message/selectArticle' : '/pages/doctorIM/message/send')
+    if (chosen) await $navigateTo(chosen === '文章' ? '/pages/doctorIM/message/selectArticle' : '/pages/doctorIM/message/send')
   }
 
   const functions: [DoctorFunction, ...Kind[]][] = [

@@ -50,7 +50,7 @@ export async function $serverLink({ id, resourceAccessType, resourceUrl = '', mi
 /** Offers the hotline's numbers and dials the chosen one. */
 export async function $telephone() {
   const chosen = await actionSheet(hotlines, '药事热线')
-  if (chosen !== undefined) await dial(hotlines[chosen])
+  if (chosen) await dial(chosen)
 }
 
 export const $launchMiniProgram = (originId: string, path: string) => leaveApp('miniProgram', { originId, path }, '打开微信小程序')

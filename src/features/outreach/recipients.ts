@@ -37,6 +37,12 @@ export async function renewGroups(recipients: Recipients, doctorId: string) {
   return true
 }
 
+/** How many patients a doctor has. */
+export async function countAll(doctorId: string) {
+  const byInitial = (await contactService(doctorId).people()) ?? {}
+  return new Set(Object.values(byInitial).flatMap(people => (people ?? []).map(({ cloudUserId }) => cloudUserId))).size
+}
+
 /** Those chosen by hand, then the members of the groups. */
 export const chosenOf = ({ people, groups }: Recipients) => [...people, ...groups.flatMap(({ users }) => users)]
 export const namesOf = (recipients: Recipient[]) => recipients.map(({ userName }) => userName).join('，')

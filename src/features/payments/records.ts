@@ -31,6 +31,8 @@ export interface Bill {
   postage?: number
   /** What is bought, in a line. */
   title?: string
+  /** Who is treated. */
+  patientName?: string
   /** Until when it can be paid, in ms; an order without a limit has none. */
   until?: number
   /** Why it can't be paid any more, where it isn't for the time. */
@@ -44,7 +46,7 @@ interface Way {
 }
 
 /** What came of a payment, and where that leads. */
-export interface Outcome extends Pick<Bill, 'amount' | 'until' | 'ended'> {
+export interface Outcome extends Pick<Bill, 'amount' | 'patientName' | 'until' | 'ended'> {
   paid: boolean
   next: Way & {
     /** After so many seconds it leads on by itself. */

@@ -8,6 +8,8 @@ export interface UserPatient extends Versioned, PersonHealth {
   id: string
   /** The user who keeps the record. */
   cloudUserId: string
+  /** That user's name, for a doctor to whom several have brought the same person. */
+  keeperName?: string
   enterpriseId?: string
   userName: string
   /** Empty without a real-name check. */

@@ -30,8 +30,8 @@ async function call(applied: string, title: string) {
   try {
     const numbers = ((await getShopPhoneNumber({ applied })) || serviceTelephone).split(',')
     if (!isHere()) return
-    const chosen = numbers.length > 1 ? await actionSheet(numbers, title) : 0
-    if (chosen !== undefined) await dial(numbers[chosen])
+    const chosen = numbers.length > 1 ? await actionSheet(numbers, title) : numbers[0]
+    if (chosen) await dial(chosen)
   } catch (error) {
     $simpleToast(messageOf(error))
   } finally {

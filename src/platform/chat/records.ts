@@ -70,6 +70,8 @@ export interface ChatMessage {
   body: MessageBody
   /** The consultation order that it is about. */
   orderId?: string
+  /** Who is treated there, and what was ordered. */
+  subject?: { userName?: string; svcName?: string }
   /** What the sender's phone called it. */
   key?: string
   /** It was there before, and reads differently now: nobody has written. */

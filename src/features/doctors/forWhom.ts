@@ -1,0 +1,46 @@
+import { shallowRef, watch, watchEffect } from 'vue'
+import { rowsOf } from '@/common/records'
+import { usePage } from '@/platform/page'
+import { untilAnswered } from '@/platform/patience'
+import { currentPage } from '@/platform/stack'
+import { useUser } from '@/store/user'
+import { getIhospDoctorListByAssId } from './api'
+import type { ConsultDoctor } from './records'
+
+// An assistant of several doctors reads below the title of each page for whom she acts there.
+
+const served = shallowRef<ConsultDoctor[]>([])
+
+function noteFor(...doctorIds: unknown[]) {
+  const doctor = served.value.length > 1 && served.value.find(({ cloudUserId }) => doctorIds.includes(cloudUserId))
+  return doctor ? `为${doctor.doctorName}医生操作` : ''
+}
+
+let isFollowing = false
+/** Names the doctor of every page that was opened for one. */
+export function followServed() {
+  if (isFollowing) return
+  isFollowing = true
+  const user = useUser()
+  watch(
+    () => (user.isAssistant ? user.assistant.id : undefined),
+    async id => {
+      served.value = []
+      const isWanted = () => user.assistant.id === id
+      const found = id && (await untilAnswered(() => getIhospDoctorListByAssId({ id, pageNo: 1, pageSize: 0 }), isWanted))
+      if (found && isWanted()) served.value = rowsOf(found)
+    },
+    { immediate: true },
+  )
+  watchEffect(() => {
+    const page = currentPage()
+    const note = page && noteFor(page.query.doctorId, page.query.id)
+    if (note) page.note = note
+  })
+}
+
+/** The same for a page that learns later whose patient it is about. */
+export function useForWhom(doctorId: () => string | undefined) {
+  const page = usePage()
+  watchEffect(() => page.setNote(noteFor(doctorId())))
+}

@@ -1,0 +1,91 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { addIhospSvcOrder, beginOrderSvc, type ServiceOrder } from '@/features/consultations/api'
+import { answer, arrivesAt, ask, openPage, phoneOf, seen, tap, useApp } from './app'
+
+useApp()
+
+const family = { up1: '王秀兰', up2: '王小明' }
+const persons = Object.keys(family) as (keyof typeof family)[]
+
+const order = (patient: Page, userPatientId: keyof typeof family, doctorSrvId: string) =>
+  ask(patient, addIhospSvcOrder, { doctorSrvId, doctorUserId: '2001', userPatientId, patientSaid: '最近总是口渴' } as ServiceOrder)
+
+/** The words of a page, without its title: a talk is called by its user. */
+const textOf = (page: Page) => seen(page).locator('.page-body').innerText()
+
+test('each page that acts for a mother or her son names the one, and not the other', async () => {
+  const [patient, doctor] = [await phoneOf('patient'), await phoneOf('doctor')]
+  for (const person of persons) {
+    const unpaid = await order(patient, person, 'svc-2001-2')
+    const { orderId } = await order(patient, person, 'svc-2001-4')
+    await ask(doctor, beginOrderSvc, { orderId })
+    const pages: [Page, string][] = [
+      [patient, `pages/patientIM/pay/index?orderId=${unpaid.orderId}`],
+      [patient, `pages/patientIM/presc/detail?id=${orderId}`],
+      [patient, `pages/patientIM/file/add?orderId=${orderId}`],
+      [doctor, `pages/doctorIM/main/detail?id=${orderId}`],
+      [doctor, `pages/doctorIM/jiezhen/writingRecords?orderId=${orderId}`],
+      [doctor, `pages/doctorIM/jiezhen/check?orderId=${orderId}`],
+      [doctor, `pages/doctorIM/jiezhen/test?orderId=${orderId}`],
+      [doctor, `pages/doctorIM/jiezhen/drugRedmind?orderId=${orderId}&doctorId=2001`],
+    ]
+    const other = family[person === 'up1' ? 'up2' : 'up1']
+    for (const [page, address] of pages) {
+      await openPage(page, address)
+      await expect.poll(() => textOf(page), { message: address }).toContain(family[person])
+      expect(await textOf(page), address).not.toContain(other)
+    }
+  }
+})
+
+test('whoever ends something reads whose it is, and an assistant of two doctors for whom', async () => {
+  const assistant = await phoneOf('assistant')
+  await openPage(assistant, 'pages/doctorIM/main/index')
+  await seen(assistant).getByRole('tab', { name: '接诊中' }).click()
+  const mother = seen(assistant).locator('[role=tabpanel]:not([inert]) article', { hasText: '王秀兰' }).first()
+  await mother.getByText('医生：陈志远').waitFor()
+  await mother.getByRole('button', { name: '结束服务' }).click()
+  await assistant
+    .getByRole('alertdialog')
+    .getByText(/王秀兰　\S+/)
+    .waitFor()
+  await answer(assistant, '继续服务')
+
+  await openPage(assistant, 'pages/doctorIM/message/ass/editor?id=2001')
+  await seen(assistant).getByText('为陈志远医生操作').waitFor()
+  await seen(assistant).getByPlaceholder('请输入').fill('请按时复诊')
+  await tap(assistant, /^发送到/)
+  await seen(assistant).getByText('所有患者', { exact: true }).click()
+  await tap(assistant, '完成')
+  await tap(assistant, '发送消息')
+  await assistant
+    .getByRole('alertdialog')
+    .getByText(/^以陈志远医生的名义消息将发送给通讯录中的所有患者（[1-9]\d*位）/)
+    .waitFor()
+  await answer(assistant, '再看看')
+})
+
+test('drugs that a doctor has given up stay away, about whomever they were', async () => {
+  const doctor = await phoneOf('doctor')
+  await openPage(doctor, 'pages/doctorIM/drugRedmind/index')
+  const add = async (drug: string) => {
+    await tap(doctor, '请添加药品')
+    await tap(doctor, `增加${drug}数量`)
+    await tap(doctor, '完成')
+    await seen(doctor).getByText(drug).first().waitFor()
+  }
+  await tap(doctor, '去开药：王秀兰')
+  await add('二甲双胍片')
+  await tap(doctor, /^就诊人/)
+  await tap(doctor, /^刘德海/)
+  await seen(doctor).getByText('刘德海 男').waitFor()
+  await add('氨氯地平片')
+  await tap(doctor, '返回')
+  await answer(doctor, '放弃')
+  await arrivesAt(doctor, '用药建议')
+  await tap(doctor, '去开药：王秀兰')
+  await tap(doctor, '提交')
+  await doctor.getByText('请先填写诊断').waitFor()
+  expect(await textOf(doctor)).not.toContain('二甲双胍片')
+})
