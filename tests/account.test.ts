@@ -168,8 +168,11 @@ test('the push switch stays off', async () => {
   expect(await pushSwitch().getAttribute('aria-checked')).toBe('false')
 })
 
-test('a changed password counts from the next log-in on, and a cancelled account is gone', async () => {
+test('a changed password counts from the next log-in on, and takes nothing that was written; a cancelled account is gone', async () => {
   const page = await phoneOf('manager')
+  await openPage(page, 'pages/stocking/add')
+  await seen(page).getByPlaceholder('请输入送货地址').fill('人民路128号')
+  await page.goto(new URL('/', page.url()).href)
   await openPage(page, 'pages/me/components/findPassword')
   await seen(page).getByPlaceholder('请输入11位手机号').fill(accounts.manager)
   await seen(page).getByRole('button', { name: '下一步' }).click()
@@ -184,6 +187,10 @@ test('a changed password counts from the next log-in on, and a cancelled account
   await seen(page).getByRole('button', { name: '确定' }).click()
   await seen(page).getByText('账号密码登录').waitFor()
   await signIn(page, accounts.manager, 'new-one')
+  // What was written before waits for the same person.
+  await openPage(page, 'pages/stocking/add')
+  expect(await seen(page).getByPlaceholder('请输入送货地址').inputValue()).toBe('人民路128号')
+  await page.goto(new URL('/', page.url()).href)
 
   await openPage(page, 'pages/me/components/destroyConfirm')
   await seen(page).getByRole('button', { name: '获取验证码' }).click()

@@ -251,3 +251,41 @@ test('a patient asks once for the drugs of a former order, changed, and the doct
   await patient.goBack()
   await cards(patient).last().getByText('口服，一次1片，每日一次').waitFor()
 })
+
+test('what a doctor was still writing when a consultation ended is named before, and goes out afterwards', async () => {
+  const doctor = await phoneOf('doctor')
+  // The other one is about a request for drugs.
+  await conversation(doctor, '王秀兰').last().click()
+  await tap(doctor, '病历')
+  await seen(doctor).getByPlaceholder('请填写诊断内容').fill('偏头痛')
+  await doctor.goBack()
+  await tap(doctor, '用药建议')
+  await begin(doctor, '伴高血压')
+  await doctor.goBack()
+  await tap(doctor, '结束问诊')
+  await doctor.getByText('病历、用药建议还没有提交，结束后仍可继续填写').waitFor()
+  await answer(doctor, '结束服务')
+
+  await tap(doctor, /用药建议还没有提交/)
+  await seen(doctor).getByText('问诊已结束，用药建议将单独发给患者').waitFor()
+  const before = (await issued(doctor, '王秀兰')).length
+  await tap(doctor, '完成')
+  await seen(doctor).getByText('本次会话已结束').waitFor()
+  expect((await issued(doctor, '王秀兰')).length).toBe(before + 1)
+
+  // Whoever has left the chat finds the record with its order; whoever leaves the phone reads that it would be lost.
+  await doctor.goBack()
+  await openPage(doctor, 'pages/me/set')
+  await tap(doctor, '退出登录')
+  await doctor.getByText('是否确认退出登录？尚未提交的病历将被删除').waitFor()
+  await answer(doctor, '取消')
+  await doctor.goBack()
+  await tap(doctor, /咨询订单/)
+  await seen(doctor).getByRole('tab', { name: '已完成' }).click()
+  const order = seen(doctor).getByRole('article').filter({ hasText: '王秀兰' }).first()
+  await order.getByRole('button', { name: '病历', exact: true }).click()
+  expect(await seen(doctor).getByPlaceholder('请填写诊断内容').inputValue()).toBe('偏头痛')
+  await tap(doctor, '完成')
+  await arrivesAt(doctor, '咨询订单')
+  await expect.poll(() => order.getByRole('button', { name: '病历', exact: true }).count()).toBe(0)
+})

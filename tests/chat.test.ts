@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addIhospSvcOrder, beginOrderSvc, cancelOrder, finishOrder, getOrderInfo, type ServiceOrder } from '@/features/consultations/api'
+import { getMessageGroupCnt } from '@/features/messages/api'
 import { accounts, answer, arrivesAt, ask, backAt, expectErrors, fetchHere, openPage, openPhone, outside, phoneOf, pickPictures, seen, signIn, tap, useApp } from './app'
 
 useApp()
@@ -69,6 +70,17 @@ test('a patient and a doctor exchange texts and pictures, and their lists keep u
   const before = await bubbles(patient).getByRole('button', { name: '查看图片' }).count()
   await sendPicture(doctor)
   await expect.poll(() => bubbles(patient).getByRole('button', { name: '查看图片' }).count()).toBe(before + 1)
+
+  // Who reads further up sees that something came below.
+  await seen(patient)
+    .locator('.scroller')
+    .evaluate(list => list.scrollTo(0, -400))
+  await write(doctor, '还有一件事')
+  const below = seen(patient).getByRole('button', { name: '1条新消息' })
+  await below.waitFor()
+  expect((await below.boundingBox())!.width).toBeGreaterThan(80)
+  await below.click()
+  await below.waitFor({ state: 'detached' })
 
   // A patient who is elsewhere in the app sees that the doctor has written.
   await patient.goBack()
@@ -267,7 +279,12 @@ test('a customer leaves messages for the pharmacist and a doctor, and both hear 
   const customer = await phoneOf('patient')
   const pharmacist = await phoneOf('pharmacist')
   const tab = customer.locator('.tab-bar button', { hasText: '消息' })
-  await expect.poll(() => tab.textContent()).toMatch(/[1-9]/)
+  /** What others have written, beside the notices of the message centre. */
+  async function written() {
+    const groups = (await ask(customer, getMessageGroupCnt, { appId: 'NORMAL', roleId: 'NORMAL' }))!
+    return Number((await tab.textContent())?.match(/\d+/)?.[0] ?? 0) - groups.reduce((sum, { count }) => sum + count, 0)
+  }
+  await expect.poll(written).toBeGreaterThan(0)
   await tab.click()
   // What couldn't be read is no empty board.
   await customer.route(/queryLeaveMsgDtPageList/, route => route.abort())
@@ -303,7 +320,7 @@ test('a customer leaves messages for the pharmacist and a doctor, and both hear 
 
   // A doctor of the hospital has written too, and hears of the answer at home.
   const doctor = await phoneOf('doctorWithoutSeal')
-  await expect.poll(() => tab.textContent()).toMatch(/1/)
+  await expect.poll(written).toBe(1)
   await seen(customer)
     .getByRole('button', { name: /医生留言.*血压控制得怎么样/ })
     .click()
@@ -320,7 +337,7 @@ test('a customer leaves messages for the pharmacist and a doctor, and both hear 
   await bubbles(doctor).getByText('早上132，晚上128').waitFor()
   await customer.goBack()
   await customer.goBack()
-  await expect.poll(() => tab.textContent()).not.toMatch(/\d/)
+  await expect.poll(written).toBe(0)
 })
 
 test('a question takes the drug along that it is about, also to the pharmacist who stands in', async () => {

@@ -5,7 +5,7 @@ import { doctorSubmitPresc, getPharmacistTaskIdForId, pharmacistSubmitForDoctorR
 import { submitPrescPharmacistAuthApp } from '@/features/prescRecords/api'
 import type { PrescFile, RemotePresc } from '@/features/prescription/records'
 import { duties } from '@/store/diagnoseDoctor'
-import { accounts, answer, arrivesAt, ask, goOnDuty, openPage, phoneOf, seen, tap, unread, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, backAt, goOnDuty, openPage, phoneOf, seen, tap, unread, useApp } from './app'
 
 // Whoever sits at a desk finds there what waits for them, whichever way they or the others went.
 
@@ -210,4 +210,59 @@ test('a consultation can be held on the older pages, too', async () => {
   await shop.getByRole('region', { name: '视频问诊' }).waitFor()
   await ask(shop, shopCancelInterrogationConnected, { id, userId: id })
   await arrivesAt(doctor, '医生接诊')
+})
+
+async function says(page: Page, text: string) {
+  await seen(page).getByRole('textbox', { name: '消息', exact: true }).fill(text)
+  await tap(page, '发送')
+}
+
+test('what one side of a written consultation says reaches the other wherever it is, and nobody prescribes before reading it', async () => {
+  const [shop, doctor] = [await phoneOf('shop'), await phoneOf('secondDoctor')]
+  await openPage(shop, 'pages/remotePresc/presc/recordPresc')
+  const record = (page: Page) => row(page, '沈玉梅')
+  await record(shop).getByRole('button', { name: '咨询记录' }).click()
+  await arrivesAt(shop, '马建平--医生')
+  await shop.goBack()
+  await shop.goBack()
+  await backAt(shop, 0)
+
+  await openPage(doctor, 'pages/mvrxDoctor/main')
+  await record(doctor).getByText('门店发来1条新消息').waitFor()
+  await record(doctor).getByRole('button').click()
+  await shop.getByText('医生已接诊沈玉梅').waitFor()
+  await answer(shop, '知道了')
+  await tap(doctor, '沟通患者')
+  await says(doctor, '对阿司匹林过敏吗？')
+  await shop.getByText('沈玉梅的医生发来新消息').waitFor()
+  await answer(shop, '查看')
+  await record(shop).getByText('医生发来1条新消息').waitFor()
+  await record(shop).getByRole('button').first().click()
+  await doctor.goBack()
+  await arrivesAt(doctor, '图文接诊')
+  const count = seen(doctor).locator('.talk .count-badge')
+  expect(await count.count()).toBe(0)
+  await says(shop, '对')
+  await count.waitFor()
+  await tap(doctor, '提交处方')
+  await answer(doctor, '查看消息')
+  await seen(doctor).getByRole('log').getByText('对', { exact: true }).waitFor()
+  await doctor.goBack()
+  await expect.poll(() => count.count()).toBe(0)
+  // Left at the desk: heard there.
+  await doctor.goBack()
+  await arrivesAt(doctor, '视频接诊')
+  await doctor.goBack()
+  await says(shop, '还有青霉素')
+  await doctor.getByText('沈玉梅的问诊有新消息').waitFor()
+
+  // What nobody has read doesn't end with the consultation.
+  await tap(doctor, /视频问诊/)
+  await row(doctor, '沈玉梅').getByRole('button').click()
+  await tap(doctor, '结束问诊')
+  await answer(doctor, '结束问诊')
+  await row(doctor, '沈玉梅').getByRole('button', { name: '查看消息' }).click()
+  await seen(doctor).getByRole('log').getByText('还有青霉素').waitFor()
+  await doctor.goBack()
+  await expect.poll(() => row(doctor, '沈玉梅').count()).toBe(0)
 })

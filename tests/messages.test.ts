@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addLeaveMsg } from '@/store/boardApi'
-import { accounts, arrivesAt, ask, expectErrors, fetchHere, openPage, openPhone, phoneOf, seen, signIn, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, expectErrors, fetchHere, openPage, openPhone, outside, phoneOf, seen, signIn, tap, useApp } from './app'
 
 useApp()
 
@@ -77,16 +77,12 @@ test("a patient's message reaches the doctor's home at once, and the search word
 test('the conversation of an ended order is deleted by its own button alone', async () => {
   const patient = await phoneOf('patient')
   await openMessages(patient)
-  const ended = conversation(patient, '林晓雯').getByRole('button').first()
-  await ended.click()
-  await patient.getByText('该订单已经结束，是否删除该会话').waitFor()
+  const ended = conversation(patient, '林晓雯')
+  await ended.getByRole('button').first().click()
+  await seen(patient).getByRole('log').getByText('好的，谢谢林医生。').waitFor()
   await patient.goBack()
-  await ended.click()
-  await patient.getByRole('button', { name: '查看聊天记录' }).click()
-  await arrivesAt(patient, '聊天记录')
-  await patient.goBack()
-  await ended.click()
-  await patient.getByRole('button', { name: '删除会话' }).click()
+  await ended.getByRole('button', { name: '删除林晓雯' }).focus()
+  await patient.keyboard.press('Enter')
   await expect.poll(() => conversation(patient, '林晓雯').count()).toBe(0)
   expect(await conversation(patient, '陈志远').count()).toBe(1)
 })
@@ -210,4 +206,26 @@ test('who doesn’t see the app finds among the phone’s notices what others wr
   await seen(doctor).getByRole('textbox', { name: '消息' }).fill('记得复查')
   await seen(doctor).getByRole('button', { name: '发送', exact: true }).click()
   await expect.poll(() => told(customer)).toHaveLength(2)
+})
+
+test('whoever has unread notices sees it on the way to them, until they are read', async () => {
+  const [doctor, assistant] = [await phoneOf('doctor'), await phoneOf('assistant')]
+  const tab = (page: Page) => page.locator('.tab-bar').getByRole('button', { name: '我的' })
+  const count = async (page: Page) => Number(await tab(page).locator('em').textContent())
+  const before = await count(doctor)
+  await outside('解除')
+  await expect.poll(() => count(doctor)).toBe(before + 1)
+  await tab(assistant).click()
+  await seen(assistant)
+    .getByRole('button', { name: /^消息，\d+条未读$/ })
+    .click()
+  await seen(assistant)
+    .getByRole('button', { name: /您已不再担任/ })
+    .getByRole('img', { name: '未读' })
+    .waitFor()
+  await tap(assistant, '全部标记已读')
+  await answer(assistant)
+  await assistant.goBack()
+  await seen(assistant).getByRole('button', { name: '消息', exact: true }).waitFor()
+  expect(await tab(assistant).locator('em').count()).toBe(0)
 })

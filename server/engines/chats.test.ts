@@ -4,7 +4,7 @@ import { personOf } from '../tables/people'
 import { askForDrugs } from './advice/sheets'
 import { addMessage, chatOf, conversationsOf, deleteConversation, messagesOf, messagesOfOrder, openOrdersIn, readBy } from './chats'
 import { addConsultOrder, consultations } from './consultations/orders'
-import { finishOrder, placeOrder } from './consultations/steps'
+import { acceptOrder, finishOrder, placeOrder } from './consultations/steps'
 import { settlePayment } from './payments'
 
 test('a team that isn’t paid yet finds no way into what patient and doctor tell each other alone', () => {
@@ -58,4 +58,23 @@ test('what was written while somebody deleted a conversation waits there to be r
   expect(found()).toMatchObject({ lastMessage: '我吃错药了', unreadCount: 1 })
   deleteConversation(doctor, conversationID)
   expect(found()).toBeUndefined()
+})
+
+test('what a person wrote counts until it is read, whatever becomes of the order; how that stood is no news once it is over', () => {
+  const [patient, doctor] = ['1001', '2010']
+  const rowFor = (userId: string, other: string) => conversationsOf(userId).find(({ userID }) => userID === other)
+  const order = addConsultOrder({ buyerUserId: patient, serviceId: 'svc-2010-1', orderStatus: 'ORDER_PAID' })
+  const chat = chatOf(patient, doctor)
+  acceptOrder(personOf(doctor)!, order)
+  expect(rowFor(patient, doctor)).toMatchObject({ unreadCount: 1 })
+  addMessage(chat, doctor, { type: 'TEXT', content: '请今天就去医院急诊' }, { orderId: order.id })
+  finishOrder(order)
+  expect(rowFor(patient, doctor)).toMatchObject({ orderStatus: 'ORDER_FINISH', lastMessage: '请今天就去医院急诊', unreadCount: 1 })
+  messagesOf(patient, { chatId: doctor })
+  expect(rowFor(patient, doctor)).toMatchObject({ unreadCount: 0 })
+  // Nobody finds a conversation again that they deleted, only to read that it is over.
+  const next = addConsultOrder({ buyerUserId: patient, serviceId: 'svc-2010-1', orderStatus: 'ORDER_PROCESSING' })
+  deleteConversation(patient, doctor)
+  finishOrder(next)
+  expect(rowFor(patient, doctor)).toBeUndefined()
 })

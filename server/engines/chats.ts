@@ -15,7 +15,10 @@ import { consultations, doctorIn, treats, type StoredOrder } from './consultatio
 
 // One store for every chat: the open chats, the conversation lists and the stored record of an order read from it.
 
-type StoredMessage = Omit<ChatMessage, 'chatId' | 'fromUserName' | 'fromUserHeadUrl' | 'subject'>
+interface StoredMessage extends Omit<ChatMessage, 'chatId' | 'fromUserName' | 'fromUserHeadUrl' | 'subject'> {
+  /** Of a line that nobody wrote, but that tells how something stands: whether that is over, and the line no news any more. */
+  isPast?: () => boolean
+}
 
 interface Chat extends Talk {
   groupId: string
@@ -154,7 +157,7 @@ function subjectOf(orderId?: string) {
 }
 
 /** A message as a member reads it. */
-const shown = (chat: Chat, userId: string, { key, ...message }: StoredMessage): ChatMessage => ({
+const shown = (chat: Chat, userId: string, { key, isPast: _, ...message }: StoredMessage): ChatMessage => ({
   ...message,
   chatId: nameOfTalk(chat, userId),
   fromUserName: personOf(message.fromUserId)?.userName ?? '',
@@ -163,15 +166,21 @@ const shown = (chat: Chat, userId: string, { key, ...message }: StoredMessage): 
   key: userId === message.fromUserId ? key : undefined,
 })
 
-const show = (chat: Chat, message: StoredMessage) => {
-  for (const member of chat.members) send(member, { type: 'message', message: shown(chat, member, message) })
+const show = (chat: Chat, message: StoredMessage, isChanged?: true) => {
+  for (const member of chat.members) send(member, { type: 'message', message: { ...shown(chat, member, message), isChanged } })
 }
 
 /** Adds a message and brings it to every phone of the members. A message sent twice is kept once. */
-export function addMessage(chat: Chat, fromUserId: string, body: MessageBody, { key, orderId, time = Date.now() }: { key?: string; orderId?: string; time?: number } = {}) {
+export function addMessage(
+  chat: Chat,
+  fromUserId: string,
+  body: MessageBody,
+  { time = Date.now(), ...told }: Partial<Pick<StoredMessage, 'key' | 'orderId' | 'time' | 'isPast'>> = {},
+) {
+  const { key } = told
   const kept = key && chat.messages.find(message => message.key === key && message.fromUserId === fromUserId)
   if (kept) return shown(chat, fromUserId, kept)
-  const message: StoredMessage = { id: newId(), fromUserId, time, body, orderId, key }
+  const message: StoredMessage = { id: newId(), fromUserId, time, body, ...told }
   if (!chat.members.includes(fromUserId)) chat.members.push(fromUserId)
   chat.messages.push(message)
   chat.seen[fromUserId] = message.id
@@ -186,7 +195,7 @@ export function endRequests(order: StoredOrder) {
     const { type, content } = message.body
     if (message.orderId !== order.id || type !== 'IHOSP_ORDER_SVC_BUY_DRUG' || content.confirmed) continue
     content.ended = true
-    show(chat, message)
+    show(chat, message, true)
   }
 }
 
@@ -199,7 +208,7 @@ export function renewalOf(userId: string, adviceId: string) {
       return {
         confirm(card: MessageBody, changed: boolean) {
           Object.assign(content, { confirmed: true, changed })
-          show(chat, message)
+          show(chat, message, true)
           addMessage(chat, userId, card, { orderId: message.orderId })
         },
       }
@@ -264,15 +273,21 @@ function orderBehind(chat: Chat, open: StoredOrder[], isInSession: boolean) {
   return running.find(({ id }) => last && id === last.orderId) ?? running[0]
 }
 
-/** A user's conversations, the one with the newest message first. Who acts as a patient finds none of those who consult them. */
+/** What there is to read for a member. What a person wrote counts until it is read, whatever becomes of the order. */
+const newsFor = (userId: string, chat: Chat) => heardBy(userId, chat).filter(({ id, isPast }) => id > (chat.deleted[userId] ?? 0) && !isPast?.())
+
+/** A user's conversations, the one with the newest words first. Who acts as a patient finds none of those who consult them. */
 export function conversationsOf(userId: string, role?: ServerRole, isInSession = (_: Talk) => false): ImConversation[] {
   const open = consultations.all.filter(isOpen)
   return chats
-    .filter(({ members, messages, deleted }) => members.includes(userId) && (messages.at(-1)?.id ?? 0) > (deleted[userId] ?? 0))
-    .filter(chat => role !== 'NORMAL' || isPatientIn(chat, userId))
-    .sort((one, other) => other.messages.at(-1)!.time - one.messages.at(-1)!.time)
-    .map(chat => {
-      const last = chat.messages.at(-1)!
+    .filter(chat => chat.members.includes(userId) && (role !== 'NORMAL' || isPatientIn(chat, userId)))
+    .flatMap(chat => {
+      const news = newsFor(userId, chat)
+      const last = news.findLast(({ isPast }) => !isPast) ?? news.at(-1)
+      return last ? { chat, news, last } : []
+    })
+    .sort((one, other) => other.last.time - one.last.time)
+    .map(({ chat, news, last }) => {
       const id = nameOfTalk(chat, userId)
       const order = orderBehind(chat, open, isInSession(chat))
       return {
@@ -280,10 +295,10 @@ export function conversationsOf(userId: string, role?: ServerRole, isInSession =
         userID: id,
         showName: titleOf(chat, userId),
         faceUrl: id === chat.groupId ? '' : portraitOf(id),
-        unreadCount: heardBy(userId, chat).filter(message => message.id > (chat.seen[userId] ?? 0)).length,
+        unreadCount: news.filter(({ id }) => id > (chat.seen[userId] ?? 0)).length,
         timestamp: $calcDate(last.time),
         lastMessage: preview(last.body),
-        lastMessageId: String(last.id),
+        lastMessageId: String(chat.messages.at(-1)!.id),
         orderId: order?.id,
         orderStatus: order?.orderStatus,
       }

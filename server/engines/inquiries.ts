@@ -6,6 +6,7 @@ import { newId } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
 import { sendCommand } from '../wiring/push'
 import type { StepName } from './tasks/kinds'
+import { readingOf } from './tasks/reading'
 import { askPartner } from './tasks/requests'
 import { followSteps, type Task } from './tasks/steps'
 
@@ -13,6 +14,7 @@ import { followSteps, type Task } from './tasks/steps'
 
 const logs = new Map<string, PartnerLine[]>()
 export const linesOf = (taskId: string) => (logs.get(taskId) ?? []).toReversed()
+export const { countFor: unreadFor, see } = readingOf(linesOf, ({ fromUserId }) => fromUserId)
 
 function addLine({ id, requestCloudUserId }: Task, line: Omit<PartnerLine, 'id'>, command: Command = 'CMD_MVRX_DIVUDU') {
   const lines = logs.get(id) ?? []

@@ -21,7 +21,7 @@ export type News = Pick<UserMessage, 'msgType' | 'msgTitle' | 'msgContent'> & Pa
 /** Writes a message into a user's message centre, and marks it on their phones. */
 export function notify(userId: string, news: News) {
   userMessages.unshift({ id: `m${newId()}`, userId, readFlag: '0', sendDate: timeStamp(), picPath: groupPictures[news.msgType], ...news })
-  sendCommand(userId, 'CMD_MESSAGES_NEW')
+  sendCommand(userId, 'CMD_MESSAGES_NEW', { msgType: news.msgType })
 }
 
 /** Whoever uses the app as a patient alone finds in none of that role's lists what waits for them at work. */

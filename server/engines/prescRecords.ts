@@ -12,16 +12,17 @@ import { counterPatients } from '../tables/persons'
 import { shops } from '../tables/shops'
 import { forbid, gone, refuse } from '../wiring/answer'
 import { keepFile } from '../wiring/files'
-import { partnerDoctor } from './inquiries'
+import * as inquiries from './inquiries'
 import { prescriptionPdf } from './prescriptionPdf'
-import { allTasks, isForPharmacist, prescFromOf, type Task } from './tasks/steps'
+import * as taskLog from './tasks/lines'
+import { allTasks, isForPharmacist, prescFromOf, recordOf, type Task } from './tasks/steps'
 
 // What is left of remote consultations and reviews: prescriptions, their documents, and earlier visits.
 
 export const doctorOf = ({ doctorId, prescId, kind, stage }: Task) => {
   const ofPartner = partnerPrescs.find(({ id }) => id === prescId)
   if (ofPartner) return { doctorName: ofPartner.doctorName, hospitalName: ofPartner.hospitalName, deptName: ofPartner.deptName }
-  if (kind === 'inquiry' && stage !== 'waiting') return partnerDoctor
+  if (kind === 'inquiry' && stage !== 'waiting') return inquiries.partnerDoctor
   const { hospitalName = '', hospitalDeptName = '' } = personOf(doctorId) ?? {}
   return { doctorName: signatureOf(doctorId), hospitalName, deptName: hospitalDeptName }
 }
@@ -46,6 +47,10 @@ export const taskOfPresc = (caller: Person, presc: string) =>
   allTasks().findLast(task => [task.prescId, task.presc?.prescCode].includes(presc) && concerns(caller, task)) ?? gone('处方不存在')
 /** A consultation, for the same. */
 export const taskConcerning = (caller: Person, id: string) => allTasks().find(task => task.id === id && concerns(caller, task)) ?? forbid('您无权查看该问诊')
+
+/** How much of a written consultation somebody who writes there has yet to read. */
+export const unreadIn = (task: Task, { id }: Person) => (task.kind === 'inquiry' ? inquiries : taskLog).unreadFor(id, task)
+export const taskFor = (caller: Person, task: Task) => ({ ...recordOf(task), unReadCnt: unreadIn(task, caller) })
 
 /** The document of a prescription before anybody has sealed it. */
 export function drawn(task: Task) {

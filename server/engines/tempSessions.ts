@@ -55,7 +55,7 @@ export function checkUseCount(caller: Person, { cloudUserId, doctorUserId }: Par
 function end(session: RunningSession) {
   clearTimeout(session.timer)
   session.sessionEndTimeStamp = Math.min(session.sessionEndTimeStamp, Date.now())
-  addMessage(chatOfSession(session), speakerIn(session), { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: '临时会话已结束' } })
+  addMessage(chatOfSession(session), speakerIn(session), { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: '临时会话已结束' } }, { isPast: () => true })
 }
 
 /** Ends what somebody takes part in: all of it, or what they began in a doctor's name. */
@@ -107,7 +107,7 @@ export function startSession(caller: Person, parties: Parties, { groupId, assist
   sessions.push(session)
   const chat = chatOfSession(session)
   chat.patientId = cloudUserId
-  addMessage(chat, caller.id, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: `临时会话已开始，有效时长${SESSION_MINUTES}分钟` } })
+  addMessage(chat, caller.id, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: `临时会话已开始，有效时长${SESSION_MINUTES}分钟` } }, { isPast: () => !isLive(session) })
   return shown(session)
 }
 

@@ -10,7 +10,7 @@ import { formerHealth, knownBy } from '../engines/health'
 import { inquire } from '../engines/inquiries'
 import { flagOf } from '../engines/marks'
 import { learnNumber, recognisePerson } from '../engines/persons'
-import { mayLookFor, visitFor } from '../engines/prescRecords'
+import { mayLookFor, taskFor, visitFor } from '../engines/prescRecords'
 import { checkSigns } from '../engines/prescriptionPdf'
 import * as requests from '../engines/tasks/requests'
 import * as tasks from '../engines/tasks/steps'
@@ -277,7 +277,7 @@ answer(api.getWaitingInfo, { id: text }, ({ id }, caller) => {
 answer(api.getCommunicationById, { id: text }, ({ id }, caller) => {
   const task = tasks.taskFor(id, caller)
   requests.repeatRegistration(task)
-  return tasks.recordOf(task)
+  return taskFor(caller, task)
 })
 for (const cancel of [api.shopCancelInterrogation, api.shopCancelInterrogationConnected]) {
   answer(cancel, { id: text }, ({ id }, caller) => requests.cancelByShop(caller, id))

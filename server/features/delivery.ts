@@ -7,6 +7,7 @@ import * as api from '@/features/delivery/api'
 import { isOpen } from '@/features/delivery/records'
 import { codesNeeded, NO_CODE } from '@/features/delivery/traceCodes'
 import { answerExchange, clerksOf, deliveries, deliveryFor, exchangeRow, exchangesOf, handOver, isUsed, lineOf, setLines, stepsOf, take } from '../engines/delivery'
+import { flagOf } from '../engines/marks'
 import { prescribingHospitals } from '../tables/delivery'
 import { shops } from '../tables/shops'
 import { answer, pageOf, refuse } from '../wiring/answer'
@@ -21,7 +22,10 @@ answer(api.queryDrugOrderListBySender, { hisFlag: text, state: text, keyword: te
   return pageOf(found, query)
 })
 answer(getSenderOrderSumByUserId, (_, clerk) => ({ senderOrderSum: deliveries.of(clerk, 'sender').length }))
-answer(api.getOrderDrugInfoForSender, { id: text }, ({ id }, clerk) => deliveryFor(clerk, id))
+answer(api.getOrderDrugInfoForSender, { id: text }, ({ id }, clerk) => {
+  const order = deliveryFor(clerk, id)
+  return { ...order, askedFlag: flagOf(exchangesOf(clerk, 'EXCHANGE_IN').some(exchange => exchange.order === order)) }
+})
 
 // --- a clerk's steps --------------------------------------------------------------------------------
 

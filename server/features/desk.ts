@@ -7,7 +7,7 @@ import { knownText } from '../engines/health'
 import { ringsForDesk } from '../engines/rooms'
 import * as inquiries from '../engines/inquiries'
 import { flagOf } from '../engines/marks'
-import { drawn } from '../engines/prescRecords'
+import { drawn, unreadIn } from '../engines/prescRecords'
 import { photoPdf } from '../engines/prescriptionPdf'
 import type { Stage } from '../engines/tasks/kinds'
 import * as prescriptions from '../engines/tasks/prescriptions'
@@ -22,7 +22,7 @@ import { prescFields, prescribeWanted } from './prescription'
 
 // The desks of doctors, registration clerks and pharmacists.
 
-function waitingRow(task: tasks.Task) {
+const waitingRow = (caller: Person) => (task: tasks.Task) => {
   const { id, patientId, patientName, shopName, createDate, communicationType, connectState, remoteAuthFlag, prescId, presc } = task
   return {
     id,
@@ -38,6 +38,7 @@ function waitingRow(task: tasks.Task) {
     pharmacistAuthRemarks: presc?.pharmacistAuthRemarks,
     reviewerId: tasks.reviewerOf(task),
     isBack: ringsForDesk(task),
+    unReadCnt: unreadIn(task, caller),
   }
 }
 
@@ -61,8 +62,13 @@ for (const { goOn, goOff } of Object.values(duties)) {
     else tasks.endDuties(caller.id, session.phone)
   })
 }
-answer(duties.doctor.queryWaiting, (_, { id }) => tasks.tasksOfDoctor(id).map(waitingRow))
-answer(duties.pharmacist.queryWaiting, (_, caller) => (isPharmacist(caller) ? tasks.waitingForPharmacist(caller.id).map(waitingRow) : []))
+answer(duties.doctor.queryWaiting, (_, caller) => {
+  const listed = tasks.tasksOfDoctor(caller.id)
+  // What a shop wrote is to be read, also where nothing else is left to do.
+  const spokenTo = tasks.allTasks().filter(task => task.doctorId === caller.id && !listed.includes(task) && unreadIn(task, caller))
+  return [...listed, ...spokenTo].map(waitingRow(caller))
+})
+answer(duties.pharmacist.queryWaiting, (_, caller) => (isPharmacist(caller) ? tasks.waitingForPharmacist(caller.id).map(waitingRow(caller)) : []))
 
 const isToday = (time = '') => time.startsWith(formatDate(new Date(), 'yyyy-MM-dd'))
 

@@ -3,7 +3,7 @@ import { finds } from '@/common/search'
 import * as api from '@/features/prescRecords/api'
 import { getMvrxDtlById, queryMvrxByPatientId } from '@/features/prescription/api'
 import { isDone } from '@/features/prescription/records'
-import { addVisit, doctorOf, filesOf, mayAskAgain, prescRecordOf, removeVisit, reviewTold, taskOfPresc, visitsFor } from '../engines/prescRecords'
+import { addVisit, doctorOf, filesOf, mayAskAgain, prescRecordOf, removeVisit, reviewTold, taskOfPresc, unreadIn, visitsFor } from '../engines/prescRecords'
 import { isOpen } from '../engines/tasks/kinds'
 import { requestDoctor, requestReview } from '../engines/tasks/requests'
 import { allTasks, isForPharmacist, prescFromOf, type Task } from '../engines/tasks/steps'
@@ -25,7 +25,7 @@ const standingOf = ({ connectState, remoteAuthFlag, presc }: Task) => ({
 })
 const remarksOf = ({ presc }: Task) => presc?.pharmacistAuthRemarks ?? ''
 
-const rowOf = (task: Task) => {
+const rowOf = (caller: Person) => (task: Task) => {
   const {
     id: communicationId,
     communicationType,
@@ -57,6 +57,7 @@ const rowOf = (task: Task) => {
     doctorName: doctorOf(task).doctorName,
     doctorId,
     pharmacistName: reviewTold(task).pharmacistName,
+    unReadCnt: unreadIn(task, caller),
   }
 }
 answer(api.queryRequestUserCommunicationInfoList, { keyword: text, shopId: text, ...paging }, ({ keyword, shopId, ...query }, caller) => {
@@ -64,7 +65,7 @@ answer(api.queryRequestUserCommunicationInfoList, { keyword: text, shopId: text,
   const found = allTasks().filter(
     task => (shopId ? task.shopId === shopId : task.requestCloudUserId === caller.id) && task.kind !== 'partnerPresc' && finds(keyword, task.patientName),
   )
-  return pageOf(newestFirst(found), query, rowOf)
+  return pageOf(newestFirst(found), query, rowOf(caller))
 })
 
 /** Whoever asks gets their own, whatever number is asked for. */

@@ -12,13 +12,17 @@ import { filePath } from '../wiring/files'
 // Written consultations: their messages, and whom they are about.
 
 for (const query of [api.queryMsgList, api.queryDoctorMsgList]) {
-  answer(query, { requestId: text, ...paging }, ({ requestId, ...page }, caller) => pageOf(taskLog.linesOf(taskConcerning(caller, requestId).id), page))
+  answer(query, { requestId: text, ...paging }, ({ requestId, ...page }, caller) => {
+    const task = taskConcerning(caller, requestId)
+    if ((page.pageNo ?? 1) === 1) taskLog.see(caller.id, task)
+    return pageOf(taskLog.linesOf(task.id), page)
+  })
 }
-answer(
-  api.getDivuduImChatLog,
-  { outOrderId: text, ...paging },
-  ({ outOrderId, ...page }, caller) => pageOf(inquiries.linesOf(taskConcerning(caller, outOrderId).id), page).dataList ?? [],
-)
+answer(api.getDivuduImChatLog, { outOrderId: text, ...paging }, ({ outOrderId, ...page }, caller) => {
+  const task = taskConcerning(caller, outOrderId)
+  if ((page.pageNo ?? 1) === 1) inquiries.see(caller.id, task)
+  return pageOf(inquiries.linesOf(task.id), page).dataList ?? []
+})
 
 /** Only the two who have the consultation write in it, as long as it runs. */
 function writtenBy(caller: Person, id: string, side: 'requestCloudUserId' | 'doctorId'): Task {

@@ -1,4 +1,5 @@
 import { timeStamp } from '@/common/dates'
+import { isFinished } from '@/features/consultations/records'
 import type { MessageBody } from '@/platform/chat/records'
 import type { LeaveMsgType } from '@/store/boardApi'
 import { drugAdvice } from '../engines/advice/sheets'
@@ -6,7 +7,7 @@ import { leaveNote, notesOf } from '../engines/boards'
 import { addMessage, chatOf } from '../engines/chats'
 import { addSheet } from '../engines/consultations/checks'
 import { healthRecords } from '../engines/consultations/healthRecords'
-import { addConsultOrder } from '../engines/consultations/orders'
+import { addConsultOrder, consultations } from '../engines/consultations/orders'
 import { personOf } from '../tables/people'
 import { shops } from '../tables/shops'
 import './consultations'
@@ -25,7 +26,8 @@ type Line = [hoursAgo: number, from: string, body: MessageBody]
 
 function talk(doctorId: string, orderId: string, lines: Line[], patientId = PATIENT) {
   const chat = chatOf(patientId, doctorId)
-  for (const [hours, from, body] of lines) addMessage(chat, from, body, { orderId, time: ago(hours) })
+  const isPast = () => consultations.all.some(order => order.id === orderId && isFinished(order))
+  for (const [hours, from, body] of lines) addMessage(chat, from, body, { orderId, time: ago(hours), isPast: body.type === 'IHOSP_ORDER_STATUS_CHANGE' ? isPast : undefined })
   chat.seen[patientId] = chat.messages.at(-1)!.id
   chat.seen[doctorId] = chat.messages.findLast(({ fromUserId }) => fromUserId === doctorId)?.id ?? 0
 }

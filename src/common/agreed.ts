@@ -93,6 +93,16 @@ export interface Retelling {
   formerHealth?: Health
 }
 
+/** How many lines of a written consultation its reader has yet to read. Without it, only who has it open hears of them. */
+export interface Unread {
+  unReadCnt?: number
+}
+
+/** "1" where the reader of a delivery is asked to take it over. Without it, the notice or list that led there tells. */
+export interface Offered {
+  askedFlag?: Flag
+}
+
 const health = '/Vitanest/api/app/health'
 const chats = '/Vitanest/api/app/im/chat'
 /** Whether an address is one of those below, which a server may not have. */

@@ -6,7 +6,7 @@ import { isSame } from './joined'
 // What the app has kept of somebody's words before it was updated, where the newer version can't put them back into their place.
 
 /** Names of what nobody has written, such as an id or a flag. */
-const OWN = /^(id|url|key|type|version|attempt|about|time|sender|receiver)$|(Id|Url|Key|Flag|Code|Type|Role|Time|At|State|Status)$/
+const OWN = /^(id|url|key|type|version|attempt|about|time|sender|receiver|known|tried|written)$|(Id|Url|Key|Flag|Code|Type|Role|Time|At|State|Status)$/
 
 /** All texts and numbers in what was kept, whatever its shape. Of a form's sheet only what was written there. */
 export function textsIn(kept: unknown, name = ''): string[] {

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { watch } from 'vue'
-import type { CalledBack } from '@/common/agreed'
+import type { CalledBack, Unread } from '@/common/agreed'
 import { post } from '@/common/api'
 import { on } from '@/common/bus'
 import * as mvrx from '@/common/endpoints/mvrx'
@@ -24,7 +24,7 @@ import { isStillHere, useUser } from './user'
 type OwnId = { id: string }
 
 /** A patient who waits at a desk, or whose consultation or prescription is under way there. Some servers tell only who it is. */
-export interface DeskTask extends Stood, CalledBack {
+export interface DeskTask extends Stood, CalledBack, Unread {
   id: string
   patientId: string
   patientName: string
@@ -68,8 +68,8 @@ export const duties = {
   },
 }
 
-/** What a task asks of whoever sits at the desk: to begin with it, to go on, to mend its prescription, or to wait for the others. */
-export type Turn = 'begin' | 'goOn' | 'mend' | 'wait'
+/** What a task asks of whoever sits at the desk: to begin with it, to go on, to mend its prescription, to read what the shop wrote, or to wait for the others. */
+export type Turn = 'begin' | 'goOn' | 'mend' | 'read' | 'wait'
 
 const turns: Record<'doctor' | 'pharmacist', Partial<Record<Standing, Turn>>> = {
   doctor: { waiting: 'begin', talking: 'goOn', reviewing: 'wait', refused: 'mend' },
@@ -100,8 +100,8 @@ const isSame = (one: DeskTask) => (other: DeskTask) => other.id === one.id
 async function renewed(task: DeskTask): Promise<DeskTask | undefined> {
   const { id } = task
   try {
-    const { connectState, remoteAuthFlag, prescId } = await taskOf(id)
-    return { ...task, connectState, remoteAuthFlag, prescId, ...(prescId && (await getPrescRep({ id }))) }
+    const { connectState, remoteAuthFlag, prescId, unReadCnt } = await taskOf(id)
+    return { ...task, connectState, remoteAuthFlag, prescId, unReadCnt, ...(prescId && (await getPrescRep({ id }))) }
   } catch (error) {
     const isAnswer = error instanceof RequestError ? error.isRefusal : error instanceof UserError
     return isAnswer ? undefined : task
@@ -112,6 +112,16 @@ async function renewed(task: DeskTask): Promise<DeskTask | undefined> {
 async function endTalk(task: DeskTask) {
   const now = await renewed(task)
   if (now && standingOf(now) === 'talking') await doctorCancelInterrogation({ id: task.id }).catch(() => {})
+}
+
+const unreadIn = (task?: DeskTask) => task?.unReadCnt ?? 0
+
+/** The page of a task tells of it itself, and so does its talk. */
+const isOpened = (taskId?: string) => openPages().some(({ query: { taskId: shown, id = shown } }) => [shown, id].map(String).includes(String(taskId)))
+
+function tell(text: string) {
+  void localNotice(text)
+  $simpleToast(text, 'bottom', 4000)
 }
 
 /** The first digit of a code tells who hears it. */
@@ -151,7 +161,7 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
         const { isPharmacist, userId } = useUser()
         const isTaken = task.reviewerId === undefined ? begun.some(isSame(task)) : task.reviewerId === userId
         if (isPharmacist && !isTaken) return 'begin'
-        return turns[isPharmacist ? 'pharmacist' : 'doctor'][standingOf(task) ?? 'waiting']
+        return turns[isPharmacist ? 'pharmacist' : 'doctor'][standingOf(task) ?? 'waiting'] ?? (task.unReadCnt ? 'read' : undefined)
       },
     /** The shop was cut off from the talk in hand, and is there again. */
     isBack(): (task: DeskTask) => boolean {
@@ -162,7 +172,7 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
       return this.tasks.filter(task => ['begin', 'mend'].includes(this.turnOf(task)!) || this.isBack(task))
     },
     waitNum(): number {
-      return this.calls.length
+      return this.tasks.filter(task => task.unReadCnt || this.calls.includes(task)).length
     },
     /** The consultation or review in hand. Whoever wrote keeps nobody at a counter waiting. */
     inHand(): DeskTask | undefined {
@@ -194,10 +204,15 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
       on('vzWebScoketUpdate', message => {
         if (!isForDesk(message)) return
         void follow()
-        if (!isRefusal(message) || openPages().some(({ query }) => String(query.taskId) === String(message.content.cid))) return
-        void localNotice(notices.mend)
-        $simpleToast(notices.mend, 'bottom', 4000)
+        if (isRefusal(message) && !isOpened(message.content.cid)) tell(notices.mend)
       })
+      watch(
+        () => this.tasks,
+        (now, before) => {
+          const written = now.find(task => unreadIn(task) > unreadIn(before.find(isSame(task))) && (document.hidden || !isOpened(task.id)))
+          if (written) tell(`${written.patientName}的问诊有新消息`)
+        },
+      )
       let silence: (() => void) | undefined
       watch(
         () => this.reminder,

@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import { computed, watch } from 'vue'
 import { now } from '@/common/clock'
+import { textsIn } from '@/common/formerWords'
 import { useDraft } from '@/platform/page'
 
 /** How long nobody may look at something unsent, in ms, before it is forgotten. */
@@ -59,6 +60,26 @@ export function useRecordDraft(record: string) {
       delete drafts.records[record]
     },
   }
+}
+
+/** What is drafted, by how the names of its records begin. */
+const names = {
+  填写病历: '病历',
+  开具用药建议: '用药建议',
+  开具检查: '检查单',
+  开具检验: '检验单',
+  presc: '处方',
+  'stocking order': '备货单',
+  delivery: '配送单',
+  'trace codes': '追溯码',
+  问诊: '问诊申请',
+  message: '消息',
+}
+
+/** What the user has written and not sent, by its name: all of it, or what is about one record. */
+export function unsentNames(about?: string) {
+  const written = Object.entries(useDrafts().records).filter(([record, { parts }]) => (!about || record.endsWith(` ${about}`)) && textsIn(parts).length)
+  return [...new Set(written.map(([record]) => Object.entries(names).find(([begin]) => record.startsWith(begin))?.[1] ?? '其他内容'))]
 }
 
 /**

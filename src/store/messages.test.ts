@@ -39,5 +39,5 @@ test('the tab counts what its rows show', async () => {
   useUser().$patch({ loginInfo: { userId: '1001', defaultRole: { id: 'NORMAL' } } })
   setTransport(async () => ['ORDER_PROCESSING', 'ORDER_FINISH', 'ORDER_CLOSE', undefined].map((orderStatus, index) => ({ orderStatus, unreadCount: 10 ** index })))
   await useMessages().countChats()
-  expect(useMessages().unread).toBe(1101)
+  expect(useMessages().unread).toBe(1111)
 })

@@ -6,13 +6,15 @@ import { gathered } from '@/common/gathered'
 import { rowsOf } from '@/common/records'
 import { renewal } from '@/common/renewal'
 import { openAddress } from '@/common/ui'
-import { getConversationList } from '@/features/messages/api'
-import { unreadIn } from '@/features/messages/records'
+import { getConversationList, getMessageGroupCnt } from '@/features/messages/api'
+import type { MessageGroup, MessageGroupId, UserMessage } from '@/features/messages/records'
 import type { BoardService } from '@/platform/chat/records'
 import { localNotice } from '@/platform/device'
 import { $simpleToast } from '@/platform/notices'
+import type { PlainAddress } from '@/platform/pages'
 import { readJson } from '@/platform/socket'
 import { setTabBadge } from '@/platform/stack'
+import { readAllMes } from './api'
 import { queryAssistantLeaveMsgPageList, queryLeaveMsgPageList, type LeaveMessage, type NewLeaveMessage } from './boardApi'
 import { isStillHere, useUser } from './user'
 
@@ -62,6 +64,8 @@ export const useMessages = defineStore('messages', {
     boards: [] as LeaveMessage[],
     /** Unread messages in chats; counted for patients alone, since doctors have their chats before them. */
     unreadChats: 0,
+    /** The notices of the message centre, by their kinds. */
+    groups: [] as MessageGroup[],
   }),
   getters: {
     /** The boards of pharmacists, or those of the internet hospital's doctors. */
@@ -72,6 +76,7 @@ export const useMessages = defineStore('messages', {
     unread(): number {
       return this.leaveMsg.unReadNum + this.unreadChats
     },
+    unreadNotices: ({ groups }) => groups.reduce((sum, { count }) => sum + count, 0),
   },
   actions: {
     async loadBoards() {
@@ -84,19 +89,38 @@ export const useMessages = defineStore('messages', {
       if (question === lastQuestion && isStillHere(who)) this.boards = boards
       return boards
     },
+    async loadNotices() {
+      const { who } = useUser()
+      const groups = who.id ? ((await getMessageGroupCnt({ appId: 'NORMAL', roleId: who.role })) ?? []) : []
+      if (isStillHere(who)) this.groups = groups
+      return groups
+    },
+    /** Marks all notices as read, or those of a kind. */
+    async readNotices(msgType?: MessageGroupId) {
+      await readAllMes({ appId: 'NORMAL', roleId: useUser().role, msgType })
+      await this.loadNotices().catch(() => {})
+    },
     countChats: () => renewChats(),
     async readChats() {
       const { who } = useUser()
       if (who.role === 'DOCTOR') return
       const chats = await getConversationList({})
-      if (isStillHere(who)) this.unreadChats = rowsOf(chats).reduce((sum, chat) => sum + unreadIn(chat), 0)
+      if (isStillHere(who)) this.unreadChats = rowsOf(chats).reduce((sum, chat) => sum + chat.unreadCount, 0)
     },
   },
 })
 
+/** Those of doses tell their users more. */
+const DOSES: MessageGroupId = '41'
+
+/** As a mark shows it; none for nothing. */
+export const countText = (count: number) => (count ? (count > 99 ? '99+' : String(count)) : undefined)
+
 let started = false
 
-/** Keeps up with what arrives, and marks the tab that leads to it: the messages of patients, the home of doctors. */
+const notices = ['CMD_DOCTOR_NEWS', 'CMD_MESSAGES_NEW', 'CMD_MESSAGES_READ']
+
+/** Keeps up with what arrives, and marks the tabs that lead to it: that of the messages; for doctors their home, and where their message centre is. */
 export function followMessages() {
   if (started) return
   started = true
@@ -104,21 +128,28 @@ export function followMessages() {
   const messages = useMessages()
   const loadBoards = gathered(renewal(() => messages.loadBoards(), isSomebodyHere))
   const countChats = gathered(messages.countChats)
+  const loadNotices = gathered(renewal(() => messages.loadNotices(), isSomebodyHere))
   on('pushRestored', () => {
     loadBoards()
     countChats()
+    loadNotices()
   })
+  on('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType }) => notices.includes(templateType) && loadNotices())
   on('TIMChat_ChatGlobalCMDMessageEvent', loadBoards)
   on('TIMChat_ChatGlobalMessageEvent', countChats)
   on('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType }) => templateType === 'CMD_MESSAGES_READ' && countChats())
-  // Who doesn't see the app finds what others write, in chats and on boards, among the phone's notices.
-  const tell = () => document.hidden && void localNotice('您有一条新消息', () => openAddress('/pages/doctorIM/pushMessage'))
-  on('TIMChat_ChatGlobalMessageEvent', message => message && message.fromUserId !== user.userId && tell())
+  // Who doesn't see the app finds among the phone's notices what others write, in chats and on boards, and what became of the own affairs.
+  const tell = (place: PlainAddress = '/pages/doctorIM/pushMessage') => document.hidden && void localNotice('您有一条新消息', () => openAddress(place))
+  on('TIMChat_ChatGlobalMessageEvent', message => message && !message.isChanged && message.fromUserId !== user.userId && tell())
   on('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType, custom }) => {
     if (templateType !== 'CMD_IHOSP_LEAVE_MSG') return
     const { fromUserId, toUserId, doctorId } = readJson<Partial<NewLeaveMessage>>(custom) ?? {}
     // Whoever answers in the owner's name hears of the customer, not of the others' answers.
     if (toUserId === user.userId || (toUserId === doctorId && fromUserId !== user.userId)) tell()
+  })
+  on('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType, custom }) => {
+    const isDose = readJson<Partial<UserMessage>>(custom)?.msgType === DOSES
+    if (templateType === 'CMD_MESSAGES_NEW' && !isDose) tell('/pages/new-message/index')
   })
   // A dose is due: its user is told now, whatever is on the screen.
   on('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType, custom }) => {
@@ -128,8 +159,13 @@ export function followMessages() {
     else $simpleToast(txt, 'bottom', 5000)
   })
   watch(() => user.isAssistant, loadBoards)
+  const mark = (tab: number, count: number) => setTabBadge(tab, countText(count))
   watch(
-    () => messages.unread,
-    count => setTabBadge(user.role === 'DOCTOR' ? 0 : 1, count ? String(count) : undefined),
+    () => [messages.unread, messages.unreadNotices],
+    ([written, noticed]) => {
+      if (user.role !== 'DOCTOR') return mark(1, written + noticed)
+      mark(0, written)
+      mark(2, noticed)
+    },
   )
 }

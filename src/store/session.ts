@@ -9,6 +9,8 @@ import { UserError } from '@/platform/userError'
 import { currentCall } from '@/platform/video'
 import { getTerminalId, userRecordLoaders } from './api'
 import type { Role, UserInfo, Who } from './records'
+import { unsentNames } from './drafts'
+import { useOutgoing } from './outgoing'
 import { isStillHere, useUser } from './user'
 
 declare module '@/common/bus' {
@@ -109,6 +111,11 @@ export async function $initAppUserData(userId: string, role: Role, successText: 
 
 /** What a question tells beside its own words where the answer leads to `leaveRole`. */
 export const callWarning = () => (currentCall.value ? '？正在进行的视频问诊将随之结束' : '')
+/** And where it ends the sign-in, and takes with it what the user has written. */
+export function lossWarning() {
+  const unsent = [...new Set([...unsentNames(), ...(useOutgoing().own.length ? ['消息'] : [])])]
+  return callWarning() + (unsent.length ? `${callWarning() ? '，' : '？'}尚未提交的${unsent.join('、')}将被删除` : '')
+}
 
 /** Ends what runs in the name of the person and the role, before another takes the phone: the chat, the duty, the call. */
 export async function leaveRole() {
@@ -120,11 +127,12 @@ export async function leaveRole() {
 
 /**
  * Ends the sign-in on this phone, after the server has accepted the log-out: the next person finds nothing of the former
- * one, neither records nor pages. Whose sign-in has just `ended` comes back to both.
+ * one, neither records nor pages. Whose sign-in has just `ended` comes back to both. Whoever `returns` by their own doing, with a
+ * new password, finds what they haven't sent.
  */
-export async function endSession({ ended }: { ended?: boolean } = {}) {
+export async function endSession({ ended = false, returns = ended }: { ended?: boolean; returns?: boolean } = {}) {
   await leaveRole()
-  useUser().leave({ returns: ended })
+  useUser().leave({ returns })
   await setRoleTabs('NORMAL')
   await $navigateTo('/pages/user/login', { ended })
 }

@@ -3,7 +3,7 @@ import { addDays, timeStamp, toDate } from '@/common/dates'
 import { personHealth } from '@/common/health'
 import { talkOfOrder } from '@/common/talks'
 import type { HealthRecordForm, PlacedOrder } from '@/features/consultations/api'
-import { type CaseRecord, type HealthRecord, isBegun, isOpen, isOver, isSold, isTreated, isUnpaid, patientOf, type SentReports } from '@/features/consultations/records'
+import { type CaseRecord, type HealthRecord, isBegun, isFinished, isOpen, isOver, isSold, isTreated, isUnpaid, patientOf, type SentReports } from '@/features/consultations/records'
 import type { DoctorService } from '@/features/doctors/records'
 import type { MessageBody } from '@/platform/chat/records'
 import { newId } from '../../tables/ids'
@@ -34,7 +34,7 @@ const tellPatient = ({ id, buyerUserId, svcName = '咨询订单' }: StoredOrder,
 
 /** Tells both sides in their chat how the order stands, and the patient in the message centre. A team that was never paid has no chat. */
 function tell(order: StoredOrder, txt: string, teller = order.orderSvcDetail.doctorId) {
-  if (talkOfOrder(order)) addMessage(chatOfOrder(order), teller, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt } }, { orderId: order.id })
+  if (talkOfOrder(order)) addMessage(chatOfOrder(order), teller, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt } }, { orderId: order.id, isPast: () => isFinished(order) })
   tellPatient(order, txt)
 }
 

@@ -5,12 +5,20 @@ import { newId } from '../../tables/ids'
 import { personOf } from '../../tables/people'
 import { push } from '../../wiring/push'
 import type { StepName } from './kinds'
+import { readingOf } from './reading'
 import { followSteps, type Task } from './steps'
 
 // What stands in a written consultation between a shop and a doctor: what they write, and what becomes of it.
 
 const logs = new Map<string, TaskLine[]>()
 export const linesOf = (taskId: string) => (logs.get(taskId) ?? []).toReversed()
+const reading = readingOf(linesOf, ({ msgType, sendUserId }) => (msgType === String(codes.chatLine) ? sendUserId : undefined))
+export const unreadFor = reading.countFor
+
+/** Somebody has the talk before them. The doctor's desk marks what is unread, on every phone. */
+export function see(userId: string, talk: Writers) {
+  if (reading.see(userId, talk) && userId === talk.doctorId) push(userId, codes.doctor_queueCntChange)
+}
 
 type Writers = Pick<Task, 'id' | 'requestCloudUserId' | 'doctorId'>
 interface Said {
@@ -28,7 +36,10 @@ function addLine({ id: cid, requestCloudUserId, doctorId }: Writers, code: PushC
   for (const userId of [requestCloudUserId, doctorId]) push(userId, code, { cid })
 }
 
-export const writeLine = (task: Writers, senderId: string, said: Said, key?: string) => addLine(task, codes.chatLine, said, senderId, key)
+export function writeLine(task: Writers, senderId: string, said: Said, key?: string) {
+  addLine(task, codes.chatLine, said, senderId, key)
+  if (senderId !== task.doctorId) push(task.doctorId, codes.doctor_queueCntChange)
+}
 
 const steps: Partial<Record<StepName, [code: PushCode, said: (verdict: PushContent) => Said]>> = {
   accept: [codes.written_doctorAccept, () => ({ msgType: 'txt', msgContent: '医生已接诊' })],

@@ -2,7 +2,7 @@ import { OUTDATED, type Reviewing } from '@/common/agreed'
 import { timeStamp } from '@/common/dates'
 import { type Health, patientOf, prescHealth, taskHealth, together } from '@/common/health'
 import { MessageType as codes } from '@/common/push'
-import { TAKEN_OVER } from '@/features/counter/api'
+import { TAKEN_OVER, UNREAD_LINES } from '@/features/counter/api'
 import { faultOf, MOST_DRUGS, TOO_MANY_DRUGS, type PrescFile, type RemotePresc } from '@/features/prescription/records'
 import { personOf, type Person } from '../../tables/people'
 import { refuse } from '../../wiring/answer'
@@ -11,6 +11,7 @@ import { keepFile } from '../../wiring/files'
 import { push } from '../../wiring/push'
 import * as health from '../health'
 import { isOpen, obstacles } from './kinds'
+import { unreadFor } from './lines'
 import { allows, isInReview, patientIn, take, type Task, taskAs, taskInHand, taskOf } from './steps'
 
 // What a doctor hands in, and what a pharmacist says of it.
@@ -50,6 +51,8 @@ export function submitPresc(caller: Person, presc: WrittenPresc) {
   const task = taskAs('doctorId', presc.taskId, caller.id)
   // Once it has ended nobody treats the patient in it, and why it can't be taken matters more.
   checkStep(task)
+  // Perhaps it says what the patient can't bear.
+  if (unreadFor(caller.id, task)) refuse(UNREAD_LINES)
   handIn(health.takerFor(caller, patientOf(task)), task, presc)
 }
 /** The partner hospital prescribes after a written inquiry. */

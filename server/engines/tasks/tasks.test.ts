@@ -3,9 +3,24 @@ import { MessageType, type PushCode } from '@/common/push'
 import type { RemotePresc } from '@/features/prescription/records'
 import '../../seeds/people'
 import { personOf } from '../../tables/people'
+import { see, unreadFor, writeLine } from './lines'
 import { relayDraft, review, submitPresc } from './prescriptions'
 import { askPartner, cancelByShop, changeDoctor, registerPatient, requestDoctor, requestReview, type TaskRequest } from './requests'
-import { accept, cancelByDoctor, goOffDuty, goOnDuty, mayEnterRoom, queueBefore, recall, takeReview, taskFor, tasksOfDoctor, waitingForDoctor, waitingForPharmacist } from './steps'
+import {
+  accept,
+  cancelByDoctor,
+  goOffDuty,
+  goOnDuty,
+  mayEnterRoom,
+  queueBefore,
+  recall,
+  recordOf,
+  takeReview,
+  taskFor,
+  tasksOfDoctor,
+  waitingForDoctor,
+  waitingForPharmacist,
+} from './steps'
 
 const pushed: string[] = []
 const nameOf = (code: PushCode) => Object.entries(MessageType).find(([, other]) => other === code)![0]
@@ -300,4 +315,18 @@ test('nobody treats or reviews himself, and a patient has one inquiry at a time'
   expect(() => askPartner(shop, request)).toThrow('还未结束')
   cancelByShop(shop, inquiry.id)
   expect(askPartner(shop, request).stage).toBe('waiting')
+})
+
+test('nobody prescribes in writing before they have read what the shop said last, and nobody else counts it', () => {
+  const { id } = start()
+  cancelByShop(shop, id)
+  recall({ ...recordOf(taskFor(id, shop)), id: 'w1', kind: 'written', stage: 'talking', doctorId: doctor.id, reviews: [], files: [], ratings: {} })
+  const task = taskFor('w1', doctor)
+  writeLine(task, doctor.id, { msgType: 'txt', msgContent: '对阿司匹林过敏吗？' })
+  writeLine(task, shop.id, { msgType: 'txt', msgContent: '对' })
+  expect([doctor, shop, colleague].map(person => unreadFor(person.id, task))).toEqual([1, 1, 0])
+  expect(() => submitPresc(doctor, presc('w1'))).toThrow('请先查看')
+  see(doctor.id, task)
+  submitPresc(doctor, presc('w1'))
+  expect([doctor, shop].map(person => unreadFor(person.id, task))).toEqual([0, 1])
 })

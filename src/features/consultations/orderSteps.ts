@@ -1,12 +1,13 @@
 import { openSteps, type StepRules } from '@/common/orders'
 import { isCancelled, isFinished, isOpen, isTreated, isUnpaid, isWaiting, type ConsultOrder, type ConsultOrderStatus } from './records'
+import { isUnsent, lacksRecord } from './unsentWorks'
 
 // What can be done with a consultation order.
 
 /** Who looks at an order: its patient, its doctor, or the doctor who goes through one patient's history. */
 export type OrderSide = 'patient' | 'doctor' | 'history'
 
-export type ConsultStep = '取消订单' | '去支付' | '咨询医生' | '再次购买' | '取消接诊' | '立即接诊' | '结束服务' | '继续服务' | '查看聊天记录'
+export type ConsultStep = '取消订单' | '去支付' | '咨询医生' | '再次购买' | '取消接诊' | '立即接诊' | '结束服务' | '继续服务' | '查看聊天记录' | '病历' | '用药建议'
 
 type Rules = Record<ConsultOrderStatus, StepRules<ConsultOrder, ConsultStep>>
 
@@ -14,7 +15,7 @@ const ofDoctor: Rules = {
   ORDER_SUBMIT: {},
   ORDER_PAID: { 取消接诊: true, 立即接诊: true },
   ORDER_PROCESSING: { 结束服务: true, 继续服务: true },
-  ORDER_FINISH: { 查看聊天记录: true },
+  ORDER_FINISH: { 查看聊天记录: true, 用药建议: isUnsent('用药建议'), 病历: lacksRecord },
   ORDER_CLOSE: { 查看聊天记录: true },
 }
 

@@ -10,6 +10,7 @@ import { useUser } from '@/store/user'
 import { beginOrderSvc, cancelOrder, finishOrder } from './api'
 import { stepsOf, type ConsultStep, type OrderSide } from './orderSteps'
 import { subjectOf, type ConsultOrder } from './records'
+import { askToFinish, lateWorks } from './unsentWorks'
 
 interface Place {
   side: OrderSide
@@ -28,6 +29,11 @@ export function useConsultSteps({ side, reload, ended = reload }: Place) {
   const cancelling = ref<ConsultOrder>()
   const askWhy = (order: ConsultOrder) => void (cancelling.value = order)
   const consult = (order: ConsultOrder) => openChat(orderChat(order))
+
+  const write =
+    (work: keyof typeof lateWorks) =>
+    ({ id }: ConsultOrder) =>
+      page.open(lateWorks[work], { orderId: id, openedBy: 'page' })
 
   const steps = useOrderSteps<ConsultOrder, ConsultStep>({
     open: order => stepsOf(order, side, userId),
@@ -52,8 +58,10 @@ export function useConsultSteps({ side, reload, ended = reload }: Place) {
         },
         then: () => {},
       },
-      结束服务: { ask: isSure('确认结束服务？', '结束服务', '继续服务'), send: ({ id }) => finishOrder({ orderMstId: id }), success: '结束成功', then: ended },
+      结束服务: { ask: askToFinish, send: ({ id }) => finishOrder({ orderMstId: id }), success: '结束成功', then: ended },
       继续服务: consult,
+      病历: write('病历'),
+      用药建议: write('用药建议'),
       查看聊天记录: ({ id }) => $navigateTo('/pages/patientIM/IM/chatRecord', { id }),
     },
   })

@@ -53,6 +53,8 @@ export const UNKNOWN_TASK = '任务不存在'
 export const TAKEN_OVER = '该处方已由其他药师审核'
 /** Stands in the reason of whoever can't take a patient whom others may take. */
 export const CHOOSE_ANOTHER = '请选择其他'
+/** Why no prescription is taken yet: the other side of a written consultation has said something more. */
+export const UNREAD_LINES = '对方发来了新消息，请先查看再提交处方'
 /** Why a task has no place in the queue any more: the doctor has just accepted. */
 export const NOT_QUEUED = '该医生队列中不存在该任务'
 

@@ -9,6 +9,8 @@ const { told, pages } = vi.hoisted(() => ({ told: [] as string[], pages: [] as {
 vi.mock('@/platform/notices', () => ({ confirm: (text: string) => void told.push(text), alert: (text: string) => void told.push(text) }))
 vi.mock('@/platform/stack', () => ({ openPages: () => pages, currentPage: () => pages.at(-1) }))
 vi.mock('@/common/ui', () => ({ $navigateTo: () => {} }))
+vi.mock('@/platform/device', () => ({ localNotice: () => {} }))
+vi.stubGlobal('document', { hidden: false })
 
 const task = { patientName: '王秀兰', communicationType: 'VIDEO', requestType: 'DOCTOR', prescId: 'p1', remoteAuthFlag: '1' }
 let answers: [object, object]
@@ -49,6 +51,19 @@ test.each<[string, object, string]>([
 ])('%s', async (_, record, text) => {
   awaited.know('t1', 'waiting')
   expect(await hear(record)).toBe(text)
+})
+
+test('the shop hears of what the doctor writes, once for each time that there is more of it', async () => {
+  const word = '王秀兰的医生发来新消息'
+  for (const [unReadCnt, text] of [
+    [1, word],
+    [1, ''],
+    [2, word],
+    [0, ''],
+    [1, word],
+  ] as const)
+    expect(await hear({ ...reviewing, unReadCnt })).toBe(text)
+  expect(await hear({ connectState: 'SERVICE_CANCEL', unReadCnt: 2 })).toBe(`王秀兰的问诊已被取消，如有需要请重新发起\n${word}`)
 })
 
 test('a page that shows the task tells of it itself', async () => {

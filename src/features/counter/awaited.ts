@@ -5,6 +5,7 @@ import { renewal } from '@/common/renewal'
 import { messageOf } from '@/common/request'
 import { $navigateTo } from '@/common/ui'
 import { isUnderWay, standingOf, verdictOf, type Standing, type StoredPresc } from '@/features/prescription/records'
+import { localNotice } from '@/platform/device'
 import { alert, confirm } from '@/platform/notices'
 import { currentPage, openPages } from '@/platform/stack'
 import { getPrescRep, taskOf, UNKNOWN_TASK } from './api'
@@ -14,6 +15,7 @@ import type { RemoteConsultTask } from './records'
 // of the consultation wherever its user is by then.
 
 const RECORDS = 'pages/remotePresc/presc/recordPresc'
+const isAtRecords = () => currentPage()?.path === RECORDS
 
 /** A page that shows the task tells of it itself. */
 const isShown = (id: string) =>
@@ -49,8 +51,12 @@ let last: Promise<unknown> = Promise.resolve()
 export const useAwaited = defineStore('awaited', {
   of: 'person',
   kept: 'state',
-  /** How each task stood when the user last saw it. */
-  state: () => ({ tasks: {} as Record<string, Standing> }),
+  state: () => ({
+    /** How each task stood when the user last saw it. */
+    tasks: {} as Record<string, Standing>,
+    /** Of how many lines that wait to be read the user has heard. */
+    lines: {} as Record<string, number>,
+  }),
   actions: {
     know(id: string, standing: Standing) {
       if (!isUnderWay(standing)) return this.forget(id)
@@ -59,6 +65,7 @@ export const useAwaited = defineStore('awaited', {
     },
     forget(id: string) {
       delete this.tasks[id]
+      delete this.lines[id]
     },
     start() {
       if (started) return
@@ -68,6 +75,7 @@ export const useAwaited = defineStore('awaited', {
         if (id && this.tasks[id] === 'talking' && returns.includes(Number(cmd))) this.tasks[id] = 'waiting'
         this.lookInTurn(String(id))
       })
+      on('vzDivuduWebScoketUpdate', this.catchUp)
       on('pushRestored', this.catchUp)
     },
     /** The user is back, or the phone was deaf for a while. */
@@ -93,16 +101,22 @@ export const useAwaited = defineStore('awaited', {
         throw error
       }
       const standing = standingOf({ ...task, ...presc })
-      if (!standing || !this.tasks[id] || this.tasks[id] === standing || isShown(id)) return
+      if (!standing || !this.tasks[id] || isShown(id)) return
+      const { unReadCnt = 0, patientName } = task
+      // The list of the records marks them.
+      const written = unReadCnt > (this.lines[id] ?? 0) && !isAtRecords() && `${patientName}的医生发来新消息`
+      const news = this.tasks[id] !== standing && newsOf(task, standing, verdictOf(presc) === 'refused' ? presc?.pharmacistAuthRemarks : undefined)
+      this.lines[id] = unReadCnt
       this.know(id, standing)
-      const text = newsOf(task, standing, verdictOf(presc) === 'refused' ? presc?.pharmacistAuthRemarks : undefined)
-      if (text) await tell(text)
+      const texts = [news, written].filter(Boolean)
+      if (texts.length) await tell(texts.join('\n'))
     },
   },
 })
 
 async function tell(text: string) {
   const title = '问诊进展'
-  if (currentPage()?.path === RECORDS) await alert(text, { title })
+  if (document.hidden) void localNotice(text)
+  if (isAtRecords()) await alert(text, { title })
   else if (await confirm(text, { title, confirmText: '查看', cancelText: '知道了' })) await $navigateTo(`/${RECORDS}`)
 }

@@ -1,3 +1,4 @@
+import type { Unread } from '@/common/agreed'
 import type { Sex } from '@/common/identity'
 import { type Flag, isSet } from '@/common/records'
 import type { ConnectState, RequestType, WantedDrugLine } from '@/features/prescription/records'
@@ -47,7 +48,7 @@ export interface ConsultPatient {
 }
 
 /** The consultation task, as both sides read it. */
-export interface RemoteConsultTask {
+export interface RemoteConsultTask extends Unread {
   id: string
   patientId: string
   patientName: string

@@ -1,4 +1,4 @@
-import type { Versioned } from '@/common/agreed'
+import type { Offered, Versioned } from '@/common/agreed'
 import { asking, type StateTable } from '@/common/orders'
 import type { Flag } from '@/common/records'
 
@@ -37,7 +37,7 @@ export interface DeliveryOrderLine extends Versioned {
 }
 
 /** An order that a shop clerk brings to a patient. */
-export interface DeliveryOrder {
+export interface DeliveryOrder extends Offered {
   id: string
   state: DeliveryState
   /** The clerk who brings it; not every server says. */

@@ -17,7 +17,8 @@ export interface MessageFilter {
   readFlag?: Flag
 }
 
-export const getMessageGroupCnt = post<Reader, MessageGroup[]>(base.getMessageGroupCnt, 'userId')
+/** The app asks by itself: without a network nobody is warned of that. */
+export const getMessageGroupCnt = post<Reader, MessageGroup[]>(base.getMessageGroupCnt, 'request', 'userId')
 export const queryUserMessageList = post<Reader & PageQuery & MessageFilter & { targetClient: 'NORMAL' }, PageResult<UserMessage>>(base.queryUserMessageList, 'userId')
 export const readSingleMes = post<{ id: string }, null>(base.readSingleMes, 'userId')
 export const queryDoctorRemindList = post<PageQuery & { id: string }, PageResult<DoctorRemindItem>>(base.queryDoctorRemindList)

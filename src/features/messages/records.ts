@@ -1,5 +1,5 @@
 import type { Flag } from '@/common/records'
-import { isFinished, type ConsultOrderStatus } from '@/features/consultations/records'
+import type { ConsultOrderStatus } from '@/features/consultations/records'
 import type { DoctorDynamic, DoctorSend } from '@/features/outreach/records'
 
 /** The event that produced a message. Those of the internet hospital name the record in `dataId`. */
@@ -64,6 +64,7 @@ export interface ImConversation {
   userID: string
   showName: string
   faceUrl: string
+  /** What others wrote counts until it is read, also after its consultation has ended. */
   unreadCount: number
   timestamp: string
   /** Markup: texts of users are escaped in it. */
@@ -72,6 +73,3 @@ export interface ImConversation {
   orderId?: string
   orderStatus?: ConsultOrderStatus
 }
-
-/** How many messages wait there to be read; one about a consultation that has ended asks for nobody any more. */
-export const unreadIn = (conversation: ImConversation) => (isFinished(conversation) ? 0 : conversation.unreadCount)

@@ -1,14 +1,12 @@
 import { computed, watch } from 'vue'
 import { useEvent } from '@/common/bus'
 import { ifThere } from '@/common/request'
-import { $navigateTo } from '@/common/ui'
 import { useLoad } from '@/components/useLoad'
 import { useSubmit } from '@/components/useSubmit'
 import { whenSeen } from '@/components/whenSeen'
 import { getOrderInfo } from '@/features/consultations/api'
-import { isOver, type ConsultOrder } from '@/features/consultations/records'
+import type { ConsultOrder } from '@/features/consultations/records'
 import { openChat } from '@/platform/chat'
-import { useQuestions } from '@/platform/ownQuestions'
 import { onShow, usePage } from '@/platform/page'
 import { isForChat, useOutgoing } from '@/store/outgoing'
 import { useTxIm } from '@/store/txIm'
@@ -20,7 +18,6 @@ const doctorsOf = ({ orderSvcDetail: service }: ConsultOrder) => service && [...
 
 /** The signed-in user's conversations, as the chat lists them. */
 export function useConversations() {
-  const { modal } = useQuestions()
   const txIm = useTxIm()
   const page = usePage()
   const outgoing = useOutgoing()
@@ -48,22 +45,8 @@ export function useConversations() {
     const order = orderId ? await getOrderInfo({ id: orderId }) : undefined
     if (!page.visible) return
     if (order) conversation.orderStatus = order.orderStatus
-    if (isOver(conversation) && !unsentIn(conversation).length) return void askAboutEnded(conversation)
     await openChat({ userId, userName, userRole: 'NORMAL', orderId, memberList: order && doctorsOf(order) })
   })
-
-  async function askAboutEnded(conversation: ImConversation) {
-    const answer = await modal({
-      title: '提示',
-      about: conversation.showName,
-      content: '该订单已经结束，是否删除该会话',
-      confirmText: '查看聊天记录',
-      cancelText: '删除会话',
-      cancelColor: 'var(--danger)',
-    })
-    if (answer === 'confirm') await $navigateTo('/pages/patientIM/IM/chatRecord', { id: conversation.orderId ?? '' })
-    if (answer === 'cancel') await remove(conversation)
-  }
 
   /** The list as long as it isn't there: it waits for the chat's sign-in too. */
   const arriving = computed(() => (list.data ? undefined : { data: undefined, error: list.error, busy: !list.error || list.busy, reload: list.reload }))

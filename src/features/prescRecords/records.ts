@@ -5,7 +5,7 @@ import { isUnderWay, prescStateOf, standingOf, standings, verdictOf, type Standi
 // What became of remote consultations and reviews.
 
 /** A consultation that a shop asked for, or a partner's prescription that it has. */
-export interface TaskRecord extends Stood, Partial<Pick<RemoteConsultTask, 'communicationType' | 'requestType' | 'requestCloudUserId'>> {
+export interface TaskRecord extends Stood, Partial<Pick<RemoteConsultTask, 'communicationType' | 'requestType' | 'requestCloudUserId' | 'unReadCnt'>> {
   /** Of a partner's prescription. */
   id?: string
   communicationId?: string

@@ -75,6 +75,8 @@ export interface ChatMessage {
   subject?: { userName?: string; svcName?: string }
   /** What the sender's phone called it. */
   key?: string
+  /** It was there before, and reads differently now: nobody has written. */
+  isChanged?: true
 }
 
 // --- the connection ---------------------------------------------------------------------------------
