@@ -69,6 +69,10 @@ test('a prescription is drafted, left and taken up, sealed, refused, mended and 
   await tap(doctor, '提交处方')
   await doctor.getByText('药品用法用量未填写').waitFor()
 
+  // Where a finger comes down beside a small button, the browser says what it meant. In any case it meant something.
+  await seen(doctor).getByText('规格').first().tap()
+  await expect.poll(() => seen(doctor).getAttribute('aria-label')).toMatch(/药品说明书|选择药品/)
+  await doctor.goBack()
   await seen(doctor).getByText('添加药品').click()
   await seen(doctor).getByPlaceholder('请输入').fill('氨氯地平')
   await tap(doctor, '搜索')

@@ -100,6 +100,11 @@ test('a refused prescription reads so on every phone until it is mended and pass
   await pharmacist.keyboard.type('剂量过大')
   await pharmacist.getByRole('dialog').getByRole('button', { name: '确定' }).click()
   await pharmacist.getByText('等待医生重新提交').waitFor()
+  await look(pharmacist, 'pharmacist-waits')
+  // The mended one comes by itself: its verdict stands nowhere else, least of all below a finger that is about to leave.
+  const pass = seen(pharmacist).getByRole('button', { name: '审核通过并签名' })
+  const place = await pass.boundingBox()
+  expect(await pass.isDisabled()).toBe(true)
 
   // The shop hears of it where it is by then, and finds the consultation again.
   await shop.getByText('王秀兰的处方未通过审核').waitFor()
@@ -134,6 +139,7 @@ test('a refused prescription reads so on every phone until it is mended and pass
   await submit(otherPhone)
   await seen(doctor).getByRole('button', { name: '审核中' }).waitFor()
   await pharmacist.getByText('医生已经重新提交,请重新审方').waitFor()
+  expect(await pass.boundingBox()).toEqual(place)
   // By then the shop has closed its app. It hears of the verdict when it opens it again.
   const { origin } = new URL(shop.url())
   await shop.close()

@@ -1,7 +1,10 @@
 import { setTimeout as pause } from 'node:timers/promises'
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { answer, arrivesAt, backAt, openPage, phoneOf, seen, tap, useApp } from './app'
+import { submitRequireOrderByPatient, type NewWish } from '@/features/shop/api'
+import { getRequireInfo, response, updateUserReserveOrder } from '@/features/wishes/api'
+import { orderOf } from '@/features/wishes/records'
+import { answer, arrivesAt, ask, backAt, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -72,6 +75,64 @@ test('each tap of a row counts for what the first one met: a tab that slides awa
   await seen(patient).getByRole('switch', { name: '无限期' }).click()
   await tapInRow(patient, seen(patient).getByRole('button', { name: '增加持续时间' }), 10)
   await expect.poll(() => seen(patient).getByRole('spinbutton', { name: '持续时间' }).inputValue()).toBe('11')
+})
+
+/** Taps with a finger that came down so many ms after a button was first drawn, however late a busy machine hands it over. */
+async function tapAfter(page: Page, name: string, time: number) {
+  const drawn = await page.evaluate(() => (window as unknown as { drawn: Record<string, number> }).drawn)
+  const { x, y, width, height } = (await seen(page).getByRole('button', { name }).boundingBox())!
+  const finger = await page.context().newCDPSession(page)
+  const timestamp = (drawn[name] + time) / 1000
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + width / 2, y: y + height / 2 }], timestamp })
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp: timestamp + 0.01 })
+}
+/** Notes when each button is first drawn. */
+const noteButtons = (page: Page) =>
+  page.evaluate(() => {
+    const drawn: Record<string, number> = ((window as unknown as { drawn: object }).drawn = {})
+    const look = (time: number) => {
+      for (const { textContent } of document.querySelectorAll('button')) drawn[textContent!] ??= performance.timeOrigin + time
+      requestAnimationFrame(look)
+    }
+    requestAnimationFrame(look)
+  })
+
+test('what can’t be taken back takes no tap that was on its way to another button, and comes in no other’s place', async () => {
+  const [customer, pharmacist] = [await phoneOf('patient'), await phoneOf('pharmacist')]
+  const wish = { contactPhone: '13800000001', reqDesc: '血糖试纸', dtlList: [], fileList: [], cloudUserId: '1001' }
+  const id = await ask(customer, submitRequireOrderByPatient, wish as unknown as NewWish)
+  const resMst = {
+    ...{
+      cloudUserId: '1001',
+      deliveryType: 'SELF_RAISE',
+      shopId: 's3',
+      payMethod: 'OFFLINE_PAYMENT',
+      receiveUserName: '王秀兰',
+      receivePhone: '13800000001',
+      postage: 0,
+      payable: 12.6,
+    },
+    dtlList: [{ dimDrugId: 'g33', drugNum: 1, sellPrice: '12.60', shopId: 's3' }],
+  }
+  await ask(pharmacist, response, { id, responseState: 'COMMON_SALE', resMst } as never)
+  await openPage(pharmacist, `pages/online-shop/doctor/demand/detail?id=${id}`)
+  const [talk, paid] = ['联系TA', '用户已支付'].map(name => seen(pharmacist).getByRole('button', { name }))
+  await talk.click({ trial: true })
+  const before = (await talk.boundingBox())!
+  await noteButtons(pharmacist)
+
+  await ask(customer, updateUserReserveOrder, { id: orderOf(await ask(customer, getRequireInfo, { id }))!.id })
+  await paid.waitFor()
+  expect(await talk.boundingBox()).toEqual(before)
+  const { y, height } = (await paid.boundingBox())!
+  expect(y + height).toBeLessThanOrEqual(before.y)
+
+  await paid.click({ trial: true })
+  await tapAfter(pharmacist, '用户已支付', 150)
+  await pharmacist.waitForTimeout(500)
+  expect(orderOf(await ask(customer, getRequireInfo, { id }))).not.toHaveProperty('payOrderDate')
+  await paid.click()
+  await pharmacist.getByText('操作成功').waitFor()
 })
 
 test('the mark before a group offers what can be done with it', async () => {

@@ -132,15 +132,21 @@ function drugUser({ id }: Taker): Partial<DrugAdviceOrder> {
   return { ihospUserPatientId, ...person, age: ageToTell(record) }
 }
 
-const canBeHad = (order: Pick<DrugAdviceOrder, 'dtList'>) => (soldOf(order).length ? '1' : '0')
-
-function draft({ lines, ...content }: NewAdvice): DrugAdviceOrder {
+/** The lines of an advice, unless they lack what its order needs. */
+export function adviceLines(lines: AdvisedDrug[]) {
   if (!lines.length) refuse('请添加药品')
   const dtList = lines.map(adviceLine)
   const unsold = dtList.find(({ price }) => !Number(price))
   if (unsold) refuse(`${unsold.drugName}暂时没有售价，请选择其他药品`)
   const untold = dtList.find(line => !isDosed(line))
   if (untold) refuse(`请先完善${untold.drugName}的用法用量`)
+  return dtList
+}
+
+const canBeHad = (order: Pick<DrugAdviceOrder, 'dtList'>) => (soldOf(order).length ? '1' : '0')
+
+function draft({ lines, ...content }: NewAdvice): DrugAdviceOrder {
+  const dtList = adviceLines(lines)
   const doctor = consultDoctorOf(content.doctorId)
   return {
     id: `da${newId()}`,

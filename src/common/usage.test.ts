@@ -7,6 +7,7 @@ test.each([
   ['饭后口服', { drugMethod: '饭后口服', dosage: '2', dosageUnit: '1', frequency: '1' }],
   ['饭后口服，每日两次', { drugMethod: '饭后口服', dosage: '50', frequency: '每日两次' }],
   ['一次适量', { dosage: '适量' }],
+  ['一次1片，备注：第一周每次半片', { dosage: 1, dosageUnit: '片', freqDetail: ' 第一周每次半片 ' }],
   ['一次1片', { dosage: 1, dosageUnit: '片' }],
   ['', { dosage: 0, dosageUnit: '片' }],
   ['', {}],

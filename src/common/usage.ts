@@ -8,6 +8,8 @@ export interface DrugUsage {
   frequency?: string
   /** "1" when the first dose is doubled. */
   firstDoubleFlag?: Flag
+  /** The doctor's remark to the patient: "第一周每次半片" makes another dose of the same words. */
+  freqDetail?: string
 }
 
 /** Older prescriptions of outpatients have "1" where nobody said anything. */
@@ -25,10 +27,11 @@ export function doseText(written?: string | number | null, unit = '') {
   return amount !== '0' && (unit || Number.isNaN(Number(amount))) ? amount && `${amount}${unit}` : ''
 }
 
-/** "饭后口服，一次1片，每日两次": what isn't known is left out. Whoever reads of a usage reads it so. */
-export function usageText({ drugMethod, dosage, dosageUnit, frequency, firstDoubleFlag }: DrugUsage) {
+/** "饭后口服，一次1片，每日两次，备注：第一周每次半片": what isn't known is left out. Whoever reads of a usage reads it so. */
+export function usageText({ drugMethod, dosage, dosageUnit, frequency, firstDoubleFlag, freqDetail = '' }: DrugUsage) {
   const dose = dosageUnit !== '1' && doseText(dosage, dosageUnit)
-  return [told(drugMethod), dose && `一次${dose}`, told(frequency), firstDoubleFlag === '1' && '首剂量加倍'].filter(Boolean).join('，')
+  const remark = freqDetail.trim() && `备注：${freqDetail.trim()}`
+  return [told(drugMethod), dose && `一次${dose}`, told(frequency), firstDoubleFlag === '1' && '首剂量加倍', remark].filter(Boolean).join('，')
 }
 
 /** How many there are of a drug: "×2", "×2盒". */

@@ -5,6 +5,8 @@ export interface OrderStep {
   text: string
   /** The likeliest one. */
   isMain: boolean
+  /** It changes the order at once: no page and no question follows. */
+  isFinal: boolean
   take: () => unknown
 }
 
@@ -44,10 +46,18 @@ export function useOrderSteps<Order, Step extends string>({ open, steps, reload 
       if (isSure) await (isDone ? then(order) : reload())
     }
   }
-  const taken = new Map(Object.entries<((order: Order) => unknown) | Change<Order>>(steps).map(([step, does]) => [step, typeof does === 'function' ? does : changing(does)]))
+  const taken = new Map(
+    Object.entries<((order: Order) => unknown) | Change<Order>>(steps).map(([step, does]) => [
+      step,
+      typeof does === 'function' ? { isFinal: false, take: does } : { isFinal: !does.ask, take: changing(does) },
+    ]),
+  )
 
   return (order: Order) => {
     const texts = open(order).toSorted((one, other) => Number(takesBack(other)) - Number(takesBack(one)))
-    return texts.map((text, place): OrderStep => ({ text, isMain: place === texts.length - 1 && !takesBack(text), take: () => taken.get(text)!(order) }))
+    return texts.map((text, place): OrderStep => {
+      const { isFinal, take } = taken.get(text)!
+      return { text, isMain: place === texts.length - 1 && !takesBack(text), isFinal, take: () => take(order) }
+    })
   }
 }

@@ -8,6 +8,8 @@ export interface TitleButton {
   text: string
   glyph?: string
   color?: string
+  /** It sends what is written; see taps.ts. */
+  isFinal?: boolean
 }
 
 export interface PageOptions {

@@ -1,5 +1,10 @@
 // Quick taps in one place are meant for what the first one met, not for what has come to stand there since: another page, a question,
 // the next row. Such a thing takes no tap until the finger has rested and the user can have seen it, there and nowhere else.
+//
+// What can't be taken back wants more: nobody seals, cancels or pays by a tap that was on its way to something else. Its button is
+// marked with `data-final`, which names the record that it is about where that may change under it, and takes a tap only where it has
+// stood, saying the same, before the finger came down. `AppBtn` has a property for it; forms, questions and the steps of orders are
+// marked already.
 
 import { isGliding } from './motion'
 
@@ -11,6 +16,8 @@ const REACTION = 250
 const AT_HAND = 3000
 /** How far from each other they fall, in px. What is made to be tapped lies further apart. */
 const REACH = 30
+/** Whoever aims at a button still meets it when it moves by less, in px. */
+const STEADY = 8
 
 const controls = 'a, button, input, textarea, select, label, [role=button], [role=checkbox], [role=radio], [role=switch], [role=option]'
 /** Takes all taps itself while a request runs. */
@@ -26,7 +33,7 @@ interface Tap extends Place {
   /** What it was meant for. */
   control: Element
   /** What was found there last. */
-  met: Element
+  met?: Element
   /** Whether it goes on with a row. */
   isNext: boolean
 }
@@ -37,36 +44,128 @@ export const isAtHand = () => performance.now() - lastTap < AT_HAND
 
 const isPartOf = (control: Element, element: Element) => control.contains(element) || element.contains(control)
 
+/** Takes no tap that came before `until`. */
+interface Held {
+  until: number
+}
+interface Final extends Held {
+  meaning: string
+  area: DOMRect
+  /** Where it lies in what the user scrolls. */
+  home: DOMRect
+  /** A bar, a dialog or another page lies above. */
+  isCovered: boolean
+}
+/** The place of the last tap, while something else stands there. */
+let held: (Place & Held) | undefined
+let finals = new Map<Element, Final>()
+/** Those that a finger is down on. */
+let strays: Held[] = []
+
 /** Lies over the place: an element, so that whatever looks for something to tap finds that it has to wait. */
 const shield = Object.assign(document.createElement('i'), { className: 'held-place' })
-let held: (Place & { until: number }) | undefined
 let timer: ReturnType<typeof setTimeout> | undefined
-/** Whether the finger is down there. */
-let isStray = false
+
+function keepOff() {
+  clearTimeout(timer)
+  const now = performance.now()
+  const isHeld = (place?: Held) => !!place && place.until > now
+  shield.style.visibility = isHeld(held) ? 'visible' : ''
+  for (const [button, final] of finals) button.toggleAttribute('data-held', isHeld(final))
+  const next = Math.min(...[held, ...finals.values()].filter(isHeld).map(place => place!.until))
+  if (next < Infinity) timer = setTimeout(keepOff, next - now)
+}
 
 function hold({ x, y }: Place, time: number) {
-  const now = performance.now()
-  held = { x, y, until: Math.max(held?.until ?? 0, now + time) }
-  Object.assign(shield.style, { left: `${x - REACH}px`, top: `${y - REACH}px`, width: `${2 * REACH}px`, height: `${2 * REACH}px`, visibility: 'visible' })
-  clearTimeout(timer)
-  timer = setTimeout(() => (shield.style.visibility = ''), held.until - now)
+  held = { x, y, until: Math.max(held?.until ?? 0, performance.now() + time) }
+  Object.assign(shield.style, { left: `${x - REACH}px`, top: `${y - REACH}px`, width: `${2 * REACH}px`, height: `${2 * REACH}px` })
+  keepOff()
 }
+/** It goes on waiting for the finger to rest. */
+function prolong() {
+  for (const place of strays) place.until = Math.max(place.until, performance.now() + ROW)
+  keepOff()
+}
+
+const allAt = ({ x, y }: Place) => document.elementsFromPoint(x, y).filter(element => element !== shield)
+const foundAt = (place: Place): Element | undefined => allAt(place)[0]
 
 /** Something changed since the last look. */
 let changed = false
+/** When the frame was drawn that shows what is there now; nothing while it is still to come. */
+let drawnAt: number | undefined
 
-/** Holds the place once it shows something else than at the last look. */
+const isAway = ({ top, bottom }: DOMRect) => top > innerHeight || bottom < 0
+function isCovered(button: Element, area: DOMRect) {
+  if (button.closest('[inert]')) return true
+  if (isAway(area)) return false
+  const { x, y, width, height } = area
+  return [0.5, 0.1, 0.9].every(part => {
+    const found = allAt({ x: x + width / 2, y: y + height * part }).find(element => !element.closest(indicator))
+    return !found || !isPartOf(button, found)
+  })
+}
+function homeOf(button: Element, { x, y, width, height }: DOMRect) {
+  const home = new DOMRect(x, y, width, height)
+  for (let around = button.parentElement; around; around = around.parentElement) {
+    home.x += around.scrollLeft
+    home.y += around.scrollTop
+  }
+  return home
+}
+const edges = ({ left, top, right, bottom }: DOMRect) => [left, top, right, bottom]
+const isSteady = (one: DOMRect, other: DOMRect) => edges(one).every((edge, side) => Math.abs(edge - edges(other)[side]) < STEADY)
+
+/** The same button in the same place, wherever the user has scrolled it; nothing where it is new there. */
+function standing(former: Final | undefined, now: Final): Final | undefined {
+  if (former?.meaning !== now.meaning) return undefined
+  // Where it stood first counts: many small moves make a large one.
+  if (isSteady(former.area, now.area)) return former.isCovered && !now.isCovered ? undefined : { ...former, isCovered: now.isCovered }
+  return isSteady(former.home, now.home) ? { ...now, home: former.home, until: former.until } : undefined
+}
+
+function lookAtFinals() {
+  const seenAt = (drawnAt ?? performance.now()) + REACTION
+  const [former, buttons] = [finals, document.querySelectorAll<HTMLElement>('[data-final]')]
+  finals = new Map()
+  // Those that are held back couldn't be found.
+  for (const button of buttons) button.removeAttribute('data-held')
+  for (const button of buttons) {
+    const area = button.getBoundingClientRect()
+    const now = { area, home: homeOf(button, area), isCovered: isCovered(button, area), meaning: `${button.dataset.final} ${button.textContent}`, until: isAway(area) ? 0 : seenAt }
+    finals.set(button, standing(former.get(button), now) ?? now)
+  }
+  keepOff()
+}
+
+/** The buttons that a tap meets, also while the browser doesn't find them. */
+function finalsAt({ x, y }: Place, element: Element) {
+  const isMet = (button: Element) => {
+    const { left, top, right, bottom } = button.getBoundingClientRect()
+    return button.contains(element) || (x >= left && x <= right && y >= top && y <= bottom)
+  }
+  return [...finals].flatMap(([button, final]) => (!final.isCovered && isMet(button) ? final : []))
+}
+
+/** Holds the place of the last tap once it shows something else than at the last look, and that of each new button that can't be taken back. */
 function look() {
   changed = false
+  lookAtFinals()
   if (!tapped) return
-  const found = document.elementsFromPoint(tapped.x, tapped.y).find(element => element !== shield)
+  const found = foundAt(tapped)
   if (!found || found === tapped.met || found.closest(indicator)) return
   tapped.met = found
   if (!tapped.control.contains(found)) hold(tapped, Math.max(REACTION, lastTap + ROW - performance.now()))
 }
 
 /** Once a frame is drawn, a look costs next to nothing. */
-const drawn = () => new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)))
+const drawn = () =>
+  new Promise(resolve =>
+    requestAnimationFrame(time => {
+      drawnAt = time
+      setTimeout(resolve)
+    }),
+  )
 
 let restlessUntil = 0
 let following = false
@@ -74,40 +173,51 @@ let following = false
 /** What changes may go on moving for a while. */
 async function follow() {
   changed = true
+  drawnAt = undefined
   restlessUntil = performance.now() + ROW
   if (following) return
   following = true
   do {
     await drawn()
     look()
-  } while (tapped && performance.now() < restlessUntil)
+  } while (performance.now() < restlessUntil)
   following = false
 }
 const changes = new MutationObserver(follow)
 
 /** What the user has moved there is meant by the next tap. */
 const forget = () => void (pressed = tapped = undefined)
-const scroll = () => void (isGliding() ? follow() : forget())
+/** The finger has pushed what lies below it, and it may still be on its way. */
+let isSwiped = false
+const swipe = () => void (isSwiped = true)
+/** The app scrolls, too; and a list that has just grown shorter does so by itself. */
+function scroll() {
+  if (isGliding() || (!drawnAt && !isSwiped)) return void follow()
+  forget()
+}
 
 function press({ clientX: x, clientY: y, target, timeStamp }: PointerEvent) {
+  isSwiped = false
   // A tap may come before the frame that shows the change.
   if (changed) look()
-  const element = target as Element
+  // For a finger the browser takes a small control nearby, which doesn't lie where it came down.
+  const met = foundAt({ x, y })
+  const element = target === shield ? met! : (target as Element)
   const isNext = timeStamp - lastTap < ROW && isNear({ x, y }, tapped)
   if (isNext && !isPartOf(tapped!.control, element)) hold(tapped!, ROW)
   // A busy phone hands over late what was tapped in time.
-  isStray = !!held && timeStamp < held.until && isNear({ x, y }, held)
-  if (isStray) return hold(held!, ROW)
+  strays = [...(held && isNear({ x, y }, held) ? [held] : []), ...finalsAt({ x, y }, element)].filter(({ until }) => timeStamp < until)
+  if (strays.length) return prolong()
+  keepOff()
   if (element.closest(indicator)) return
   forget()
-  pressed = { x, y, control: element.closest(controls) ?? element, met: element, isNext }
-  changes.observe(document.body, { subtree: true, childList: true, attributeFilter: ['class', 'style', 'inert'] })
+  pressed = { x, y, control: element.closest(controls) ?? element, met, isNext }
 }
 
 /** A swipe isn't a tap, nor is what drags a map. */
 function release({ clientX, clientY }: PointerEvent) {
   lastTap = performance.now()
-  if (isStray) return hold(held!, ROW)
+  if (strays.length) return prolong()
   if (!pressed || Math.hypot(clientX - pressed.x, clientY - pressed.y) > 20) return
   tapped = pressed
   // What came while the finger was down isn't meant either.
@@ -120,16 +230,22 @@ function click(event: MouseEvent) {
   const { control, isNext } = pressed ?? {}
   const target = event.target as Element
   pressed = undefined
-  if (!isNext || !event.detail || isPartOf(control!, target)) return
+  if (!event.detail || (!strays.length && (!isNext || isPartOf(control!, target)))) return
   event.preventDefault()
   event.stopImmediatePropagation()
 }
 
-/** Lets each tap count once. */
+/** Lets each tap count once, and none that was meant for something else. */
 export function countTapsOnce() {
   document.documentElement.append(shield)
   document.addEventListener('pointerdown', press, true)
   document.addEventListener('pointerup', release, true)
   document.addEventListener('click', click, true)
+  document.addEventListener('pointercancel', swipe, true)
+  document.addEventListener('wheel', swipe, { capture: true, passive: true })
   document.addEventListener('scroll', scroll, { capture: true, passive: true })
+  // Pictures and the keyboard move what stands around them.
+  document.addEventListener('load', follow, true)
+  addEventListener('resize', follow)
+  changes.observe(document.body, { subtree: true, childList: true, characterData: true, attributeFilter: ['class', 'style', 'inert', 'data-final'] })
 }

@@ -5,7 +5,7 @@ import type { Person } from '../../tables/people'
 import { forbid, gone, refuse } from '../../wiring/answer'
 import { addNew } from '../../wiring/once'
 import { rewrite } from '../../wiring/versions'
-import { adviceLine, advisedDrugs, type AdvisedDrug } from '../advisedDrugs'
+import { adviceLine, adviceLines, advisedDrugs, type AdvisedDrug } from '../advisedDrugs'
 import { actsFor, refuseNoDoctor } from '../consultations/orders'
 
 // The advices that doctors often give, under names of their own. What the drugs are and cost is read from the catalogue each time.
@@ -87,8 +87,8 @@ export const addTemplate = (content: Owned<TemplateContent>) => void addNew(temp
 /** Adds an advice, or changes the one of that id. What it replaces goes. */
 export function saveTemplate(caller: Person, { id, oldId, readVersion, ...content }: TemplateContent & { id: string; oldId: string; readVersion: string }) {
   const { doctorId } = own(caller, names, content.diagDrugNameId)
-  if (!content.lines.length) refuse('请先选择药品')
-  content.lines.forEach(adviceLine)
+  // Patients order it as it stands.
+  adviceLines(content.lines)
   const [kept, replaced] = [...new Set([id, oldId])].filter(Boolean).map(known => own(caller, templates, known))
   if (kept) rewrite(kept, { ...content, doctorId }, readVersion)
   else addTemplate({ ...content, doctorId })

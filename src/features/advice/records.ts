@@ -52,8 +52,6 @@ export interface AdviceDrugLine extends DrugUsage {
   drugAmountSum?: number
   drugImgUrl?: string
   otcType?: OtcType
-  /** The doctor's remark to the patient. */
-  freqDetail?: string
   /** "1" while it is sold; anything else has stopped. */
   status?: string
   /** The parcel that holds it. */
@@ -68,7 +66,7 @@ export const hasStopped = ({ status }: Pick<AdviceDrugLine, 'status'>) => status
 export const nameOf = (drug: Pick<AdviceDrugLine, 'drugName' | 'status'>) => (hasStopped(drug) ? `${drug.drugName}(已停用)` : drug.drugName)
 
 /** Which drugs, how many, how they are taken, and the doctor's word beside them: what makes one advice another. */
-export const termsOf = (lines: (Pick<AdviceDrugLine, 'drugId' | 'drugNum' | 'freqDetail'> & DrugUsage)[]) =>
+export const termsOf = (lines: (Pick<AdviceDrugLine, 'drugId' | 'drugNum'> & DrugUsage)[]) =>
   lines
     .map(({ drugId, drugNum, drugMethod = '', dosage = '', dosageUnit = '', frequency = '', firstDoubleFlag, freqDetail = '' }) =>
       JSON.stringify([drugId, drugNum, drugMethod, String(dosage), dosageUnit, frequency, firstDoubleFlag === '1', freqDetail.trim()]),

@@ -32,9 +32,10 @@ export const adviceFrom = ({ diagnosisName = '', normalSvcDiagDrugId = '', svcFe
 export const feeOf = ({ svcFee }: Pick<AdviceWords, 'svcFee'>) => svcFee || 0
 export const totalOf = (words: AdviceWords) => yuan(sumOf(amountOf(words.drugs), feeOf(words)))
 
-export const adviceChecks = ({ diagnosisName, drugs }: AdviceWords): Check[] => [
-  [!diagnosisName.trim(), '请先填写诊断'],
+/** Patients order an often-used advice as it stands: its drugs lack nothing that an order's need. */
+export const drugChecks = ({ drugs }: Pick<AdviceWords, 'drugs'>): Check[] => [
   [!drugs.length, '请先选择药品'],
   [drugs.some(({ drugNum }) => !drugNum), '请先添加药品'],
   [drugs.some(drug => !isDosed(drug)), '请先完善用法用量'],
 ]
+export const adviceChecks = (words: AdviceWords): Check[] => [[!words.diagnosisName.trim(), '请先填写诊断'], ...drugChecks(words)]
