@@ -176,7 +176,7 @@ export function standingOf({ connectState, remoteAuthFlag, prescId, requestType,
 
 /** The words for the task, and for its prescription; and whether something is still to come of it. */
 export const standings: Record<Standing, { task: OrderState; presc: OrderState; isUnderWay: boolean }> = {
-  waiting: { task: { text: '待接诊', tone: 'running' }, presc: { text: '待审核', tone: 'running' }, isUnderWay: true },
+  waiting: { task: { text: '待接诊', tone: 'due' }, presc: { text: '待审核', tone: 'running' }, isUnderWay: true },
   talking: { task: { text: '接诊中', tone: 'running' }, presc: { text: '待审核', tone: 'running' }, isUnderWay: true },
   reviewing: { task: { text: '待审核', tone: 'running' }, presc: { text: '待审核', tone: 'running' }, isUnderWay: true },
   refused: { task: { text: '不通过，待修改', tone: 'due' }, presc: { text: '审核不通过', tone: 'due' }, isUnderWay: true },
