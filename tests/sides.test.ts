@@ -36,7 +36,12 @@ test('a doctor who asks a pharmacist as a customer reads the answer among her me
 
 test('a pharmacist who wishes for something herself pays for it from her colleague’s card', async () => {
   const [buyer, pharmacist] = await Promise.all([phoneOf('colleague'), phoneOf('pharmacist')])
-  const id = await ask(buyer, submitRequireOrderByPatient, { contactPhone: '13800000022', reqDesc: '血糖试纸', fileList: [], dtlList: [{ drugId: 'g46', drugNum: 1 }] } as unknown as NewWish)
+  const id = await ask(buyer, submitRequireOrderByPatient, {
+    contactPhone: '13800000022',
+    reqDesc: '血糖试纸',
+    fileList: [],
+    dtlList: [{ drugId: 'g46', drugNum: 1 }],
+  } as unknown as NewWish)
   const receiver = { receiveUserName: '钱雅文', receivePhone: '13800000022', deliveryType: 'SELF_RAISE', shopId: 's1', payMethod: 'ONLINE_PAYMENT', payable: 88, postage: 0 }
   const resMst = { ...receiver, dtlList: [{ dimDrugId: 'g46', drugNum: 1, sellPrice: '88', shopId: 's1' }] }
   await ask(pharmacist, response, { id, responseState: 'COMMON_SALE', resMst: resMst as unknown as PreparedOrder & { dtlList: [] } })
@@ -74,7 +79,9 @@ test('a doctor who uses the app as a patient hears that somebody waits for her, 
   await patient.evaluate(body => fetch('/weixin/pay', { method: 'POST', body }), JSON.stringify({ prepayid, sign }))
   await doctor.locator('.tab-bar').getByRole('button', { name: '消息' }).click()
   await tap(doctor, /系统提示/)
-  await seen(doctor).getByText(/李建国购买了/).waitFor()
+  await seen(doctor)
+    .getByText(/李建国购买了/)
+    .waitFor()
   await look(doctor, 'off work')
   await tap(doctor, /李建国购买了/)
   await tap(doctor, '立即接诊')

@@ -25,8 +25,7 @@ export const wishes = new OrderKind(
   'dealState',
   {
     customer: ({ id }: Person, wish: StoredWish) => wish.cloudUserId === id,
-    pharmacist: (person: Person, wish: StoredWish) =>
-      isInCharge(person, wish.cloudUserId, wish.dealUserId) || (isNew(wish) && answerersOf(wish.cloudUserId).includes(person)),
+    pharmacist: (person: Person, wish: StoredWish) => isInCharge(person, wish.cloudUserId, wish.dealUserId) || (isNew(wish) && answerersOf(wish.cloudUserId).includes(person)),
     /** Might have answered it, and learns who was faster; what was ordered is none of theirs. */
     colleague: (person: Person, { cloudUserId }: StoredWish) => answerersOf(cloudUserId).includes(person),
   },

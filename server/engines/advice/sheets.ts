@@ -106,7 +106,8 @@ const cardOf = ({ id: dataId, dtlList, amountSum, svcFee }: StoredAdvice, bussTi
  */
 function refuseTwice(caller: Person, { buyerUserId, ihospUserPatientId }: Pick<StoredAdvice, 'buyerUserId' | 'ihospUserPatientId'>, { lines }: Advice) {
   const isForSame = (order: DrugAdviceOrder) => order.buyerUserId === buyerUserId && order.ihospUserPatientId === ihospUserPatientId
-  if (advisedDrugs.of(caller, 'doctor', 'team').some(order => isUnbooked(order) && isForSame(order) && termsOf(order.dtList) === termsOf(lines))) refuse('患者已有相同的用药建议待预约，无需重复开具')
+  if (advisedDrugs.of(caller, 'doctor', 'team').some(order => isUnbooked(order) && isForSame(order) && termsOf(order.dtList) === termsOf(lines)))
+    refuse('患者已有相同的用药建议待预约，无需重复开具')
 }
 
 /** Whoever treats the patient advises drugs, as long as the consultation runs. */
