@@ -208,6 +208,10 @@ test('nothing that a client sends ends the server', async () => {
   for (const body of ['', 'null', deep, `{"param":${deep}}`]) await fetch(`http://localhost:${port}${getOrderInfo.address}`, { method: 'POST', headers: { cookie: session }, body })
   expect((await send(queryPatientIhospOrderList, { buyerUserId: '1001', pageNo: 1, pageSize: 10 }, session)).data.dataList).not.toEqual([])
 
+  // Who isn't signed in fills no memory with what they send.
+  const long = await fetch(`http://localhost:${port}${loginByLoginPwd.address}`, { method: 'POST', body: 'x'.repeat(30_000) })
+  expect((await long.json()).resultMessage).toBe('请先登录')
+
   // To take a large one apart would keep everybody waiting.
   const manyFiles = { 'content-type': 'multipart/form-data; boundary=b' }
   for (const [headers, body] of [

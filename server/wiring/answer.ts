@@ -102,25 +102,30 @@ export const answer = answering<Person>(false)
 export const answerAnyone = answering<Person | undefined>(true)
 
 export const MAX_BODY = 2_000_000
+/** Whoever isn't signed in has little to say, and can't fill the server with more. */
+const STRANGERS_BODY = 20_000
 
 /** The address that a request names. Whatever stands there counts as a path, so that it can always be read. */
 export const addressOf = ({ url = '' }: IncomingMessage) => new URL(`http://local/${url.replace(/^\//, '')}`)
 
-export async function readBody(request: IncomingMessage, limit = MAX_BODY) {
+export async function readBody(request: IncomingMessage, longest = MAX_BODY) {
+  const isStranger = !callerOf(request)
+  const limit = isStranger ? STRANGERS_BODY : longest
   const chunks: Buffer[] = []
   let size = 0
   for await (const chunk of request) {
     size += chunk.length
-    if (size > limit) refuse('请求过大')
+    if (size > limit) return isStranger ? refuse('请先登录', 401) : refuse('请求过大')
     chunks.push(chunk)
   }
   return Buffer.concat(chunks)
 }
 
 async function readEnvelope(request: IncomingMessage): Promise<ApiEnvelope> {
+  const body = await readBody(request)
   let envelope: ApiEnvelope
   try {
-    envelope = JSON.parse((await readBody(request)).toString())
+    envelope = JSON.parse(body.toString())
   } catch {
     return refuse('请求格式错误')
   }
