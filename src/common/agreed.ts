@@ -68,6 +68,11 @@ export interface Born {
   birthday?: string
 }
 
+/** Whose account somebody comes from, for a doctor to whom several users have brought a person of that name. Without it, nothing tells the two apart. */
+export interface Kept {
+  keeperName?: string
+}
+
 /** The number of the prescription that a pharmacist has read. Without it, a verdict may pass one that its doctor has mended since. */
 export interface Reviewing {
   prescCode?: string

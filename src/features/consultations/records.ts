@@ -1,7 +1,7 @@
 import type { Sex } from '@/common/identity'
 import { asking, type StateTable } from '@/common/orders'
 import type { Flag } from '@/common/records'
-import type { Authored, Versioned, Writable } from '@/common/agreed'
+import type { Authored, Kept, Versioned, Writable } from '@/common/agreed'
 import type { UserPatient } from '@/features/persons/records'
 
 /** Whom the patient talks to: a team, doctors of several departments, or one doctor. */
@@ -39,7 +39,7 @@ export const isPaid = ({ payDate, realPayMoney }: Pick<ConsultOrder, 'payDate' |
 export const openReasons: string[] = ['BUYER_CANCEL_05', 'DOCTOR_CANCEL_06']
 
 /** A patient's order of a doctor's service. A list names the doctor and the team's chat beside the order, its detail in `orderSvcDetail`. */
-export interface ConsultOrder extends Authored, Partial<Pick<OrderedService, 'doctorId' | 'ihospDoctorId' | 'groupId' | 'memberList'>> {
+export interface ConsultOrder extends Authored, Kept, Partial<Pick<OrderedService, 'doctorId' | 'ihospDoctorId' | 'groupId' | 'memberList'>> {
   id: string
   orderStatus: ConsultOrderStatus
   servcieType?: ServiceForm
@@ -63,8 +63,6 @@ export interface ConsultOrder extends Authored, Partial<Pick<OrderedService, 'do
   svcDesc?: string
   /** The visiting person. */
   userName?: string
-  /** Whose account they are treated by, for a doctor to whom others have brought somebody of that name. */
-  keeperName?: string
   sex?: Sex
   age?: string
   paHeadImgUrl?: string

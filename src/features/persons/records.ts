@@ -1,15 +1,13 @@
 import type { PersonHealth } from '@/common/health'
 import type { Sex } from '@/common/identity'
-import type { Born, Versioned } from '@/common/agreed'
+import type { Born, Kept, Versioned } from '@/common/agreed'
 
 /** A person for whom the user consults a doctor or orders drugs: the user, a relative, anybody. */
-export interface UserPatient extends Versioned, Born, PersonHealth {
+export interface UserPatient extends Versioned, Born, Kept, PersonHealth {
   /** Empty until the server has saved the person. */
   id: string
   /** The user who keeps the record. */
   cloudUserId: string
-  /** That user's name, for a doctor to whom several have brought the same person. */
-  keeperName?: string
   enterpriseId?: string
   userName: string
   /** Empty without a real-name check. */
