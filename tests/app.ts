@@ -124,8 +124,8 @@ export const backAt = (page: Page, depth: number) => page.waitForFunction(positi
 /** Waits until the page of this title is seen. */
 export const arrivesAt = (page: Page, title: string) => expect.poll(() => seen(page).getAttribute('aria-label')).toBe(title)
 
-/** Taps the first button of that name on the page that is seen. */
-export const tap = (page: Page, name: string | RegExp) => seen(page).getByRole('button', { name, exact: true }).first().click()
+/** Taps the first button of that name on the page that is seen. Who treats somebody has read what is known of them. */
+export const tap = (page: Page, name: string | RegExp) => seen(page).filter({ hasNotText: '正在读取患者的健康信息' }).getByRole('button', { name, exact: true }).first().click()
 
 /** Chooses pictures for the button that was tapped. */
 export async function pickPictures(page: Page, pictures: Parameters<FileChooser['setFiles']>[0]) {
@@ -143,6 +143,17 @@ export async function goOnDuty(page: Page, duty: keyof typeof desks) {
   if (await goOn.count()) await goOn.click()
   await isOn.waitFor()
 }
+
+/** Waits until the phone shows the other side of its video call. */
+export const seesOther = (page: Page) =>
+  expect
+    .poll(() =>
+      page
+        .getByRole('img', { name: '对方画面' })
+        .locator('video')
+        .evaluate((video: HTMLVideoElement) => video.videoWidth),
+    )
+    .toBeGreaterThan(0)
 
 let station = 0
 /** With SHOTS set to a folder, a road leaves a picture of each of its stations there. */

@@ -223,6 +223,7 @@ test('what one side of a written consultation says reaches the other wherever it
   const record = (page: Page) => row(page, '沈玉梅')
   await record(shop).getByRole('button', { name: '咨询记录' }).click()
   await arrivesAt(shop, '马建平--医生')
+  await seen(shop).getByText('正在等待医生接诊').waitFor()
   await shop.goBack()
   await shop.goBack()
   await backAt(shop, 0)

@@ -14,7 +14,7 @@ const cards = (page: Page, title: string) =>
     .locator('.card-frame', { has: page.getByRole('heading', { name: title, exact: true }) })
 const openCard = (page: Page, title: string) => cards(page, title).last().getByRole('button').last().click()
 const mark = (page: Page, role: 'radio' | 'checkbox', name: string) => seen(page).getByRole(role, { name, exact: true }).click()
-const finish = (page: Page) => seen(page).getByRole('button', { name: /^完成/ }).first().click()
+const finish = (page: Page) => tap(page, /^完成/)
 
 /** A doctor and a patient in their chat. */
 async function consultation() {

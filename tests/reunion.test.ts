@@ -4,7 +4,7 @@ import { getCommunicationById, txAddDoctorPrescApp, type NewTask } from '@/featu
 import { beginInterrogationByTask, doctorSubmitPresc, getPharmacistTaskIdForId, pharmacistSubmitForDoctorReduce } from '@/features/desk/api'
 import type { PrescFile, RemotePresc } from '@/features/prescription/records'
 import { duties } from '@/store/diagnoseDoctor'
-import { allowErrors, answer, ask, openPage, phoneOf, seen, tap, unread, useApp } from './app'
+import { allowErrors, answer, ask, openPage, phoneOf, seen, seesOther, tap, unread, useApp } from './app'
 
 // Whoever was cut off, asked somebody who has gone, or missed the news, finds the others again.
 
@@ -44,15 +44,6 @@ async function request() {
 }
 
 const call = (page: Page) => page.getByRole('region', { name: /^视频/ })
-const seesOther = (page: Page) =>
-  expect
-    .poll(() =>
-      page
-        .getByRole('img', { name: '对方画面' })
-        .locator('video')
-        .evaluate((video: HTMLVideoElement) => video.videoWidth),
-    )
-    .toBeGreaterThan(0)
 
 /** Something happens while the phone has no network, and the first answers after that get lost. */
 async function miss(page: Page, { address }: { address: string }, happens: () => Promise<unknown>) {

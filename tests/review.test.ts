@@ -6,7 +6,7 @@ import { addOrEditUserPatient, getUserPatientInfo } from '@/features/persons/api
 import { getLastPdf, queryRequestUserCommunicationInfoList, submitPrescPharmacistAuthApp } from '@/features/prescRecords/api'
 import type { PrescFile, RemotePresc } from '@/features/prescription/records'
 import { duties } from '@/store/diagnoseDoctor'
-import { answer, arrivesAt, ask, expectErrors, goOnDuty, openPage, phoneOf, pickPictures, seen, tap, unread, useApp } from './app'
+import { answer, arrivesAt, ask, expectErrors, goOnDuty, openPage, phoneOf, pickPictures, seen, seesOther, tap, unread, useApp } from './app'
 
 useApp()
 
@@ -54,8 +54,7 @@ test('a pharmacist seals a prescription on paper, refuses the next, and the shop
   await askForReview(shop, '赵明华')
   await tap(pharmacist, '开始审方')
   await arrivesAt(pharmacist, '门店审方')
-  const video = (page: Page) => page.getByRole('region', { name: /^视频/ }).locator('video').first()
-  for (const page of [shop, pharmacist]) await expect.poll(() => video(page).evaluate((video: HTMLVideoElement) => video.videoWidth)).toBeGreaterThan(0)
+  for (const page of [shop, pharmacist]) await seesOther(page)
 
   const seal = seen(pharmacist).getByRole('button', { name: '签章位置' })
   const before = await seal.boundingBox()
@@ -170,7 +169,7 @@ test('a shop reads when its pharmacist has left their talk for the next one', as
   for (const page of [shop, otherShop]) {
     await askForReview(page, '赵明华')
     await tap(pharmacist, '开始审方')
-    await page.getByRole('img', { name: '对方画面' }).locator('video').waitFor()
+    await seesOther(page)
     await pharmacist.goBack()
     await arrivesAt(pharmacist, '视频审方')
   }

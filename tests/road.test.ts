@@ -1,8 +1,7 @@
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { queryPatientInfoExactList } from '@/features/counter/api'
 import { queryPatientCashHistoryList } from '@/features/prescRecords/api'
-import { answer, arrivesAt, ask, goOnDuty, look, openPage, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, goOnDuty, look, openPage, phoneOf, seen, seesOther, tap, useApp } from './app'
 
 useApp()
 
@@ -46,16 +45,7 @@ test('a patient at the counter leaves with a sealed and reviewed prescription', 
   // The doctor takes the patient; the two see each other.
   await look(doctor, 'desk')
   await tap(doctor, '开始问诊')
-  const videos = (page: Page) => page.getByRole('region', { name: '视频问诊' }).locator('video')
-  for (const page of [shop, doctor]) {
-    await expect
-      .poll(() =>
-        videos(page)
-          .first()
-          .evaluate((video: HTMLVideoElement) => video.videoWidth),
-      )
-      .toBeGreaterThan(0)
-  }
+  for (const page of [shop, doctor]) await seesOther(page)
   await look(shop, 'call')
   await look(doctor, 'call')
   await doctor.getByRole('button', { name: '开方' }).click()

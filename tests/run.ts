@@ -94,7 +94,6 @@ export async function logIn(page: Page, mobilePhone: string, password = '123456'
 
 export async function signIn(page: Page, mobilePhone: string, password?: string) {
   await logIn(page, mobilePhone, password)
-  await page.getByText('登录成功').waitFor()
   await page.waitForFunction(() => !location.hash.includes('login'))
 }
 
