@@ -9,7 +9,7 @@ import { MessageType, type CmdMessage } from '@/common/push'
 import { isSet, type Flag } from '@/common/records'
 import { gathered } from '@/common/gathered'
 import { renewal } from '@/common/renewal'
-import { RequestError } from '@/common/request'
+import { isUnanswered, RequestError } from '@/common/request'
 import { getPrescRep, taskOf } from '@/features/counter/api'
 import { doctorCancelInterrogation } from '@/features/desk/api'
 import { standingOf, type PrescFrom, type Standing, type Stood } from '@/features/prescription/records'
@@ -77,7 +77,8 @@ const turns: Record<'doctor' | 'pharmacist', Partial<Record<Standing, Turn>>> = 
 }
 
 interface State {
-  currentStatus: 'doctorOnRest' | 'doctorOnLine'
+  /** Empty until the server has told. */
+  currentStatus: '' | 'doctorOnRest' | 'doctorOnLine'
   sealStatus: SealStatus
   /** Everything at this desk, as it stands on the server. */
   tasks: DeskTask[]
@@ -145,7 +146,7 @@ const askDuty = newest()
 export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
   kept: { begun: 'begunTasks' },
   state: (): State => ({
-    currentStatus: 'doctorOnRest',
+    currentStatus: '',
     sealStatus: { canUse: false, reason: '未能获取电子签章信息' },
     tasks: [],
     begun: [],
@@ -271,7 +272,11 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
     async initReconnections() {
       const { who } = useUser()
       const isNews = askDuty()
-      const { onlineStatusDb } = await getUserOnlineStatus({ id: who.id })
+      const { onlineStatusDb } = await getUserOnlineStatus({ id: who.id }).catch(error => {
+        // Where the server won't tell, the person can still go on duty.
+        if (!isUnanswered(error) && isStillHere(who)) this.currentStatus ||= 'doctorOnRest'
+        throw error
+      })
       if (!isStillHere(who) || !isNews()) return
       this.currentStatus = isSet(onlineStatusDb) ? 'doctorOnLine' : 'doctorOnRest'
       if (this.isOnline || !useDutyHere().isHere) return
