@@ -84,12 +84,12 @@ test('a patient and a doctor exchange texts and pictures, and their lists keep u
 
   // A patient who is elsewhere in the app sees that the doctor has written.
   await patient.goBack()
-  await patient.getByRole('button', { name: '首页' }).click()
   const unread = async () => Number((await patient.locator('.tab-bar button', { hasText: '消息' }).innerText()).match(/\d+/)?.[0] ?? 0)
   // What was read in the chat leaves the count a moment later.
   let known = -1
-  const isSettled = async () => known === (known = await unread())
+  const isSettled = async () => known === (known = await unread()) && !(await conversation(patient, '陈志远').getByText(/^\d+$/).count())
   await expect.poll(isSettled, { interval: 700 }).toBe(true)
+  await patient.getByRole('button', { name: '首页' }).click()
   await write(doctor, '别忘了复查')
   await expect.poll(unread).toBe(known + 1)
 
@@ -238,6 +238,7 @@ test('a question that comes too late stays with its writer, who reads why and as
   const next = await order(patient, 'up1', 'svc-2002-1')
   await outside('已支付')
   await ask(doctor, beginOrderSvc, { orderId: next.orderId })
+  await head(patient).getByText('进行中').waitFor()
   await tap(patient, '点击重发')
   await conversation(doctor, '王秀兰').getByText('还要吃多久').waitFor()
   await ask(doctor, finishOrder, { orderMstId: next.orderId })
