@@ -124,3 +124,26 @@ test('what is being written about something ends with it, wherever that happens:
   await seen(clerk).getByText('已关闭').waitFor()
   expect(await signOutAsks(clerk)).not.toContain('尚未提交')
 })
+
+test('the dose of a plan is that of its drug and its person, and waits while another one is chosen', async () => {
+  const page = await phoneOf('patient')
+  await openPage(page, 'pages/drug-remind/add')
+  const dose = seen(page).getByLabel('用药剂量')
+  const choose = async (from: string | RegExp, to: RegExp) => {
+    await tap(page, from)
+    await tap(page, to)
+    await arrivesAt(page, '添加用药计划')
+  }
+  await choose('添加药品', /二甲双胍片/)
+  await dose.fill('2')
+  await choose('添加家人', /王秀兰/)
+  expect(await dose.inputValue()).toBe('2')
+  await choose(/王秀兰/, /钱福生/)
+  expect(await dose.inputValue()).toBe('')
+  await dose.fill('1')
+  await choose(/二甲双胍片/, /阿卡波糖片/)
+  expect(await dose.inputValue()).toBe('')
+  await choose(/钱福生/, /王秀兰/)
+  await choose(/阿卡波糖片/, /二甲双胍片/)
+  expect(await dose.inputValue()).toBe('2')
+})
