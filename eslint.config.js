@@ -9,7 +9,7 @@ const roomsAbove = {
   tables: ['wiring', 'engines', 'features', 'seeds'],
   wiring: ['engines', 'features', 'seeds'],
   engines: ['features', 'seeds'],
-  features: ['seeds'],
+  features: ['features', 'seeds'],
   seeds: ['features'],
 }
 
@@ -174,7 +174,8 @@ export default defineConfigWithVueTs(
   },
   {
     files: ['src/**', 'server/**'],
-    ignores: ['**/*.test.ts'],
+    // The list of features names them all.
+    ignores: ['**/*.test.ts', 'server/features/index.ts'],
     plugins: { rooms: { rules: { directions } } },
     rules: { 'rooms/directions': 'error' },
   },

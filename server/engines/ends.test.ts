@@ -31,8 +31,8 @@ const newest = (userId: string) => userMessages.find(message => message.userId =
 
 /** Where things are kept that nobody else waits for or meets. */
 const unshared = {
-  'what the chain has': 'tables/drugs tables/storefront tables/sales engines/pages engines/prescriptionPdf features/dictionaries',
-  'what only its user reads': 'engines/addresses engines/catalogue engines/marks engines/sales features/seal features/signin features/links features/account',
+  'what the chain has': 'tables/drugs tables/storefront tables/sales tables/dictionaries engines/pages engines/prescriptionPdf',
+  'what only its user reads': 'engines/addresses engines/catalogue engines/marks engines/sales engines/certificates engines/credentials features/links features/account',
   'what was told to those who treat somebody, or written in an order that ends':
     'engines/advice/sheets engines/consultations/checks engines/consultations/healthRecords engines/health engines/inquiries engines/tasks/lines engines/partnerHospital engines/payments engines/rooms tables/prescRecords',
   'what the engine of the same name closes': 'tables/delivery tables/doctors tables/outreach tables/plans tables/services engines/consultations/orders',

@@ -2,7 +2,7 @@ import { PDFDocument } from '@cantoo/pdf-lib'
 import { readFileSync } from 'node:fs'
 import type { ConsultPatient } from '@/features/counter/records'
 import type { PastVisit } from '@/features/prescRecords/records'
-import type { PrescRecord } from '@/features/prescription/records'
+import type { PrescRecord, RemotePresc } from '@/features/prescription/records'
 import { USUAL_PLACES } from '@/platform/seal/records'
 import { drawSeal } from '@/platform/seal/stamp'
 import { newId } from '../tables/ids'
@@ -52,9 +52,11 @@ export const taskConcerning = (caller: Person, id: string) => allTasks().find(ta
 export const unreadIn = (task: Task, { id }: Person) => (task.kind === 'inquiry' ? inquiries : taskLog).unreadFor(id, task)
 export const taskFor = (caller: Person, task: Task) => ({ ...recordOf(task), unReadCnt: unreadIn(task, caller) })
 
+type DrawnPresc = Pick<RemotePresc, 'prescCode' | 'prescDate' | 'diagnosisName' | 'dtlList' | 'totalPrice' | 'patientAllergy' | 'medicalHistory'>
+
 /** The document of a prescription before anybody has sealed it. */
-export function drawn(task: Task) {
-  const { prescCode = task.id, prescDate = task.createDate, diagnosisName, dtlList, totalPrice, patientAllergy, medicalHistory } = task.presc!
+export function drawn(task: Task, presc: DrawnPresc = task.presc!) {
+  const { prescCode = task.id, prescDate = task.createDate, diagnosisName, dtlList, totalPrice, patientAllergy, medicalHistory } = presc
   return prescriptionPdf({
     ...task,
     ...doctorOf(task),

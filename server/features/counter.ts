@@ -5,25 +5,25 @@ import { thirdLoinPath } from '@/common/settings'
 import * as api from '@/features/counter/api'
 import type { OnlineDoctor, ShopDisease } from '@/features/counter/records'
 import { queryHospitalDoctorList } from '@/features/desk/api'
-import { MOST_DRUGS, TOO_MANY_DRUGS, type WantedDrugLine } from '@/features/prescription/records'
+import type { WantedDrugLine } from '@/features/prescription/records'
 import { formerHealth, knownBy } from '../engines/health'
 import { inquire } from '../engines/inquiries'
 import { flagOf } from '../engines/marks'
 import { learnNumber, recognisePerson } from '../engines/persons'
 import { mayLookFor, taskFor, visitFor } from '../engines/prescRecords'
 import { checkSigns } from '../engines/prescriptionPdf'
+import { wantedDrugs, wantedLines } from '../engines/shopDrugs'
 import * as requests from '../engines/tasks/requests'
 import * as tasks from '../engines/tasks/steps'
+import { labelOf } from '../tables/dictionaries'
 import { consultDoctorOf, consultDoctors, recordOf } from '../tables/doctors'
 import { newId } from '../tables/ids'
 import { everybody, personByPhone, personOf, type Person } from '../tables/people'
 import { counterPatients } from '../tables/persons'
 import { shops } from '../tables/shops'
 import { answer, answerAnyone, gone, pageOf, refuse } from '../wiring/answer'
-import { filled, idCard, listOf, mobile, oneOf, optional, paging, quantity, record, suited, text } from '../wiring/fields'
+import { filled, idCard, mobile, oneOf, optional, paging, text } from '../wiring/fields'
 import { filePath, filePaths } from '../wiring/files'
-import { labelOf } from './dictionaries'
-import { shopDrugOf } from './prescription'
 
 // The shop's side of a consultation: what it needs before it asks, and the request itself.
 
@@ -206,12 +206,6 @@ answer(api.baseQueryDivuduDiagnoseList, { genericName: text }, ({ genericName })
 )
 
 // The request, and the call that follows.
-
-const wantedDrugs = suited(listOf(record({ drugId: text, drugNum: quantity, hisDrugCode: text })), drugs => drugs.length <= MOST_DRUGS, TOO_MANY_DRUGS)
-type WantedDrugs = ReturnType<typeof wantedDrugs>
-
-/** The shop names a drug, how many, and the hospital's code; what else is known of it stands in the catalogue. */
-export const wantedLines = (drugs: WantedDrugs) => drugs.map((drug): WantedDrugLine => ({ ...(shopDrugOf(drug.drugId) ?? gone('药品不存在')), ...drug }))
 
 const description = {
   shopId: text,

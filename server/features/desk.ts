@@ -7,8 +7,9 @@ import { knownText } from '../engines/health'
 import { ringsForDesk } from '../engines/rooms'
 import * as inquiries from '../engines/inquiries'
 import { flagOf } from '../engines/marks'
+import { drawPresc, prescribeWanted } from '../engines/newPrescs'
 import { drawn, unreadIn } from '../engines/prescRecords'
-import { photoPdf } from '../engines/prescriptionPdf'
+import { checkSigns, photoPdf } from '../engines/prescriptionPdf'
 import type { Stage } from '../engines/tasks/kinds'
 import * as prescriptions from '../engines/tasks/prescriptions'
 import * as requests from '../engines/tasks/requests'
@@ -16,9 +17,8 @@ import * as tasks from '../engines/tasks/steps'
 import type { Person } from '../tables/people'
 import { answer, gone, MAX_BODY, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
-import { filled, listOf, oneOf, record, text, textUpTo } from '../wiring/fields'
+import { amount, filled, flag, listOf, oneOf, optional, quantity, record, text, textUpTo, usageRecord } from '../wiring/fields'
 import { storedFile } from '../wiring/files'
-import { prescFields, prescribeWanted } from './prescription'
 
 // The desks of doctors, registration clerks and pharmacists.
 
@@ -91,6 +91,43 @@ answer(api.beginInterrogationByTask, { id: text }, ({ id }, caller) => ({ videoR
 answer(api.startRecordVideo, { id: text }, ({ id }, caller) => (tasks.taskFor(id, caller).recorded = true))
 answer(api.sendMessage, { message: textUpTo(20_000), toUserId: text }, ({ message, toUserId }, caller) => prescriptions.relayDraft(caller, message, toUserId))
 answer(api.doctorCancelInterrogation, { id: text }, ({ id }, caller) => tasks.cancelByDoctor(caller, id))
+
+/** What a doctor writes for a consultation. */
+const prescFields = {
+  taskId: text,
+  diagnosisName: filled,
+  medicalHistory: text,
+  patientAllergy: text,
+  patientSaid: text,
+  totalPrice: optional(amount),
+  dtlList: listOf(
+    usageRecord({
+      dimDrugId: text,
+      drugName: text,
+      drugSpec: text,
+      drugFactory: text,
+      drugNum: quantity,
+      packageUnits: text,
+      price: text,
+      hisDrugCode: text,
+      ybgjGoodsCode: text,
+      dosage: text,
+      dosageUnit: text,
+      drugMethod: text,
+      frequency: text,
+      firstDoubleFlag: flag,
+    }),
+  ),
+}
+
+answer(api.createPdfByPresc, prescFields, ({ taskId, ...content }, doctor) => {
+  const task = tasks.taskInHand(doctor, taskId)
+  // Who was registered comes with texts that the doctor can't change.
+  if (!task.registerRequestId) checkSigns(content)
+  prescriptions.checkPresc(task, content)
+  return drawPresc(task, content)
+})
+
 const submittedPresc = { ...prescFields, prescCode: filled, prescDate: text, dataList: sealedFiles }
 answer(api.doctorSubmitPresc, submittedPresc, (presc, caller) => prescriptions.submitPresc(caller, presc))
 
