@@ -7,8 +7,8 @@ import type { OnlineDoctor, ShopDisease } from '@/features/counter/records'
 import { queryHospitalDoctorList } from '@/features/desk/api'
 import type { WantedDrugLine } from '@/features/prescription/records'
 import { formerHealth, knownBy } from '../engines/health'
-import { inquire } from '../engines/inquiries'
 import { flagOf } from '../engines/marks'
+import { consultPartner } from '../engines/partnerWritten'
 import { learnNumber, recognisePerson } from '../engines/persons'
 import { mayLookFor, taskFor, visitFor } from '../engines/prescRecords'
 import { checkSigns } from '../engines/prescriptionPdf'
@@ -292,8 +292,8 @@ answer(api.getTxSig, (_, { id }) => ({ user: id, sig: `room-${id}`, sdkappid: '1
 const NEEDS_PROOF = /胰岛素/
 const ONLY_BY_VIDEO = /阿莫西林/
 const NEVER_ONLINE = /孟鲁司特/
-/** What it finds out only when it has the inquiry. */
-const REFUSED_IN_INQUIRIES = /格列美脲/
+/** What it finds out only once it is asked. */
+const REFUSED_WHEN_ASKED = /格列美脲/
 
 const namesOf = (drugs: WantedDrugLine[]) => drugs.map(({ drugName }) => drugName).join()
 const refuseDrugs = () => refuse('所选药品中含有互联网医院禁开药品', Number(api.FORBIDDEN_DRUGS))
@@ -305,9 +305,9 @@ answer(api.queryForbidAndProofDrug, { drugList: wantedDrugs, shopId: text }, ({ 
   return { proofPrescFlag: flagOf(NEEDS_PROOF.test(names)), forbidPrescFlag: flagOf(ONLY_BY_VIDEO.test(names)) }
 })
 
-answer(api.applyInquiry, description, (inquiry, caller) => {
-  const wantDrugList = wantedLines(inquiry.wantDrugList)
-  if (REFUSED_IN_INQUIRIES.test(namesOf(wantDrugList))) refuseDrugs()
-  checkSigns(inquiry)
-  return { auditFlag: '1' as const, mvrxCommunicationId: inquire(caller, { ...inquiry, ...identityOf(caller, inquiry), wantDrugList }).id }
+answer(api.applyInquiry, description, (request, caller) => {
+  const wantDrugList = wantedLines(request.wantDrugList)
+  if (REFUSED_WHEN_ASKED.test(namesOf(wantDrugList))) refuseDrugs()
+  checkSigns(request)
+  return { auditFlag: '1' as const, mvrxCommunicationId: consultPartner(caller, { ...request, ...identityOf(caller, request), wantDrugList }).id }
 })

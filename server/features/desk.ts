@@ -5,9 +5,9 @@ import * as api from '@/features/desk/api'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
 import { knownText } from '../engines/health'
 import { ringsForDesk } from '../engines/rooms'
-import * as inquiries from '../engines/inquiries'
 import { flagOf } from '../engines/marks'
 import { drawPresc, prescribeWanted } from '../engines/newPrescs'
+import * as partnerWritten from '../engines/partnerWritten'
 import { drawn, unreadIn } from '../engines/prescRecords'
 import { checkSigns, photoPdf } from '../engines/prescriptionPdf'
 import type { Stage } from '../engines/tasks/kinds'
@@ -170,19 +170,19 @@ for (const submit of [api.pharmacistSubmitForDoctorReduce, api.submitAuditPresc]
   )
 }
 
-/** The partner hospital looks at written inquiries, and prescribes. */
-const inquiryMoves: Partial<Record<Stage, (task: tasks.Task) => Record<string, () => unknown>>> = {
-  waiting: task => ({ 合作医院接诊: () => requests.answerInquiry(task, true), 合作医院拒绝: () => requests.answerInquiry(task, false) }),
-  talking: task => ({ 合作医院回复: () => inquiries.reply(task), 合作医院开方: () => prescribeWanted(task) }),
-  refused: task => ({ 合作医院回复: () => inquiries.reply(task), 合作医院开方: () => prescribeWanted(task) }),
+/** The partner hospital answers in writing, and prescribes. */
+const partnerMoves: Partial<Record<Stage, (task: tasks.Task) => Record<string, () => unknown>>> = {
+  waiting: task => ({ 合作医院接诊: () => requests.answerByPartner(task, true), 合作医院拒绝: () => requests.answerByPartner(task, false) }),
+  talking: task => ({ 合作医院回复: () => partnerWritten.reply(task), 合作医院开方: () => prescribeWanted(task) }),
+  refused: task => ({ 合作医院回复: () => partnerWritten.reply(task), 合作医院开方: () => prescribeWanted(task) }),
 }
 
 /** Whom a shop has asked: a doctor, the partner hospital with what it reads of the patient's health, or a pharmacist alone. */
-const askedOf = (task: tasks.Task) => tasks.doctorName(task) || (task.kind === 'inquiry' ? `合作医院　${knownText(patientOf(task))}` : '药师')
+const askedOf = (task: tasks.Task) => tasks.doctorName(task) || (task.kind === 'partnerWritten' ? `合作医院　${knownText(patientOf(task))}` : '药师')
 
 devSection('远程问诊', () =>
   tasks.allTasks().map(task => ({
     text: `${task.id}　${task.patientName} → ${askedOf(task)}　${task.stage}`,
-    moves: (task.kind === 'inquiry' && inquiryMoves[task.stage]?.(task)) || {},
+    moves: (task.kind === 'partnerWritten' && partnerMoves[task.stage]?.(task)) || {},
   })),
 )

@@ -2,7 +2,7 @@ import { finds } from '@/common/search'
 import { getArgConfig, getByKey, queryDictList } from '@/store/api'
 import { certificatePinFor } from '../engines/certificates'
 import { flagOf } from '../engines/marks'
-import { inquiries } from '../engines/shopOrders'
+import { hospitalPrescribes } from '../engines/shopOrders'
 import { dictionaries } from '../tables/dictionaries'
 import { answerAnyone } from '../wiring/answer'
 import { oneOf, text } from '../wiring/fields'
@@ -14,5 +14,5 @@ for (const endpoint of Object.values(queryDictList)) {
   answerAnyone(endpoint, { type: text, keyword: text }, ({ type, keyword }) => (dictionaries.get(type) ?? []).filter(({ label }) => finds(keyword, label)))
 }
 /** A setting of the online shop: whether its prescription drugs go through the partner hospital's inquiry. */
-answerAnyone(getByKey, { key: text }, ({ key }) => ({ argVal: key === 'ONLINEDRUG_HOSPITAL_INQUIY_LIMIT' ? flagOf(inquiries.on) : undefined }))
+answerAnyone(getByKey, { key: text }, ({ key }) => ({ argVal: key === 'ONLINEDRUG_HOSPITAL_INQUIY_LIMIT' ? flagOf(hospitalPrescribes.on) : undefined }))
 answerAnyone(getArgConfig, { id: oneOf('CERTIFICATE_PIN', 'VIDEOTYPE') }, ({ id }, caller) => (id === 'CERTIFICATE_PIN' ? certificatePinFor(caller) : terminalArgs[id]))

@@ -150,7 +150,7 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
     accepted({ roomId }) {
       if (!page.visible || document.hidden) setTimeout(playSound('/static/audio/reminder.mp3', { loop: true }), 2000)
       if (!task.value || !roomId) return readSoon()
-      askTask()()
+      askTask.outdate()
       Object.assign(task.value, { connectState: 'SUCCESS', videoRoomId: roomId })
       return enterRoom()
     },

@@ -173,7 +173,7 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
   usePush(
     {
       [MessageType.doctor_pharmacistFinishAccept]({ flag, reason }) {
-        ask()()
+        ask.outdate()
         if (String(flag) !== '0') return finish(onPassed)
         refused(reason)
         $simpleToast(refusal.value)
@@ -219,7 +219,7 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
     const presc = { ...prescription(), ...known.read }
     const done = loading('请稍候')
     // No answer from before tells of this one.
-    ask()()
+    ask.outdate()
     try {
       step.value = 'building'
       const { base64, prescCode, prescDate } = await named('创建处方PDF失败,', createPdfByPresc(presc))
