@@ -78,39 +78,27 @@ function replaceTask(older: Task) {
   push(older.requestCloudUserId, codes.patient_otherTerminalCancel, { cid: older.id })
 }
 
+const handedOn = [
+  'patientId',
+  'patientName',
+  'patientPhone',
+  'patientIdcard',
+  'patientSex',
+  'patientAge',
+  'patientSaid',
+  'shopId',
+  'wantDrugList',
+  'diagnosisName',
+  'historyPrescUrl',
+  'cashHistoryResp',
+  'doctorId',
+  'formerHealth',
+] as const
+
 /** What one task hands on to the next: who the patient is and what ails them, nothing of what became of it. */
-const requestOf = ({
-  patientId,
-  patientName,
-  patientPhone,
-  patientIdcard,
-  patientSex,
-  patientAge,
-  patientSaid,
-  shopId,
-  wantDrugList,
-  diagnosisName,
-  historyPrescUrl,
-  cashHistoryResp,
-  doctorId,
-  formerHealth,
-  ...told
-}: TaskRequest): TaskRequest => ({
-  patientId,
-  patientName,
-  patientPhone,
-  patientIdcard,
-  patientSex,
-  patientAge,
-  patientSaid,
-  shopId,
-  wantDrugList,
-  diagnosisName,
-  historyPrescUrl,
-  cashHistoryResp,
-  doctorId,
-  formerHealth,
-  ...taskHealth.write(taskHealth.read(told)),
+const requestOf = (request: TaskRequest): TaskRequest => ({
+  ...(Object.fromEntries(handedOn.map(name => [name, request[name]])) as Pick<TaskRequest, (typeof handedOn)[number]>),
+  ...taskHealth.write(taskHealth.read(request)),
 })
 
 function begin(shopUserId: string, kind: KindName, request: TaskRequest, registerRequestId?: string) {
