@@ -16,7 +16,7 @@ test('while something is sent, nothing below can be tapped, also under a toast',
 
 test('questions go with the page that asks them, and it asks nothing once it has gone', async () => {
   const life = new AbortController()
-  const { confirm, actionSheet } = questionsOf(life.signal)
+  const { confirm, actionSheet } = questionsOf(() => life.signal)
   const open = [confirm('确认结束问诊吗'), actionSheet(['返回工作台'])]
   life.abort()
   expect(await Promise.all([...open, confirm('网络连接错误')])).toEqual([false, undefined, false])

@@ -210,7 +210,8 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
       if (!task.value || busy.value) return
       const fault = faultOf({ ...prescription(), ...known.read }, !!task.value.registerRequestId)
       if (!passes([[fault, fault ?? '']])) return
-      if (await confirm('为该患者开具处方，请确认电子签章', { title: '确认开方', about: task.value.patientName, confirmText: '签章并提交' })) await handIn()
+      if (await confirm('为该患者开具处方，请确认电子签章', { title: '确认开方', about: task.value.patientName, confirmText: '签章并提交', isOver: () => busy.value }))
+        await handIn()
     },
     { busyText: '' },
   )
