@@ -12,6 +12,8 @@ export function useRoomMedia(isReview = false): CallMedia {
   /** Also known before the room is entered. */
   let inReview = ''
   let hangup: () => void
+  /** The call may end while its signature is still on the way. */
+  let wanted = 0
 
   const room = useVideoRoom({
     button: type => (type === 'chufang' ? room.showPresc(draft) : hangup()),
@@ -21,8 +23,11 @@ export function useRoomMedia(isReview = false): CallMedia {
   return {
     async join({ roomId, taskId, onHangup }) {
       hangup = onHangup
+      wanted = roomId
       const user = useUser()
-      if (!user.txSign.sig && !(await ensureRoomSign())) throw new UserError('没有视频签名')
+      const isSigned = !!user.txSign.sig || (await ensureRoomSign())
+      if (wanted !== roomId) return
+      if (!isSigned) throw new UserError('没有视频签名')
       const { sig: _, ...signature } = user.txSign
       const log = (result: object) =>
         shopCallVideoLog({
@@ -40,7 +45,10 @@ export function useRoomMedia(isReview = false): CallMedia {
       room.showWaitPhCheck(inReview)
       void log({ code: 0 })
     },
-    leave: () => room.hangup(),
+    leave() {
+      wanted = 0
+      room.hangup()
+    },
     showPresc: message => room.showPresc((draft = message)),
     showReview(words) {
       if (words && !inReview) room.showPresc()
