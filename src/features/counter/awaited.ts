@@ -8,6 +8,7 @@ import { isUnderWay, standingOf, verdictOf, type Standing, type StoredPresc } fr
 import { localNotice } from '@/platform/device'
 import { alert, confirm } from '@/platform/notices'
 import { currentPage, openPages } from '@/platform/stack'
+import { useUser } from '@/store/user'
 import { getPrescRep, taskOf, UNKNOWN_TASK } from './api'
 import type { RemoteConsultTask } from './records'
 
@@ -105,11 +106,14 @@ export const useAwaited = defineStore('awaited', {
       const { unReadCnt = 0, patientName } = task
       // The list of the records marks them.
       const written = unReadCnt > (this.lines[id] ?? 0) && !isAtRecords() && `${patientName}的医生发来新消息`
-      const news = this.tasks[id] !== standing && newsOf(task, standing, verdictOf(presc) === 'refused' ? presc?.pharmacistAuthRemarks : undefined)
+      const [former, { userId }] = [this.tasks[id], useUser()]
+      const news = former !== standing && newsOf(task, standing, verdictOf(presc) === 'refused' ? presc?.pharmacistAuthRemarks : undefined)
       this.lines[id] = unReadCnt
       this.know(id, standing)
       const texts = [news, written].filter(Boolean)
       if (texts.length) await tell(texts.join('\n'))
+      // Whose sign-in ended before they had read it hears of it once they are back.
+      if (userId && useUser().awaited === userId) this.tasks[id] = former
     },
   },
 })

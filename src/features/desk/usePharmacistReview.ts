@@ -97,9 +97,10 @@ export function usePharmacistReview(taskId: string, { fetchTask = getPhCommunica
     try {
       await submit(body)
     } catch (error) {
-      if (verdictOf(await storedVerdict()) === verdictOf(body)) return
+      const isTaken = (stored?: Parameters<typeof verdictOf>[0]) => verdictOf(stored) === verdictOf(body)
+      if (isTaken(await storedVerdict())) return
       await read()
-      throw error
+      if (!isTaken(presc.value)) throw error
     } finally {
       isSending = false
     }
