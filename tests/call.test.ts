@@ -4,6 +4,7 @@ import {
   changeCommunicationDoctor,
   getCommunicationById,
   getPrescRep,
+  getTxSig,
   shopCancelInterrogation,
   shopCancelInterrogationConnected,
   txAddDoctorPrescApp,
@@ -91,10 +92,13 @@ test('both sides see each other, and a phone that reloads comes back into the ca
     await route.fulfill({ json: { ...reply, data: { ...reply.data, videoRoomId: undefined } } })
   }
   await shop.route(`**${getCommunicationById.address}`, withoutRoom, { times: 1 })
+  // Nor does it hear at first with which signature it may enter.
+  await loseAnswer(shop, new RegExp(getTxSig.address))
   for (const page of [shop, doctor]) {
     await page.reload()
     await Promise.all([shop, doctor].map(expectPicture))
   }
+  await expectErrors(/ERR_FAILED/)
   expect(await stateOf(id)).toBe('SUCCESS')
 
   // What the doctor has drafted of the prescription goes with the consultation.

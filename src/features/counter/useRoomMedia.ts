@@ -1,9 +1,10 @@
+import { onUnmounted } from 'vue'
 import { $simpleToast } from '@/common/ui'
 import { UserError } from '@/platform/userError'
 import { useVideoRoom, type PrescDraft } from '@/platform/video'
 import { useUser } from '@/store/user'
 import { shopCallVideoLog } from './api'
-import { ensureRoomSign } from './roomSign'
+import { keepRoomSign } from './roomSign'
 import type { CallMedia } from './useTaskCall'
 
 /** A consultation in a video room, or the talk about a prescription that is there already. */
@@ -15,6 +16,8 @@ export function useRoomMedia(isReview = false): CallMedia {
   /** The call may end while its signature is still on the way. */
   let wanted = 0
 
+  onUnmounted(() => (wanted = 0))
+
   const room = useVideoRoom({
     button: type => (type === 'chufang' ? room.showPresc(draft) : hangup()),
     ended: () => $simpleToast('视频通话已结束'),
@@ -24,11 +27,11 @@ export function useRoomMedia(isReview = false): CallMedia {
     async join({ roomId, taskId, onHangup }) {
       hangup = onHangup
       wanted = roomId
-      const user = useUser()
-      const isSigned = !!user.txSign.sig || (await ensureRoomSign())
-      if (wanted !== roomId) return
+      const isWanted = () => wanted === roomId
+      const isSigned = await keepRoomSign(isWanted)
+      if (!isWanted()) return
       if (!isSigned) throw new UserError('没有视频签名')
-      const { sig: _, ...signature } = user.txSign
+      const { sig: _, ...signature } = useUser().txSign
       const log = (result: object) =>
         shopCallVideoLog({
           id: taskId,
