@@ -43,6 +43,7 @@ function newsOf({ patientName: name, requestType, connectState, videoRoomId }: R
   return standing && texts[standing]
 }
 
+const accepts: number[] = [MessageType.patient_doctorAccept, MessageType.patient_pharmacistAccept]
 const returns: number[] = [MessageType.patient_doctorReload, MessageType.patient_pharmacistReload]
 
 let started = false
@@ -57,11 +58,19 @@ export const useAwaited = defineStore('awaited', {
     tasks: {} as Record<string, Standing>,
     /** Of how many lines that wait to be read the user has heard. */
     lines: {} as Record<string, number>,
+    /** A request went out without an answer: somebody may take it. */
+    isUnsure: false,
   }),
   actions: {
     know(id: string, standing: Standing) {
+      this.isUnsure = false
       if (!isUnderWay(standing)) return this.forget(id)
       this.tasks[id] = standing
+      this.start()
+    },
+    /** Whoever takes the request of which the user has heard nothing is heard of wherever they are by then. */
+    knowNothing() {
+      this.isUnsure = true
       this.start()
     },
     forget(id: string) {
@@ -72,6 +81,7 @@ export const useAwaited = defineStore('awaited', {
       if (started) return
       started = true
       on('vzWebScoketUpdate', ({ cmd, content: { cid, mvrxCommunicationId: id = cid } }) => {
+        if (this.isUnsure && accepts.includes(Number(cmd)) && id && !this.tasks[id]) this.know(id, 'waiting')
         // Whoever was asked is back in the room, and calls again.
         if (id && this.tasks[id] === 'talking' && returns.includes(Number(cmd))) this.tasks[id] = 'waiting'
         this.lookInTurn(String(id))
