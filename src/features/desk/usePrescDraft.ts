@@ -239,7 +239,7 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
       if (step.value === 'reviewing') return
       step.value = refusal.value ? 'refused' : 'drafting'
       // It may be in although its answer got lost, or another one from the doctor's other phone.
-      await read().catch(() => {})
+      await readNews()
       if (!onSubmitted || !busy.value) return
       $simpleToast('处方已提交')
       await onSubmitted()
