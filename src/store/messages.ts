@@ -3,6 +3,7 @@ import { watch } from 'vue'
 import { on } from '@/common/bus'
 import { toDate } from '@/common/dates'
 import { gathered } from '@/common/gathered'
+import { newest } from '@/common/newest'
 import { rowsOf } from '@/common/records'
 import { renewal } from '@/common/renewal'
 import { openAddress } from '@/common/ui'
@@ -52,7 +53,7 @@ export function summaryOf(rows: LeaveMessage[]): LeaveMsgSummary {
 }
 
 /** The answer to an older question would bring back what has been read since. */
-let lastQuestion = 0
+const [askBoards, askNotices, askChats] = [newest(), newest(), newest()]
 
 const isSomebodyHere = () => !!useUser().userId
 const renewChats = renewal(() => useMessages().readChats(), isSomebodyHere)
@@ -84,15 +85,16 @@ export const useMessages = defineStore('messages', {
       if (who.role !== 'NORMAL' && who.role !== 'DOCTOR') return []
       // All of them: an old board may have waited longest.
       const query = { cloudUserId: who.id, pageNo: 1, pageSize: 0 }
-      const question = ++lastQuestion
+      const isNews = askBoards()
       const boards = rowsOf(await (isAssistant ? queryAssistantLeaveMsgPageList : queryLeaveMsgPageList)(query))
-      if (question === lastQuestion && isStillHere(who)) this.boards = boards
+      if (isStillHere(who) && isNews()) this.boards = boards
       return boards
     },
     async loadNotices() {
       const { who } = useUser()
+      const isNews = askNotices()
       const groups = who.id ? ((await getMessageGroupCnt({ appId: 'NORMAL', roleId: who.role })) ?? []) : []
-      if (isStillHere(who)) this.groups = groups
+      if (isStillHere(who) && isNews()) this.groups = groups
       return groups
     },
     /** Marks all notices as read, or those of a kind. */
@@ -104,8 +106,9 @@ export const useMessages = defineStore('messages', {
     async readChats() {
       const { who } = useUser()
       if (who.role === 'DOCTOR') return
+      const isNews = askChats()
       const chats = await getConversationList({})
-      if (isStillHere(who)) this.unreadChats = rowsOf(chats).reduce((sum, chat) => sum + chat.unreadCount, 0)
+      if (isStillHere(who) && isNews()) this.unreadChats = rowsOf(chats).reduce((sum, chat) => sum + chat.unreadCount, 0)
     },
   },
 })

@@ -4,6 +4,7 @@ import { setTransport } from '@/common/api'
 import { emit } from '@/common/bus'
 import { useAwaited } from './awaited'
 import { getCommunicationById } from './api'
+import { useUser } from '@/store/user'
 
 const { told, pages } = vi.hoisted(() => ({ told: [] as string[], pages: [] as { path: string; query: object }[] }))
 vi.mock('@/platform/notices', () => ({ confirm: (text: string) => void told.push(text), alert: (text: string) => void told.push(text) }))
@@ -75,4 +76,13 @@ test('a doctor who comes back into the call rings for a shop that knows of it an
   const [talking, text] = [{ connectState: 'SUCCESS', prescId: undefined }, '医生已接诊王秀兰，请在问诊记录中继续']
   awaited.know('t1', 'waiting')
   expect([await hear(talking), await hear(talking), await hear(talking, {}, '160')]).toEqual([text, '', text])
+})
+
+test('whose sign-in ends while they are told hears it again once they are back', async () => {
+  const text = '王秀兰的处方已通过审核'
+  const passed = () => hear({ connectState: 'FINISH' }, { pharmacistAuthStatus: '1' })
+  useUser().$patch({ loginInfo: { userId: '3001' }, awaited: '3001' })
+  expect(await passed()).toBe(text)
+  useUser().awaited = ''
+  expect([await passed(), await passed()]).toEqual([text, ''])
 })

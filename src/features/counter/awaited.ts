@@ -8,6 +8,7 @@ import { isUnderWay, standingOf, verdictOf, type Standing, type StoredPresc } fr
 import { localNotice } from '@/platform/device'
 import { alert, confirm } from '@/platform/notices'
 import { currentPage, openPages } from '@/platform/stack'
+import { useUser } from '@/store/user'
 import { getPrescRep, taskOf, UNKNOWN_TASK } from './api'
 import type { RemoteConsultTask } from './records'
 
@@ -42,6 +43,7 @@ function newsOf({ patientName: name, requestType, connectState, videoRoomId }: R
   return standing && texts[standing]
 }
 
+const accepts: number[] = [MessageType.patient_doctorAccept, MessageType.patient_pharmacistAccept]
 const returns: number[] = [MessageType.patient_doctorReload, MessageType.patient_pharmacistReload]
 
 let started = false
@@ -56,11 +58,19 @@ export const useAwaited = defineStore('awaited', {
     tasks: {} as Record<string, Standing>,
     /** Of how many lines that wait to be read the user has heard. */
     lines: {} as Record<string, number>,
+    /** A request went out without an answer: somebody may take it. */
+    isUnsure: false,
   }),
   actions: {
     know(id: string, standing: Standing) {
+      this.isUnsure = false
       if (!isUnderWay(standing)) return this.forget(id)
       this.tasks[id] = standing
+      this.start()
+    },
+    /** Whoever takes the request of which the user has heard nothing is heard of wherever they are by then. */
+    knowNothing() {
+      this.isUnsure = true
       this.start()
     },
     forget(id: string) {
@@ -71,6 +81,7 @@ export const useAwaited = defineStore('awaited', {
       if (started) return
       started = true
       on('vzWebScoketUpdate', ({ cmd, content: { cid, mvrxCommunicationId: id = cid } }) => {
+        if (this.isUnsure && accepts.includes(Number(cmd)) && id && !this.tasks[id]) this.know(id, 'waiting')
         // Whoever was asked is back in the room, and calls again.
         if (id && this.tasks[id] === 'talking' && returns.includes(Number(cmd))) this.tasks[id] = 'waiting'
         this.lookInTurn(String(id))
@@ -105,11 +116,14 @@ export const useAwaited = defineStore('awaited', {
       const { unReadCnt = 0, patientName } = task
       // The list of the records marks them.
       const written = unReadCnt > (this.lines[id] ?? 0) && !isAtRecords() && `${patientName}的医生发来新消息`
-      const news = this.tasks[id] !== standing && newsOf(task, standing, verdictOf(presc) === 'refused' ? presc?.pharmacistAuthRemarks : undefined)
+      const [former, { userId }] = [this.tasks[id], useUser()]
+      const news = former !== standing && newsOf(task, standing, verdictOf(presc) === 'refused' ? presc?.pharmacistAuthRemarks : undefined)
       this.lines[id] = unReadCnt
       this.know(id, standing)
       const texts = [news, written].filter(Boolean)
       if (texts.length) await tell(texts.join('\n'))
+      // Whose sign-in ended before they had read it hears of it once they are back.
+      if (userId && useUser().awaited === userId) this.tasks[id] = former
     },
   },
 })
