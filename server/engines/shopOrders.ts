@@ -253,12 +253,13 @@ export function checkout(buyer: Person, { addressId, readVersion, payable, posta
 /** Orders for prescription drugs go through the partner hospital while this is on; see partnerHospital.ts. */
 export const inquiries = { on: false }
 
-/** The money is there, in WeChat or with the pharmacist. */
-export function settle(order: StoredOrder) {
+/** The money is there, in WeChat or with the pharmacist, who has waited for it. */
+export function settle(order: StoredOrder, taker?: Person) {
   shopOrders.take('pay', order)
   Object.assign(order, { payState: 'FINISH_PAYMENT', payOrderDate: timeStamp(), divuduInquiryStatus: order.otcFlag && inquiries.on ? '0' : '' })
   order.paid?.()
   tell(order, `支付成功，${nextOf(order)}`)
+  tellPharmacist(order, '订单已支付', { teller: taker })
 }
 
 export function receive(order: StoredOrder) {
