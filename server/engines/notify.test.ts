@@ -93,7 +93,6 @@ test('a pharmacist hears that a prepared order is confirmed, and paid', () => {
   const atCounter = prepared('OFFLINE_PAYMENT')
   confirm(buyer, atCounter.id)
   expect(staffReads()).toEqual({ 赵明华: '王秀兰：预约信息已确认，请在收款后登记' })
-  userMessages.splice(0)
   takeMoney(pharmacist, atCounter.id)
   expect(staffReads()).toEqual({})
   settlePayment(prepared('ONLINE_PAYMENT').payOrderId)

@@ -89,9 +89,15 @@ const news = ({ id }: StoredOrder, msgContent: string, side = 'patient/order') =
   ({ msgType: '1', msgTitle: '药品订单', msgContent, msgUrl: `/pages/online-shop/${side}/orderDetail?reserveId=${id}` }) as const
 export const tell = (order: StoredOrder, msgContent: string) => notify(order.cloudUserId, news(order, msgContent))
 
-export function tellPharmacist(order: StoredOrder, msgContent: string, { pharmacistId = order.pharmacistId, teller }: { pharmacistId?: string; teller?: Person } = {}) {
+interface Told {
+  pharmacistId?: string
+  /** Who did it, and needn't hear of it. */
+  teller?: Person
+  isPast?: () => boolean
+}
+export function tellPharmacist(order: StoredOrder, msgContent: string, { pharmacistId = order.pharmacistId, teller, isPast }: Told = {}) {
   for (const pharmacist of pharmacistId ? inPlaceOf(pharmacistId, order.cloudUserId) : [])
-    if (pharmacist !== teller) notify(pharmacist.id, news(order, `${order.userName}：${msgContent}`, 'doctor/demand'))
+    if (pharmacist !== teller) notify(pharmacist.id, { ...news(order, `${order.userName}：${msgContent}`, 'doctor/demand'), isPast })
 }
 
 /** What a paid order waits for now. */

@@ -144,7 +144,7 @@ export function confirm(customer: Person, id: string) {
   const order = preparedOrder(customer, id)
   order.userConfirmFlag = '1'
   tellOfShop(customer.id, order.pharmacistId)
-  if (order.payMethod === 'OFFLINE_PAYMENT') tellPharmacist(order, '预约信息已确认，请在收款后登记')
+  if (order.payMethod === 'OFFLINE_PAYMENT') tellPharmacist(order, '预约信息已确认，请在收款后登记', { isPast: () => !isPayable(order) })
 }
 
 // --- the pharmacist ---------------------------------------------------------------------------------
