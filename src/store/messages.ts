@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { watch } from 'vue'
+import type { Command } from '@/common/agreed'
 import { on } from '@/common/bus'
 import { toDate } from '@/common/dates'
 import { gathered } from '@/common/gathered'
@@ -63,7 +64,7 @@ export const useMessages = defineStore('messages', {
   state: () => ({
     /** The last message of each board. */
     boards: [] as LeaveMessage[],
-    /** Unread messages in chats; counted for patients alone, since doctors have their chats before them. */
+    /** Unread messages in chats. */
     unreadChats: 0,
     /** The notices of the message centre, by their kinds. */
     groups: [] as MessageGroup[],
@@ -105,7 +106,6 @@ export const useMessages = defineStore('messages', {
     countChats: () => renewChats(),
     async readChats() {
       const { who } = useUser()
-      if (who.role === 'DOCTOR') return
       const isNews = askChats()
       const chats = await getConversationList({})
       if (isStillHere(who) && isNews()) this.unreadChats = rowsOf(chats).reduce((sum, chat) => sum + chat.unreadCount, 0)
@@ -121,7 +121,8 @@ export const countText = (count: number) => (count ? (count > 99 ? '99+' : Strin
 
 let started = false
 
-const notices = ['CMD_DOCTOR_NEWS', 'CMD_MESSAGES_NEW', 'CMD_MESSAGES_READ']
+/** With what a notice comes, or is over: others may have done what it asked for. */
+const notices: Command[] = ['CMD_DOCTOR_NEWS', 'CMD_MESSAGES_NEW', 'CMD_MESSAGES_READ', 'CMD_CONSULTATIONS', 'CMD_DELIVERY', 'CMD_ONLINE_SHOP', 'CMD_STOCKING']
 
 /** Keeps up with what arrives, and marks the tabs that lead to it: that of the messages; for doctors their home, and where their message centre is. */
 export function followMessages() {

@@ -3,6 +3,7 @@ import { renewal } from '@/common/renewal'
 import { usePush } from '@/components/usePush'
 import { useSubmit } from '@/components/useSubmit'
 import { isClosed, isWaiting } from '@/features/prescription/records'
+import { localNotice } from '@/platform/device'
 import { useQuestions } from '@/platform/ownQuestions'
 import { useDraft, usePage } from '@/platform/page'
 import { UserError } from '@/platform/userError'
@@ -59,7 +60,11 @@ export function usePartner(onTaken: () => void) {
   const isAwaited = (id?: string) => !!id && String(id) === String(waitingFor.value)
   usePush(
     {
-      [codes.partnerAccepted]: ({ mvrxCommunicationId: id }) => isAwaited(id) && openChat(id!),
+      [codes.partnerAccepted]({ mvrxCommunicationId: id }) {
+        if (!isAwaited(id)) return
+        if (document.hidden) void localNotice('医生已接诊，正在等待您')
+        return openChat(id!)
+      },
       [codes.patient_doctorCancel]: ({ cid }) => isAwaited(cid) && end(REFUSED),
     },
     { onRestored: readAnswer },

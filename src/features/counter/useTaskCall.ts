@@ -7,7 +7,7 @@ import { $simpleToast } from '@/common/ui'
 import { usePush } from '@/components/usePush'
 import { useSubmit } from '@/components/useSubmit'
 import { isClosed, isDone, isTalking } from '@/features/prescription/records'
-import { keepScreenOn, playSound } from '@/platform/device'
+import { keepScreenOn, localNotice, playSound } from '@/platform/device'
 import { useQuestions } from '@/platform/ownQuestions'
 import { onHide, onShow, onUserBack, useDraft, usePage } from '@/platform/page'
 import { useAwaited } from './awaited'
@@ -144,9 +144,13 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
 
   // What the other side does.
 
+  /** Where nothing is said above the page, who doesn't see it finds the news among the phone's notices. */
+  const tellWhenAway = (text: string) => document.hidden && void localNotice(text)
+
   const take: Record<Step, (content: PushContent) => unknown> = {
     accepted({ roomId }) {
       if (!page.visible || document.hidden) setTimeout(playSound('/static/audio/reminder.mp3', { loop: true }), 2000)
+      tellWhenAway(`${who}已接诊，正在等待您`)
       if (!task.value || !roomId) return readSoon()
       ask.outdate()
       Object.assign(task.value, { connectState: 'SUCCESS', videoRoomId: roomId })
@@ -201,6 +205,7 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   /** The evaluation takes the place of the call, so that no way leads back into it. */
   async function finish() {
     end()
+    tellWhenAway(`${stop.slice(2)}已完成`)
     if (task.value) useIntakes().close(task.value.shopId, task.value.patientId)
     await page.replace('/pages/remotePresc/eva', { taskId: taskId.value, type: silent ? 'third' : rated, patientName: task.value?.patientName })
   }
