@@ -1,5 +1,5 @@
 import * as api from '@/features/chat/api'
-import { storedRow, type ChatInfo, type ChatMember } from '@/features/chat/records'
+import { needsOrder, storedRow, type ChatInfo, type ChatMember } from '@/features/chat/records'
 import { isOpen } from '@/features/consultations/records'
 import * as session from '@/features/contacts/sessionApi'
 import { delConversation, getConversationList } from '@/features/messages/api'
@@ -19,7 +19,8 @@ import {
   openOrdersIn,
 } from '../engines/chats'
 import { consultations, doctorIn, runningOrderOf } from '../engines/consultations/orders'
-import { handOver } from '../engines/consultations/steps'
+import { handOver, pageForStaff } from '../engines/consultations/steps'
+import { callToWork } from '../engines/notify'
 import * as sessions from '../engines/tempSessions'
 import { personOf, type Person } from '../tables/people'
 import { answer, pageOf, refuse } from '../wiring/answer'
@@ -42,17 +43,28 @@ function doctorOf(caller: Person, chatId: string, { members }: ChatInfo) {
 
 /**
  * The order to which a message belongs: the one that its writer names, else the only one that runs. A patient and a doctor may
- * write while that order or a temporary session runs; colleagues always may. What comes too late for an order goes to no other.
+ * write while that order or a temporary session runs; colleagues always may, among themselves. What comes too late for an order goes to
+ * no other.
  */
-function orderOfMessage(caller: Person, chatId: string, orderId = '') {
+function placeOfMessage(caller: Person, chatId: string, orderId = '') {
   const chat = chatOf(caller.id, chatId)
   if (isLeftAlone(chat, caller.id)) refuse('对方已注销账号，无法发送消息')
   const running = openOrdersIn(chat)
   const named = orderId ? consultations.find(caller, orderId) : running.length === 1 ? running[0] : undefined
   if (named && chatOfOrder(named) !== chat) refuse('该订单不属于此会话')
   const isRunning = named ? isOpen(named) : !!running.length
-  if (!isRunning && !sessions.isSessionOpen(chat) && describeChat(caller.id, chatId).members.some(({ role }) => role === 'PATIENT')) refuse('会话已结束，请重新发起')
-  return isRunning ? named?.id : undefined
+  if (isRunning) return { orderId: named?.id }
+  if (sessions.isSessionOpen(chat)) return {}
+  return running.length || needsOrder(describeChat(caller.id, chatId)) ? refuse('会话已结束，请重新发起') : { isAside: true }
+}
+
+/** A doctor who uses the app as a patient finds none of her patients' chats there. */
+function callStaff(caller: Person, chatId: string, orderId?: string) {
+  for (const { userId, role } of describeChat(caller.id, chatId).members) {
+    if (role === 'PATIENT' || userId === caller.id) continue
+    if (orderId) callToWork(personOf(userId)!, `${caller.userName}给您发来消息，请尽快回复`, pageForStaff({ id: orderId }))
+    else callToWork(personOf(userId)!, `${caller.userName}给您发来消息，请切换角色后回复`)
+  }
 }
 
 const size = optional(amount)
@@ -70,7 +82,9 @@ answerChat({
   messages: ({ id }, query) => messagesOf(id, pageOfMessages(query)),
   send(caller, message) {
     const { chatId, key, orderId, body } = newMessage(message)
-    return addMessage(chatOf(caller.id, chatId), caller.id, body, { key, orderId: orderOfMessage(caller, chatId, orderId) })
+    const place = placeOfMessage(caller, chatId, orderId)
+    callStaff(caller, chatId, place.orderId)
+    return addMessage(chatOf(caller.id, chatId), caller.id, body, { key, ...place })
   },
 })
 

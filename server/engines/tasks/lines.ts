@@ -4,6 +4,7 @@ import { consultDoctorOf } from '../../tables/doctors'
 import { newId } from '../../tables/ids'
 import { personOf } from '../../tables/people'
 import { push } from '../../wiring/push'
+import { callToWork } from '../notify'
 import type { StepName } from './kinds'
 import { readingOf } from './reading'
 import { followSteps, type Task } from './steps'
@@ -36,9 +37,12 @@ function addLine({ id: cid, requestCloudUserId, doctorId }: Writers, code: PushC
   for (const userId of [requestCloudUserId, doctorId]) push(userId, code, { cid })
 }
 
-export function writeLine(task: Writers, senderId: string, said: Said, key?: string) {
+export function writeLine(task: Writers & Pick<Task, 'patientName'>, senderId: string, said: Said, key?: string) {
   addLine(task, codes.chatLine, said, senderId, key)
-  if (senderId !== task.doctorId) push(task.doctorId, codes.doctor_queueCntChange)
+  if (senderId === task.doctorId) return
+  push(task.doctorId, codes.doctor_queueCntChange)
+  const doctor = personOf(task.doctorId)
+  if (doctor) callToWork(doctor, `门店在${task.patientName}的图文问诊中发来消息，请切换角色后回复`)
 }
 
 const steps: Partial<Record<StepName, [code: PushCode, said: (verdict: PushContent) => Said]>> = {

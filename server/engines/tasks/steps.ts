@@ -9,6 +9,7 @@ import { changes } from '../../wiring/once'
 import { followReach, isInReach, push, sendCommandTo } from '../../wiring/push'
 import { isGone } from '../../wiring/sockets'
 import * as health from '../health'
+import { callToWork } from '../notify'
 import { hasBegun, isOpen, type KindName, kindOf, obstacles, readings, type Side, type Stage, type StepName, taskKinds } from './kinds'
 
 // The tasks of the counter: how each goes on, who has it in hand, and who waits for whom. Every step that a task's table does not
@@ -130,6 +131,8 @@ export function take(task: Task, step: StepName, content: PushContent = {}) {
     if (userId) push(userId, code, { cid: task.id, ...content })
   }
   for (const follow of followers) follow(task, step, content)
+  // The patient waits at the counter until it is mended.
+  if (step === 'refuse' && isOpen(task.stage) && doctorId) callToWork(personOf(doctorId)!, `${task.patientName}的处方未通过药师审核，请切换角色后修改`)
   tellShop(task)
   if (doctorId) tellDoctor(doctorId)
   if (wasInReview || isInReview(task)) tellPharmacists()
