@@ -78,11 +78,14 @@ export const isInReview = (task: Task) => (isForPharmacist(task) ? isOpen(task.s
 /** The task of a prescription: a partner's may have been reviewed in vain before. */
 export const newestTaskOf = (prescId: string) => allTasks().findLast(task => task.prescId === prescId) ?? gone('处方不存在')
 
+/** Those who asked for it or take the drugs: its requester, its patient, and whoever works in its shop. They read all of it. */
+export const isForThem = ({ id, mobilePhone, shopId }: Person, task: Task) =>
+  task.requestCloudUserId === id || task.patientPhone === mobilePhone || (!!shopId && task.shopId === shopId)
+
 /** The task, for one of its people. */
 export function taskFor(id: string, person: Person) {
   const task = taskOf(id)
-  const mine = [task.requestCloudUserId, task.doctorId, task.pharmacistId].includes(person.id)
-  if (mine || mayReview(person, task)) return task
+  if (isForThem(person, task) || [task.doctorId, task.pharmacistId].includes(person.id) || mayReview(person, task)) return task
   return forbid(person.doctorServiceType === 'PHARMACIST' && task.pharmacistId ? TAKEN_OVER : '您无权查看该任务')
 }
 
