@@ -4,6 +4,7 @@ import { useStanding } from '@/components/useStanding'
 import { getCommunicationById, getPrescRep } from '@/features/counter/api'
 import { useAwaited } from '@/features/counter/awaited'
 import { isUnderWay, standingOf, type Standing } from '@/features/prescription/records'
+import { dropDrafts } from '@/store/drafts'
 import { useUser } from '@/store/user'
 
 /** How a written consultation stands, beside what is said in it. Nothing where the server doesn't tell. Whoever opens a colleague's reads it. */
@@ -22,6 +23,9 @@ export function useOutcome(id: string, { side = 'shop', askerId }: { side?: 'sho
     () => standing.value && side === 'shop' && !isGuest && useAwaited().know(id, standing.value),
   )
 
+  const isOver = computed(() => !!standing.value && !isUnderWay(standing.value))
+  watch(isOver, () => isOver.value && dropDrafts(id))
+
   const news = computed(() => {
     const reason = outcome.data?.reason
     const isDoctor = side === 'doctor'
@@ -35,5 +39,5 @@ export function useOutcome(id: string, { side = 'shop', askerId }: { side?: 'sho
     return isGuest ? ['该问诊由同事发起，您可以查看，不能发言', told].filter(Boolean).join('。') : told
   })
 
-  return { standing, mayWrite: computed(() => !isGuest && !(standing.value && !isUnderWay(standing.value))), news, outcome }
+  return { standing, mayWrite: computed(() => !isGuest && !isOver.value), news, outcome }
 }
