@@ -10,8 +10,8 @@ export { accounts, logIn, openPage, seen, signIn, unread }
 let browser: Browser
 let port: number
 const errors: string[] = []
-/** Errors that a test provokes on some machines only. */
-const allowed: RegExp[] = []
+/** Errors that a test provokes on some machines only: a phone that is cut off asks in its own time. */
+const allowed = [/ERR_INTERNET_DISCONNECTED/]
 export const allowErrors = (pattern: RegExp) => void allowed.push(pattern)
 
 /** Starts a server with fresh records and a browser for the tests of a file, at an hour that they need. With SHOTS set to a folder, a test that fails leaves a picture of each phone there. */
@@ -60,6 +60,8 @@ export async function openPhone(name: string, { path = '', width = 375, height =
       return make(options)
     }
   }
+  // What holds its taps back for a moment is waited for: the browser's own tries to reach it would scroll it away.
+  await page.addLocatorHandler(page.locator('[data-held]').first(), async () => {})
   page.on('pageerror', error => errors.push(`${name}: ${error.stack || error}`))
   page.on('console', message => message.type() === 'error' && errors.push(`${name}: ${message.text()} ${message.location().url}`))
   await page.goto(`http://${name}.localhost:${port}/${path && `#/${path}`}`)

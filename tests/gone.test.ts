@@ -30,7 +30,7 @@ test('a dismissed assistant reads neither what is known of a patient nor the cha
     .click()
   await tap(page, '继续服务')
   await tap(page, '用药建议')
-  await seen(page).getByText('青霉素过敏').waitFor()
+  await seen(page).getByText('青霉素过敏').first().waitFor()
   await outside('解除')
   await seen(page).getByText('咨询订单不存在').waitFor()
   expect(await seen(page).innerText()).not.toMatch(/王秀兰|青霉素/)

@@ -131,7 +131,7 @@ test('nobody writes in the name of another doctor, nor to the patients of anothe
   await expect(ask(second, addDoctorSendInfo, { ...message, sendUserId: '2001', scopeUserIdList: ['70010'] })).rejects.toThrow('您无权')
   await expect(ask(second, addDoctorSendInfo, { ...message, sendUserId: '2005', scopeUserIdList: ['70010'] })).rejects.toThrow('不是该医生的患者')
   await expect(ask(second, addDoctorDynamic, { ...post, scopeUserIdList: [], dataList: [], doctorId: '2001' })).rejects.toThrow('您无权')
-  await expect(ask(second, delDoctorDynamic, { id: 'dy1' })).rejects.toThrow('该动态已删除')
+  await expect(ask(second, delDoctorDynamic, { id: 'dy1' })).rejects.toThrow('您无权删除该动态')
   await expect(ask(second, editArticleShowFlag, { id: 'da1', showFlag: 2 })).rejects.toThrow('您不能修改该文章')
   // What isn't published yet is read by those who look after it.
   const draft = { id: 'da6', releasedFlag: '0' } as const

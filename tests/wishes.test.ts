@@ -4,7 +4,7 @@ import { submitRequireOrderByPatient } from '@/features/shop/api'
 import { makeUpOrderPrescription, queryOrderListOfUser } from '@/features/shopOrders/api'
 import { type AgentOrder, daikexiadan, getRequireInfo, queryRequireList, response, updateReserveOrder, updateUserReserveOrder } from '@/features/wishes/api'
 import { orderOf } from '@/features/wishes/records'
-import { answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, openPhone, outside, phoneOf, seen, signIn, tap, unread, useApp } from './app'
+import { allowErrors, answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, openPhone, outside, phoneOf, seen, signIn, tap, unread, useApp } from './app'
 
 useApp()
 
@@ -387,13 +387,13 @@ test('a parcel goes to the address that was chosen last, and to no third one, wh
   }
   // Her other phone has sent it somewhere else, and the news of it is lost.
   const other = await phoneOf('patient')
+  allowErrors(/ERR_FAILED.*getRequireInfo/)
   await page.route(/getRequireInfo/, route => route.abort())
   const { id: orderId } = orderOf(await ask(other, getRequireInfo, { id }))!
   await ask(other, updateReserveOrder, { id: orderId, receiveUserName: '王小明', receivePhone: '13800000001', provinceName: '江苏省', addressDetail: '滨江路1号' })
-  await expectErrors(/ERR_FAILED/)
-  await page.unroute(/getRequireInfo/)
   await tap(page, '去支付')
   await page.getByText('内容刚刚被更新过').waitFor()
+  await page.unroute(/getRequireInfo/)
   await seen(page)
     .getByText(/滨江路1号/)
     .waitFor()

@@ -99,15 +99,18 @@ const is = (code: unknown, wanted: number) => String(code) === String(wanted)
 const signed = (param: unknown, userId?: string) => buildEnvelope((param ?? {}) as Param, userId)
 
 let warned = false
-/** Once for all calls that fail, until the user has read it or the network is back. */
-async function warnOffline() {
+/** Once for each loss of the network. What the app asks for again by itself would bring it back after each answer. */
+function warnOffline() {
   if (networkType() !== 'none' || warned) return
   warned = true
   const warning = new AbortController()
-  const forget = onNetworkChange(connected => connected && warning.abort())
-  await alert('网络连接不稳定，请切换网络', { title: '警告', signal: warning.signal })
-  forget()
-  warned = false
+  const forget = onNetworkChange(connected => {
+    if (!connected) return
+    forget()
+    warning.abort()
+    warned = false
+  })
+  void alert('网络连接不稳定，请切换网络', { title: '警告', signal: warning.signal })
 }
 
 const failed = () => NO_ANSWER

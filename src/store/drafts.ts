@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { computed, watch } from 'vue'
 import { now } from '@/common/clock'
-import { textsIn } from '@/common/formerWords'
+import { textsIn } from '@/common/textsIn'
 import { useDraft } from '@/platform/page'
 
 /** How long nobody may look at something unsent, in ms, before it is forgotten. */

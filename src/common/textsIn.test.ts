@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { textsIn } from './formerWords'
+import { textsIn } from './textsIn'
 
 test('whatever its shape, what was kept tells what somebody has written', () => {
   const sheet = {
