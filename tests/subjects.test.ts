@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { addIhospSvcOrder, beginOrderSvc, type ServiceOrder } from '@/features/consultations/api'
+import { addIhospSvcOrder, beginOrderSvc, finishOrder, queryPatientIhospOrderNotFinish, type ServiceOrder } from '@/features/consultations/api'
+import { refusedOrderBySender } from '@/features/delivery/api'
 import { answer, arrivesAt, ask, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
@@ -88,4 +89,61 @@ test('drugs that a doctor has given up stay away, about whomever they were', asy
   await tap(doctor, '提交')
   await doctor.getByText('请先填写诊断').waitFor()
   expect(await textOf(doctor)).not.toContain('二甲双胍片')
+})
+
+test('what is being written about something ends with it, wherever that happens: nobody is asked about words that can’t go out any more', async () => {
+  const signOutAsks = async (page: Page) => {
+    await openPage(page, 'pages/me/set')
+    await tap(page, '退出登录')
+    const question = await page.getByRole('alertdialog').innerText()
+    await answer(page, '取消')
+    await page.goBack()
+    return question
+  }
+
+  const doctor = await phoneOf('doctor')
+  const running = (await ask(doctor, queryPatientIhospOrderNotFinish, { buyerUserId: '1001', doctorId: '2001', pageNo: 1, pageSize: 9 }))!
+  const son = running.find(({ userName }) => userName === family.up2)!
+  await openPage(doctor, `pages/doctorIM/main/detail?id=${son.id}`)
+  await tap(doctor, '继续服务')
+  await seen(doctor).getByRole('textbox', { name: '消息' }).fill('每次5.1单位')
+  expect(await signOutAsks(doctor)).toContain('尚未提交的消息')
+  await ask(doctor, finishOrder, { orderMstId: son.id })
+  await seen(doctor).getByText('请选择要沟通的咨询').waitFor()
+  expect(await signOutAsks(doctor)).not.toContain('尚未提交')
+
+  const clerk = await phoneOf('shop')
+  await tap(clerk, '我的配送')
+  await seen(clerk).getByRole('tab', { name: '待收货' }).click()
+  await seen(clerk).getByRole('article').filter({ hasText: '李建国' }).first().getByRole('button').click()
+  // For whom the drugs are is known at the door, and what they can't bear with it.
+  await seen(clerk).getByLabel('患者身份证号').fill('11010119680412002x')
+  await seen(clerk).getByRole('region', { name: '已知健康信息' }).getByText('青霉素过敏').waitFor()
+  expect(await signOutAsks(clerk)).toContain('尚未提交的配送单')
+  await ask(clerk, refusedOrderBySender, { orderId: 'PS20261002', refusedRemarks: '青霉素过敏', refusedTime: '2027-01-03 10:00', temperature: '' })
+  await seen(clerk).getByText('已关闭').waitFor()
+  expect(await signOutAsks(clerk)).not.toContain('尚未提交')
+})
+
+test('the dose of a plan is that of its drug and its person, and waits while another one is chosen', async () => {
+  const page = await phoneOf('patient')
+  await openPage(page, 'pages/drug-remind/add')
+  const dose = seen(page).getByLabel('用药剂量')
+  const choose = async (from: string | RegExp, to: RegExp) => {
+    await tap(page, from)
+    await tap(page, to)
+    await arrivesAt(page, '添加用药计划')
+  }
+  await choose('添加药品', /二甲双胍片/)
+  await dose.fill('2')
+  await choose('添加家人', /王秀兰/)
+  expect(await dose.inputValue()).toBe('2')
+  await choose(/王秀兰/, /钱福生/)
+  expect(await dose.inputValue()).toBe('')
+  await dose.fill('1')
+  await choose(/二甲双胍片/, /阿卡波糖片/)
+  expect(await dose.inputValue()).toBe('')
+  await choose(/钱福生/, /王秀兰/)
+  await choose(/阿卡波糖片/, /二甲双胍片/)
+  expect(await dose.inputValue()).toBe('2')
 })

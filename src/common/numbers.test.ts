@@ -39,4 +39,5 @@ test.each([
   [undefined, ranges.money, '只能填写数字和小数点'],
   [500, doseRange('片'), '不能大于200'],
   [500, doseRange('mg'), ''],
+  [1000, doseRange('g'), '不能大于200'],
 ])('%s of %o: "%s"', (number, range, objection) => expect(objectionTo(number, range)).toBe(objection))

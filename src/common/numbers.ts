@@ -17,9 +17,9 @@ export const ranges = {
   count: { most: 999, decimals: 0 },
 } satisfies Record<string, Range>
 
-const PIECES = /^[片粒袋支丸瓶贴滴喷]$/
-/** Nobody takes hundreds of tablets; of units there may be millions. */
-export const doseRange = (unit = ''): Range => ({ most: PIECES.test(unit) ? 200 : 10_000_000, decimals: 4 })
+const LARGE = /^[片粒袋支丸瓶贴滴喷g]$/
+/** Nobody takes hundreds of tablets, or of grams: those were milligrams. Of units there may be millions. */
+export const doseRange = (unit = ''): Range => ({ most: LARGE.test(unit) ? 200 : 10_000_000, decimals: 4 })
 
 /** Digits, letters and signs as wide as Chinese ones, in their usual form. */
 export const narrow = (text: string) => text.replace(/[！-～]/g, sign => String.fromCharCode(sign.charCodeAt(0) - 0xfee0))

@@ -18,7 +18,7 @@ import { $simpleToast } from '@/platform/notices'
 import { openPages } from '@/platform/stack'
 import { UserError } from '@/platform/userError'
 import { currentCall } from '@/platform/video'
-import { dropDraft } from './drafts'
+import { dropDrafts } from './drafts'
 import { isStillHere, useUser } from './user'
 
 type OwnId = { id: string }
@@ -89,9 +89,6 @@ interface State {
 
 /** Whether this person went on duty on this phone, and is so still: also after they had to sign in again. */
 const useDutyHere = defineStore('dutyHere', { of: 'person', kept: 'state', state: () => ({ isHere: false }) })
-
-/** Under which name the phone keeps what a doctor writes for a task. It goes with the task, whoever ends that. */
-export const prescDraft = (taskId: string) => `presc ${taskId}`
 
 const isVideo = ({ communicationType }: DeskTask) => communicationType !== 'RICHTEXT'
 const isSame = (one: DeskTask) => (other: DeskTask) => other.id === one.id
@@ -239,7 +236,7 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
       if (!isStillHere(who) || !isNews()) return this.tasks
       const told = untold.filter(task => task && this.turnOf(task)) as DeskTask[]
       this.tasks = [...told, ...listed.filter(row => !told.some(isSame(row)))]
-      for (const over of this.begun.filter(task => !this.tasks.some(isSame(task)))) dropDraft(prescDraft(over.id))
+      for (const over of this.begun.filter(task => !this.tasks.some(isSame(task)))) dropDrafts(over.id)
       this.begun = this.begun.filter(task => this.tasks.some(isSame(task)))
       this.heard = this.heard.filter(call => this.calls.map(this.callOf).includes(call))
       return this.tasks

@@ -82,13 +82,14 @@ export function unsentNames(about?: string) {
   return [...new Set(written.map(([record]) => Object.entries(names).find(([begin]) => record.startsWith(begin))?.[1] ?? '其他内容'))]
 }
 
+const messageTo = (receiver: string, subject = '') => `message ${receiver} ${subject}`.trim()
 /**
- * What the user is typing at a place, about one subject at a time: for another it waits. What was typed before there was any goes
+ * What the user is typing to somebody, about one subject at a time: for another it waits. What was typed before there was any goes
  * along to the first.
  */
-export function useTyped(place: string, subject: () => string | undefined) {
+export function useTyped(receiver: string, subject: () => string | undefined) {
   const drafts = useDrafts()
-  const recordOf = (about = '') => `${place} ${about}`.trim()
+  const recordOf = (about?: string) => messageTo(receiver, about)
   const typedOn = (about?: string) => (drafts.records[recordOf(about)]?.parts.text ?? '') as string
   const text = computed({
     get: () => typedOn(subject()),
@@ -106,5 +107,11 @@ export function useTyped(place: string, subject: () => string | undefined) {
   return text
 }
 
-/** The record is done with, whichever page is seen. */
-export const dropDraft = (record: string) => void delete useDrafts().records[record]
+/** Nobody can send it any more. */
+export const dropTyped = (receiver: string, subject: string) => void delete useDrafts().records[messageTo(receiver, subject)]
+
+/** Something is over, wherever it ended, and so is all that was being written about it. */
+export function dropDrafts(subject: string) {
+  const { records } = useDrafts()
+  for (const record of Object.keys(records)) if (record.split(' ').includes(subject)) delete records[record]
+}

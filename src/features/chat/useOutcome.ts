@@ -4,6 +4,7 @@ import { useStanding } from '@/components/useStanding'
 import { getCommunicationById, getPrescRep } from '@/features/counter/api'
 import { useAwaited } from '@/features/counter/awaited'
 import { isUnderWay, standingOf, type Standing } from '@/features/prescription/records'
+import { dropDrafts } from '@/store/drafts'
 
 /** How a written consultation stands, beside what is said in it. Nothing where the server doesn't tell. */
 export function useOutcome(id: string, side: 'shop' | 'doctor' = 'shop') {
@@ -20,6 +21,9 @@ export function useOutcome(id: string, side: 'shop' | 'doctor' = 'shop') {
     () => standing.value && side === 'shop' && useAwaited().know(id, standing.value),
   )
 
+  const isOver = computed(() => !!standing.value && !isUnderWay(standing.value))
+  watch(isOver, () => isOver.value && dropDrafts(id))
+
   const news = computed(() => {
     const reason = outcome.data?.reason
     const isDoctor = side === 'doctor'
@@ -32,5 +36,5 @@ export function useOutcome(id: string, side: 'shop' | 'doctor' = 'shop') {
     return standing.value && texts[standing.value]
   })
 
-  return { standing, isOver: computed(() => !!standing.value && !isUnderWay(standing.value)), news, outcome }
+  return { standing, isOver, news, outcome }
 }

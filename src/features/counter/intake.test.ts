@@ -1,7 +1,11 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test } from 'vitest'
+import { createApp, nextTick } from 'vue'
 import { setTransport } from '@/common/api'
 import type { WantedDrugLine } from '@/features/prescription/records'
+import { pageKey } from '@/platform/page'
+import type { Page } from '@/platform/stack'
+import { unsentNames, useRecordDraft } from '@/store/drafts'
 import { useIntakes } from './intake'
 import type { ConsultPatient, RemoteConsultTask, TaskDraft } from './records'
 
@@ -38,4 +42,15 @@ test('a request that was answered while the next was written isn’t made twice'
   const { again } = await comesAgain({ connectState: 'WAIT_CONNECT' })
   task = { connectState: 'FINISH' }
   await expect(again()).rejects.toThrow('已有结果')
+})
+
+test('what is half written of a patient goes with all that was gathered for them', async () => {
+  const intakes = useIntakes()
+  const { id } = intakes.of(draft)
+  const page = createApp({}).provide(pageKey, { query: {} } as Page)
+  page.runWithContext(() => useRecordDraft(`问诊 ${id}`).draft('words', '')).value = '咽痛'
+  await nextTick()
+  expect(unsentNames()).toEqual(['问诊申请'])
+  intakes.close('s1', 'p1')
+  expect(unsentNames()).toEqual([])
 })

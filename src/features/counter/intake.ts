@@ -6,6 +6,7 @@ import type { UploadedFile } from '@/common/records'
 import { messageOf } from '@/common/request'
 import { isClosed, isDone, isWaiting, type WantedDrugLine } from '@/features/prescription/records'
 import { UserError } from '@/platform/userError'
+import { dropDrafts } from '@/store/drafts'
 import { taskOf, UNKNOWN_TASK } from './api'
 import type { ConsultPatient, TaskDraft } from './records'
 
@@ -62,7 +63,7 @@ export const useIntakes = defineStore('intakes', {
   actions: {
     of({ shopId, patient }: TaskDraft) {
       const [time, told] = [now().getTime(), taskHealth.read(patient ?? {})]
-      for (const [key, { lastSeen }] of Object.entries(this.open)) if (time - lastSeen > KEPT_FOR) delete this.open[key]
+      for (const [key, { lastSeen }] of Object.entries(this.open)) if (time - lastSeen > KEPT_FOR) this.end(key)
       const key = keyOf(shopId, patient?.id)
       this.open[key] ??= { id: crypto.randomUUID(), lastSeen: time, consented: false, drugs: [], description: describe(patient), told }
       const intake = this.open[key]
@@ -94,7 +95,11 @@ export const useIntakes = defineStore('intakes', {
     },
     /** The patient has been seen. */
     close(shopId: string, patientId?: string) {
-      delete this.open[keyOf(shopId, patientId)]
+      this.end(keyOf(shopId, patientId))
+    },
+    end(key: string) {
+      if (this.open[key]) dropDrafts(this.open[key].id)
+      delete this.open[key]
     },
   },
 })

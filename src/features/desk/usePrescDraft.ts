@@ -19,7 +19,6 @@ import { loading } from '@/platform/notices'
 import { useQuestions } from '@/platform/ownQuestions'
 import { usePage } from '@/platform/page'
 import { UserError } from '@/platform/userError'
-import { prescDraft } from '@/store/diagnoseDoctor'
 import { useRecordDraft } from '@/store/drafts'
 import { sealPdf } from '@/store/seal'
 import { useUser } from '@/store/user'
@@ -62,7 +61,7 @@ const named = <T>(failure: string, request: Promise<T>) =>
 export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, onEnded }: Options) {
   const { confirm } = useQuestions()
   const page = usePage()
-  const { draft, end } = useRecordDraft(prescDraft(taskId))
+  const { draft, end } = useRecordDraft(`presc ${taskId}`)
   const drugs = draft<PrescDrugLine[]>('drugs', [])
   const texts = draft<PrescTexts>('texts', { diagnosisName: '' })
   /** The shop's wishes stand in it, or what the doctor made of them. */
