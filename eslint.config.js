@@ -9,7 +9,7 @@ const roomsAbove = {
   tables: ['wiring', 'engines', 'features', 'seeds'],
   wiring: ['engines', 'features', 'seeds'],
   engines: ['features', 'seeds'],
-  features: ['seeds'],
+  features: ['features', 'seeds'],
   seeds: ['features'],
 }
 
@@ -97,6 +97,24 @@ const directions = {
   },
 }
 
+/** What says that something was checked, and the one file that checks it. */
+const checkedIn = { HealthRead: 'src/components/useKnownHealth.ts', Taker: 'server/engines/health.ts' }
+
+/** Nobody else claims it with a type cast, alone or among other types. */
+const claims = {
+  create(context) {
+    const file = relative(import.meta.dirname, context.filename)
+    const check = node => {
+      const place = checkedIn[node.typeName.name]
+      if (place && place !== file) context.report({ node, message: `Only ${place} knows whether that is so.` })
+    }
+    return {
+      ':matches(TSAsExpression, TSTypeAssertion) > TSTypeReference.typeAnnotation': check,
+      ':matches(TSAsExpression, TSTypeAssertion) > .typeAnnotation TSTypeReference': check,
+    }
+  },
+}
+
 /** A function by its name, a static one by that of its class as well. */
 const selectorOf = name => {
   const [owner, member] = name.split('.')
@@ -174,8 +192,9 @@ export default defineConfigWithVueTs(
   },
   {
     files: ['src/**', 'server/**'],
-    ignores: ['**/*.test.ts'],
-    plugins: { rooms: { rules: { directions } } },
-    rules: { 'rooms/directions': 'error' },
+    // The list of features names them all.
+    ignores: ['**/*.test.ts', 'server/features/index.ts'],
+    plugins: { house: { rules: { directions, claims } } },
+    rules: { 'house/directions': 'error', 'house/claims': 'error' },
   },
 )

@@ -34,7 +34,7 @@ import { addressFor, freightTo } from './addresses'
 import { statusOf } from './advice/drugs'
 import { drugOf, hasAll } from './catalogue'
 import { actsFor } from './consultations/orders'
-import { followHealth, knownBy, knownText, type Taker, tell as tellHealth } from './health'
+import { followHealth, knownBy, knownText, type Taker, tellHealth } from './health'
 import { notify } from './notify'
 import { OrderKind, type Moves } from './orders'
 import { asRead, endPayment, openPayment, outdatePayment } from './payments'
@@ -421,7 +421,7 @@ function refund(order: DrugAdviceOrder) {
 
 advisedDrugs.watch({
   // Whoever prepares the drugs, or hands them over, reads for whom they are.
-  tell: order =>
+  describe: order =>
     [
       personOf(order.buyerUserId)?.userName,
       order.diagnosisName,

@@ -1,14 +1,14 @@
 import { expect, test, vi } from 'vitest'
 import '../seeds/people'
 import { personOf } from '../tables/people'
-import { boardsOf, leaveNote, notesOf } from './boards'
+import { boardsOf, addNote, notesOf } from './boards'
 
 vi.mock('../wiring/push', () => ({ sendCommand: () => {}, tellOfReading: () => {} }))
 
 const [PATIENT, DOCTOR, ASSISTANT] = ['1001', '2001', '2003']
 
 test("a board is its customer's, its owner's and their assistants', whichever way somebody asks", () => {
-  leaveNote(personOf(PATIENT)!, { fromUserId: PATIENT, toUserId: DOCTOR, doctorId: DOCTOR, msgType: 'LEAVE_MSG_TYPE_TXT', msgJson: '血糖又高了' })
+  addNote(personOf(PATIENT)!, { fromUserId: PATIENT, toUserId: DOCTOR, doctorId: DOCTOR, msgType: 'LEAVE_MSG_TYPE_TXT', msgJson: '血糖又高了' })
   const sides = [
     [PATIENT, DOCTOR],
     [DOCTOR, PATIENT],
@@ -20,15 +20,15 @@ test("a board is its customer's, its owner's and their assistants', whichever wa
       expect(() => notesOf(personOf(id)!, one, other), id).toThrow('您无权查看该留言板')
       expect(() => boardsOf(personOf(id)!, { cloudUserId: one, serviceType: '' }), id).toThrow('您无权查看该留言板')
       const note = { fromUserId: one, toUserId: other, doctorId: DOCTOR, msgType: 'LEAVE_MSG_TYPE_TXT', msgJson: '停药吧' } as const
-      expect(() => leaveNote(personOf(id)!, note), id).toThrow('您无权')
+      expect(() => addNote(personOf(id)!, note), id).toThrow('您无权')
     }
   }
 })
 
 test('an answer leaves open what its writer hasn’t read yet', () => {
   const [customer, pharmacist] = ['1001', '2101'].map(id => personOf(id)!)
-  const ask = (msgJson: string) => leaveNote(customer, { fromUserId: customer.id, toUserId: pharmacist.id, doctorId: pharmacist.id, msgType: 'LEAVE_MSG_TYPE_TXT', msgJson })
-  const reply = (msgJson: string) => leaveNote(pharmacist, { fromUserId: pharmacist.id, toUserId: customer.id, doctorId: pharmacist.id, msgType: 'LEAVE_MSG_TYPE_TXT', msgJson })
+  const ask = (msgJson: string) => addNote(customer, { fromUserId: customer.id, toUserId: pharmacist.id, doctorId: pharmacist.id, msgType: 'LEAVE_MSG_TYPE_TXT', msgJson })
+  const reply = (msgJson: string) => addNote(pharmacist, { fromUserId: pharmacist.id, toUserId: customer.id, doctorId: pharmacist.id, msgType: 'LEAVE_MSG_TYPE_TXT', msgJson })
   const unread = () => boardsOf(pharmacist, { cloudUserId: pharmacist.id, serviceType: '' }).map(({ unReadCnt }) => unReadCnt)
   ask('有二甲双胍吗？')
   notesOf(pharmacist, customer.id, pharmacist.id)

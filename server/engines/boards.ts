@@ -56,7 +56,7 @@ export function lastPartnerOf(customerId: string, owners: Person[]) {
 }
 
 /** Takes a message from the customer, or from somebody who answers in the owner's name. */
-export function leaveNote(caller: Person, { fromUserId, toUserId, doctorId, msgType, msgJson, key }: NewLeaveMessage, time = Date.now()) {
+export function addNote(caller: Person, { fromUserId, toUserId, doctorId, msgType, msgJson, key }: NewLeaveMessage, time = Date.now()) {
   const byCustomer = fromUserId !== doctorId
   const board = boardFor(caller, doctorId, byCustomer ? fromUserId : toUserId)
   if (byCustomer ? caller.id !== fromUserId || toUserId !== doctorId : !actsFor(caller, doctorId)) refuse('您无权发送该留言')

@@ -61,7 +61,7 @@ export function deliveryFor(clerk: Person, id: string, step?: Step) {
 }
 
 deliveries.watch({
-  tell: ({ id, patientName }) => `${id}　${patientName}`,
+  describe: ({ id, patientName }) => `${id}　${patientName}`,
   moves: (order): Moves => (waitsFor(order) === 'drugs' ? { 备好药品: () => move('deal', order) } : {}),
 })
 

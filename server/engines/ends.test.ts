@@ -4,7 +4,7 @@ import '../seeds'
 import { addPatient, personOf } from '../tables/people'
 import { advisePatient } from './advice/sheets'
 import { advisedDrugs, bookAdvice, issueAdvice } from './advisedDrugs'
-import { leaveNote } from './boards'
+import { addNote } from './boards'
 import { chatOf, conversationsOf, messagesOfOrder } from './chats'
 import { addHealthRecord, markRead, recordFor } from './consultations/healthRecords'
 import { addConsultOrder, consultations, serviceOf } from './consultations/orders'
@@ -31,10 +31,10 @@ const newest = (userId: string) => userMessages.find(message => message.userId =
 
 /** Where things are kept that nobody else waits for or meets. */
 const unshared = {
-  'what the chain has': 'tables/drugs tables/storefront tables/sales engines/pages engines/prescriptionPdf features/dictionaries',
-  'what only its user reads': 'engines/addresses engines/catalogue engines/marks engines/sales features/seal features/signin features/links features/account',
+  'what the chain has': 'tables/drugs tables/storefront tables/sales tables/dictionaries engines/pages engines/prescriptionPdf',
+  'what only its user reads': 'engines/addresses engines/catalogue engines/marks engines/sales engines/certificates engines/credentials features/links features/account',
   'what was told to those who treat somebody, or written in an order that ends':
-    'engines/advice/sheets engines/consultations/checks engines/consultations/healthRecords engines/health engines/inquiries engines/tasks/lines engines/partnerHospital engines/payments engines/rooms tables/prescRecords',
+    'engines/advice/sheets engines/consultations/checks engines/consultations/healthRecords engines/health engines/partnerHospital engines/partnerWritten engines/tasks/lines engines/payments engines/rooms tables/prescRecords',
   'what the engine of the same name closes': 'tables/delivery tables/doctors tables/outreach tables/plans tables/services engines/consultations/orders',
 }
 
@@ -137,7 +137,7 @@ test('a doctor who leaves is sold no longer, owes nobody a prescription, and kee
     return allTasks().find(task => task.id === id)!
   }
   const [refused, reviewed] = [as('refused', 'refused'), as('reviewed', 'reviewing')]
-  leaveNote(patient, { fromUserId: patient.id, toUserId: leaver.id, doctorId: leaver.id, msgType: 'LEAVE_MSG_TYPE_TXT', msgJson: '在吗？' })
+  addNote(patient, { fromUserId: patient.id, toUserId: leaver.id, doctorId: leaver.id, msgType: 'LEAVE_MSG_TYPE_TXT', msgJson: '在吗？' })
 
   endAccount(leaver)
 

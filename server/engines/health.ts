@@ -162,7 +162,7 @@ function add(human: Human, answers: [Question, Answer][], voice: Pick<Told, 'by'
  * A user tells of somebody, wherever the app asks for it. Who wasn't asked has taken nothing back, and neither has whoever left an
  * answer as the form had it: that tells only what nobody has answered yet.
  */
-export function tell(userId: string, human: Human, health: Health, begun = untold()) {
+export function tellHealth(userId: string, human: Human, health: Health, begun = untold()) {
   const known = knownBy(userId, human)
   const answers = learn(known, health)
   const asked = everything.filter(question => health[question].has && !(known[question].has && isSameAnswer(question, health[question], begun[question])))

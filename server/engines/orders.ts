@@ -29,7 +29,7 @@ interface Outside<Order, State extends string> {
   /** What they wait for. */
   lacks?: (order: Order) => string | false | undefined
   /** The order in a line. */
-  tell: (order: Order) => string
+  describe: (order: Order) => string
 }
 
 /**
@@ -39,7 +39,7 @@ interface Outside<Order, State extends string> {
 export class OrderKind<Order extends { id: string }, Field extends keyof Order, Role extends string, Name extends string> {
   /** The newest first. */
   readonly all: Order[] = []
-  private outside: Outside<Order, Order[Field] & string> = { tell: ({ id }) => id }
+  private outside: Outside<Order, Order[Field] & string> = { describe: ({ id }) => id }
 
   /** `field` is where an order has its state. */
   constructor(
@@ -98,7 +98,7 @@ export class OrderKind<Order extends { id: string }, Field extends keyof Order, 
     devSection(this.name, () =>
       this.all.flatMap(order => {
         const [moves, lacks] = [this.movesOf(order), outside.lacks?.(order)]
-        return lacks || Object.keys(moves).length ? [{ text: `${outside.tell(order)}　${lacks || ''}`, moves }] : []
+        return lacks || Object.keys(moves).length ? [{ text: `${outside.describe(order)}　${lacks || ''}`, moves }] : []
       }),
     )
   }

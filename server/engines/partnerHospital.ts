@@ -12,7 +12,7 @@ import { escape, site } from '../wiring/sites'
 import { drugOf } from './catalogue'
 import { pharmacistOf, tellOfShop } from './customers'
 import { knownBy, knownText, onPaper } from './health'
-import { inquiries, nextOf, prescribe, shopOrders, type StoredOrder, tell, tellPharmacist } from './shopOrders'
+import { hospitalPrescribes, nextOf, prescribe, shopOrders, type StoredOrder, tellBuyer, tellPharmacist } from './shopOrders'
 
 // The partner internet hospital, which prescribes the drugs of an order after an inquiry.
 
@@ -65,7 +65,7 @@ function decide(secret: string, prescribes: boolean) {
   }
   order.divuduInquiryStatus = prescribes ? '5' : '99'
   tellOfShop(order.cloudUserId)
-  tell(order, `${prescribes ? '处方已开具，' : ''}${nextOf(order)}`)
+  tellBuyer(order, `${prescribes ? '处方已开具，' : ''}${nextOf(order)}`)
   if (!prescribes) tellPharmacist(order, '合作医院不予开方，请核实用药信息', { pharmacistId: order.pharmacistId ?? pharmacistOf(order.cloudUserId)?.id })
 }
 
@@ -137,12 +137,12 @@ site(PICTURE, ({ searchParams }, caller) => {
 
 /** Orders that still lack a prescription follow the change. */
 function changeWay() {
-  inquiries.on = !inquiries.on
-  for (const order of shopOrders.all.filter(lacksPrescription)) if (inquiries.on) order.divuduInquiryStatus ||= '0'
+  hospitalPrescribes.on = !hospitalPrescribes.on
+  for (const order of shopOrders.all.filter(lacksPrescription)) if (hospitalPrescribes.on) order.divuduInquiryStatus ||= '0'
 }
 
 devSection('合作医院问诊开方', () => [
-  { text: `处方药订单：${inquiries.on ? '由合作医院问诊开方' : '由顾客填写处方信息'}`, moves: { 切换: changeWay } },
+  { text: `处方药订单：${hospitalPrescribes.on ? '由合作医院问诊开方' : '由顾客填写处方信息'}`, moves: { 切换: changeWay } },
   // Here its doctor reads all that is known of the patient; the page above is the buyer's.
   ...[...asked]
     .filter(([, { order }]) => order.divuduInquiryStatus === '1')

@@ -3,7 +3,7 @@ import { type Human, personHealth } from '@/common/health'
 import '../seeds/people'
 import { personOf } from '../tables/people'
 import { patientsOfDoctors } from '../tables/persons'
-import { knownOf, tell } from './health'
+import { knownOf, tellHealth } from './health'
 import { checkNumber, learnNumber, ownPerson, patientsOf, personsOf, recognisePerson, removePerson, savePerson } from './persons'
 
 const mother = personOf('1001')!
@@ -35,7 +35,7 @@ test('of two with the same name nobody is taken for the other', () => {
 test('a number that a person gets later takes back nothing that was told under it', () => {
   const user = { userName: '王小满', idCard: '11010120140916001X' }
   const id = savePerson(mother, { ...boy, userName: user.userName, patientAllergy: '无' })
-  tell(mother.id, { idCard: user.idCard }, personHealth.read({ patientAllergy: '花生过敏' }))
+  tellHealth(mother.id, { idCard: user.idCard }, personHealth.read({ patientAllergy: '花生过敏' }))
   learnNumber(mother, undefined, user)
   expect(ownPerson(mother, id)).toMatchObject({ idCard: user.idCard, patientAllergy: '花生过敏' })
 })

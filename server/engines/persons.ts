@@ -164,7 +164,7 @@ export function savePerson(caller: Person, { idCard = '', ...record }: Omit<User
   removed.delete(id)
   if (idCard) health.recognise(id, idCard)
   correctPatient(person)
-  health.tell(caller.id, person, told, before)
+  health.tellHealth(caller.id, person, told, before)
   renewHealth(person)
   return id
 }

@@ -2,7 +2,7 @@ import { PDFDocument } from '@cantoo/pdf-lib'
 import { readFileSync } from 'node:fs'
 import type { ConsultPatient } from '@/features/counter/records'
 import type { PastVisit } from '@/features/prescRecords/records'
-import type { PrescRecord } from '@/features/prescription/records'
+import type { PrescRecord, RemotePresc } from '@/features/prescription/records'
 import { USUAL_PLACES } from '@/platform/seal/records'
 import { drawSeal } from '@/platform/seal/stamp'
 import { newId } from '../tables/ids'
@@ -12,7 +12,7 @@ import { counterPatients } from '../tables/persons'
 import { shops } from '../tables/shops'
 import { forbid, gone, refuse } from '../wiring/answer'
 import { keepFile } from '../wiring/files'
-import * as inquiries from './inquiries'
+import * as partnerWritten from './partnerWritten'
 import { prescriptionPdf } from './prescriptionPdf'
 import * as taskLog from './tasks/lines'
 import { allTasks, isForPharmacist, prescFromOf, recordOf, type Task } from './tasks/steps'
@@ -22,13 +22,13 @@ import { allTasks, isForPharmacist, prescFromOf, recordOf, type Task } from './t
 export const doctorOf = ({ doctorId, prescId, kind, stage }: Task) => {
   const ofPartner = partnerPrescs.find(({ id }) => id === prescId)
   if (ofPartner) return { doctorName: ofPartner.doctorName, hospitalName: ofPartner.hospitalName, deptName: ofPartner.deptName }
-  if (kind === 'inquiry' && stage !== 'waiting') return inquiries.partnerDoctor
+  if (kind === 'partnerWritten' && stage !== 'waiting') return partnerWritten.partnerDoctor
   const { hospitalName = '', hospitalDeptName = '' } = personOf(doctorId) ?? {}
   return { doctorName: signatureOf(doctorId), hospitalName, deptName: hospitalDeptName }
 }
 
 /** A doctor of the partner hospital, or of a partner's system, wrote it. */
-export const isPartners = ({ kind }: Task) => kind === 'inquiry' || kind === 'partnerPresc'
+export const isPartners = ({ kind }: Task) => kind === 'partnerWritten' || kind === 'partnerPresc'
 
 /** Those who asked for it or take the drugs: its requester, its patient, and whoever works in its shop. */
 const isForThem = ({ id, mobilePhone, shopId }: Person, task: Task) => task.requestCloudUserId === id || task.patientPhone === mobilePhone || (!!shopId && task.shopId === shopId)
@@ -49,12 +49,14 @@ export const taskOfPresc = (caller: Person, presc: string) =>
 export const taskConcerning = (caller: Person, id: string) => allTasks().find(task => task.id === id && concerns(caller, task)) ?? forbid('您无权查看该问诊')
 
 /** How much of a written consultation somebody who writes there has yet to read. */
-export const unreadIn = (task: Task, { id }: Person) => (task.kind === 'inquiry' ? inquiries : taskLog).unreadFor(id, task)
+export const unreadIn = (task: Task, { id }: Person) => (task.kind === 'partnerWritten' ? partnerWritten : taskLog).unreadFor(id, task)
 export const taskFor = (caller: Person, task: Task) => ({ ...recordOf(task), unReadCnt: unreadIn(task, caller) })
 
+type DrawnPresc = Pick<RemotePresc, 'prescCode' | 'prescDate' | 'diagnosisName' | 'dtlList' | 'totalPrice' | 'patientAllergy' | 'medicalHistory'>
+
 /** The document of a prescription before anybody has sealed it. */
-export function drawn(task: Task) {
-  const { prescCode = task.id, prescDate = task.createDate, diagnosisName, dtlList, totalPrice, patientAllergy, medicalHistory } = task.presc!
+export function drawn(task: Task, presc: DrawnPresc = task.presc!) {
+  const { prescCode = task.id, prescDate = task.createDate, diagnosisName, dtlList, totalPrice, patientAllergy, medicalHistory } = presc
   return prescriptionPdf({
     ...task,
     ...doctorOf(task),

@@ -13,7 +13,7 @@ import { takerOutside } from './health'
 import { userMessages } from './notify'
 import { ask } from './partnerHospital'
 import { settlePayment } from './payments'
-import { checkout, giveUp, inquiries, masterOf, prescribe, settle, shopOrders, type StoredOrder } from './shopOrders'
+import { checkout, giveUp, hospitalPrescribes, masterOf, prescribe, settle, shopOrders, type StoredOrder } from './shopOrders'
 import { finish, register, respond, takeMoney, wishes } from './wishes'
 
 vi.mock('../wiring/push', () => ({ sendCommand: () => {}, sendCommandTo: () => {}, tellOfReading: () => {} }))
@@ -25,7 +25,7 @@ const taker = { username: '王秀兰', idCard: '11010119680412002X', contactPhon
 const heard = () => userMessages.find(({ userId }) => userId === buyer.id)?.msgContent
 
 type Told = [step: () => unknown, awaited: string, state: string, notice: string | RegExp, moves: string[]]
-const readings = (order: StoredOrder) => [waitsFor(masterOf(order), inquiries.on), stateOf(masterOf(order)).text, heard(), Object.keys(shopOrders.movesOf(order))]
+const readings = (order: StoredOrder) => [waitsFor(masterOf(order), hospitalPrescribes.on), stateOf(masterOf(order)).text, heard(), Object.keys(shopOrders.movesOf(order))]
 const askForMoney = (order: StoredOrder) => () => {
   giveUp(buyer, order, '3', '')
   shopOrders.movesOf(order).退款驳回()
@@ -39,7 +39,7 @@ test('a prescription drug that is sent home', () => {
     [askForMoney(order), 'user', '待发货', '退款申请已被驳回：该订单不符合退款条件。请完善用药人信息，之后药房将为您发货', []],
     [
       () => {
-        Object.assign(inquiries, { on: true })
+        Object.assign(hospitalPrescribes, { on: true })
         order.divuduInquiryStatus = '0'
         ask(order, taker)
       },
@@ -58,7 +58,7 @@ test('a prescription drug that is sent home', () => {
     step()
     expect(readings(order)).toEqual(told.map(part => (part instanceof RegExp ? expect.stringMatching(part) : part)))
   }
-  Object.assign(inquiries, { on: false })
+  Object.assign(hospitalPrescribes, { on: false })
 })
 
 test('what was paid ahead, and is fetched at a pharmacy', () => {

@@ -75,7 +75,7 @@ export const requirements = new OrderKind(
 )
 
 requirements.watch({
-  tell: ({ mainInfo, drugList, reqDesc }) => `${mainInfo.reqOrderCode}　${drugList.map(({ drugName }) => drugName).join('、') || reqDesc}`,
+  describe: ({ mainInfo, drugList, reqDesc }) => `${mainInfo.reqOrderCode}　${drugList.map(({ drugName }) => drugName).join('、') || reqDesc}`,
   moves: (requirement): Moves => (requirement.respStatus === '0' ? { 药房响应: () => respond(requirement) } : {}),
 })
 

@@ -87,7 +87,7 @@ export const orderNumbered = (buyer: Person, code: string) =>
 
 const news = ({ id }: StoredOrder, msgContent: string, side = 'patient/order') =>
   ({ msgType: '1', msgTitle: '药品订单', msgContent, msgUrl: `/pages/online-shop/${side}/orderDetail?reserveId=${id}` }) as const
-export const tell = (order: StoredOrder, msgContent: string) => notify(order.cloudUserId, news(order, msgContent))
+export const tellBuyer = (order: StoredOrder, msgContent: string) => notify(order.cloudUserId, news(order, msgContent))
 
 export function tellPharmacist(order: StoredOrder, msgContent: string, { pharmacistId = order.pharmacistId, teller }: { pharmacistId?: string; teller?: Person } = {}) {
   for (const pharmacist of pharmacistId ? inPlaceOf(pharmacistId, order.cloudUserId) : [])
@@ -95,7 +95,7 @@ export function tellPharmacist(order: StoredOrder, msgContent: string, { pharmac
 }
 
 /** What a paid order waits for now. */
-const awaitedIn = (order: StoredOrder) => waitsFor(order, inquiries.on)
+const awaitedIn = (order: StoredOrder) => waitsFor(order, hospitalPrescribes.on)
 
 /** What comes next, for the buyer of a paid order: nobody comes for drugs that can't be had yet. */
 export function nextOf(order: StoredOrder) {
@@ -111,7 +111,7 @@ export function nextOf(order: StoredOrder) {
 
 /** The buyer waits for an order, and so does the pharmacist who prepared it: both hear that nothing comes of it, but for whoever ended it. */
 function tellEnd(order: StoredOrder, msgContent: string, endedBy?: Person) {
-  if (endedBy?.id !== order.cloudUserId) tell(order, msgContent)
+  if (endedBy?.id !== order.cloudUserId) tellBuyer(order, msgContent)
   tellPharmacist(order, msgContent, { teller: endedBy })
 }
 
@@ -250,15 +250,15 @@ export function checkout(buyer: Person, { addressId, readVersion, payable, posta
 
 // --- paying, receiving, giving up -------------------------------------------------------------------
 
-/** Orders for prescription drugs go through the partner hospital while this is on; see partnerHospital.ts. */
-export const inquiries = { on: false }
+/** While this is on, the partner hospital prescribes what orders lack a prescription for; see partnerHospital.ts. */
+export const hospitalPrescribes = { on: false }
 
 /** The money is there, in WeChat or with the pharmacist. */
 export function settle(order: StoredOrder) {
   shopOrders.take('pay', order)
-  Object.assign(order, { payState: 'FINISH_PAYMENT', payOrderDate: timeStamp(), divuduInquiryStatus: order.otcFlag && inquiries.on ? '0' : '' })
+  Object.assign(order, { payState: 'FINISH_PAYMENT', payOrderDate: timeStamp(), divuduInquiryStatus: order.otcFlag && hospitalPrescribes.on ? '0' : '' })
   order.paid?.()
-  tell(order, `支付成功，${nextOf(order)}`)
+  tellBuyer(order, `支付成功，${nextOf(order)}`)
 }
 
 export function receive(order: StoredOrder) {
@@ -304,20 +304,20 @@ function moveRefund(order: StoredOrder, state: RefundState, rejectReason?: strin
 
 function grantRefund(order: StoredOrder) {
   moveRefund(order, 'AUDITED')
-  tell(order, '退款申请已审核通过，请等待退款到账')
+  tellBuyer(order, '退款申请已审核通过，请等待退款到账')
 }
 
 /** The payment didn't go through; it is tried again. */
 function failToPayBack(order: StoredOrder) {
   moveRefund(order, 'FAIL')
-  tell(order, '退款未能到账，商家将重新退款')
+  tellBuyer(order, '退款未能到账，商家将重新退款')
 }
 
 function payBack(order: StoredOrder) {
   moveRefund(order, 'SUCCESS')
   order.refund!.refundRequest.refundSuccessTime = timeStamp().replace(' ', 'T')
   endPayment(order.payOrderId)
-  tell(order, '退款已到账，请注意查收')
+  tellBuyer(order, '退款已到账，请注意查收')
 }
 
 /** What was paid and isn't paid back is delivered. Whoever heard that nothing comes of it hears this, too. */
@@ -327,7 +327,7 @@ function rejectRefund(order: StoredOrder) {
   const reason = awaitedIn(order) === 'pharmacy' ? '药品已备好，无法退款' : '该订单不符合退款条件'
   moveRefund(order, 'REJECTED', reason)
   tellPharmacist(order, `退款申请已被驳回：${reason}，订单继续`)
-  tell(order, `退款申请已被驳回：${reason}。${nextOf(order)}`)
+  tellBuyer(order, `退款申请已被驳回：${reason}。${nextOf(order)}`)
 }
 
 /** Whether the buyer has left, who would confirm the receipt. */
@@ -365,8 +365,8 @@ function send(order: StoredOrder, lines: ReserveLine[]) {
     Object.assign(line, { logisticsTime: timeStamp(), ...(byShop ? { logisticsType: '0', shopShipAddress: address } : { logisticsType: '1', courierNumber: parcel }) })
   }
   shopOrders.take('send', order)
-  if (awaitedIn(order) === 'pharmacy') tell(order, '部分药品已发出，其余药品备齐后发出')
-  else tell(order, isPickUp(order) ? '药品已交付' : '药品已发货，请留意收货')
+  if (awaitedIn(order) === 'pharmacy') tellBuyer(order, '部分药品已发出，其余药品备齐后发出')
+  else tellBuyer(order, isPickUp(order) ? '药品已交付' : '药品已发货，请留意收货')
 }
 
 /** What keeps the shop from sending an order, as /dev tells it. */
@@ -374,7 +374,7 @@ const hindrances: Partial<Record<Awaited, string>> = { user: '待完善用药信
 
 shopOrders.watch({
   // Whoever sends the drugs, or hands them over, reads for whom they are.
-  tell({ cloudUserId, dtlList, receipts, reserveOrderCode, prescription, ...order }) {
+  describe({ cloudUserId, dtlList, receipts, reserveOrderCode, prescription, ...order }) {
     const taker = isInShop(order) && prescription ? [`用药人${prescription.username}`, knownText(prescription)] : []
     return [personOf(cloudUserId)?.userName, dtlList.map(({ drugName }) => drugName).join('、'), `${receipts}元`, reserveOrderCode, ...taker].join('　')
   },

@@ -60,7 +60,7 @@ export const stockings = new OrderKind(
   order => sendCommandTo([...concernedBy(order), ...makersOf(order)], 'CMD_STOCKING'),
 )
 stockings.watch({
-  tell: ({ pickingOrderCode, patientName }) => `${pickingOrderCode}　${patientName}`,
+  describe: ({ pickingOrderCode, patientName }) => `${pickingOrderCode}　${patientName}`,
   moves: (order): Record<string, () => unknown> => (order.prescFlag === 'INIT' && isWanted(order) ? { 开方: () => (order.prescFlag = 'DEAL') } : {}),
   deadlines: {
     DEAL: {

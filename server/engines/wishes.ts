@@ -8,13 +8,13 @@ import { newId, numberFrom } from '../tables/ids'
 import { personOf, type Person } from '../tables/people'
 import { gone, refuse } from '../wiring/answer'
 import { rewrite } from '../wiring/versions'
-import { leaveNote } from './boards'
+import { addNote } from './boards'
 import { drugOf } from './catalogue'
 import { answerersOf, answersTo, isInCharge, objectionTo, tellOfShop } from './customers'
 import { flagOf } from './marks'
 import { notify } from './notify'
 import { OrderKind } from './orders'
-import { freightFor, giveUp, lineOf, masterOf, nextOf, place, settle, tell, type StoredOrder } from './shopOrders'
+import { freightFor, giveUp, lineOf, masterOf, nextOf, place, settle, tellBuyer, type StoredOrder } from './shopOrders'
 
 // What customers wish for, and how their pharmacists answer: with words, or with an order that the customer confirms and pays.
 
@@ -188,7 +188,7 @@ export function answerWith(pharmacist: Person, wish: StoredWish, words: Words, o
 function sendCard(pharmacist: Person, { id: requireId, cloudUserId: toUserId }: StoredWish, { id: reserveId, dtlList }: StoredOrder) {
   const { id: doctorId } = pharmacist
   const card = { drugName: dtlList.map(({ drugName }) => drugName).join('、'), reserveId, requireId }
-  leaveNote(pharmacist, { fromUserId: doctorId, toUserId, doctorId, msgType: 'DRUG_SEARCH_ONLINE_RESERVE', msgJson: JSON.stringify(card) })
+  addNote(pharmacist, { fromUserId: doctorId, toUserId, doctorId, msgType: 'DRUG_SEARCH_ONLINE_RESERVE', msgJson: JSON.stringify(card) })
 }
 
 /** Answers a wish, with an order where something is sold. */
@@ -232,5 +232,5 @@ export function finish(pharmacist: Person, id: string, sells: boolean, words: Pa
   order.unsoldFlag = flagOf(!sells)
   if (!sells) Object.assign(wish, words)
   wishes.take('sell', wish)
-  if (sells) tell(order, `药师已确认销售，${nextOf(order)}`)
+  if (sells) tellBuyer(order, `药师已确认销售，${nextOf(order)}`)
 }

@@ -4,6 +4,7 @@ import { isRegistered } from '@/features/account/records'
 import { scences } from '@/features/signin/api'
 import { advisedDrugs } from '../engines/advisedDrugs'
 import { soldBy } from '../engines/consultations/orders'
+import { changePassword, knowsPassword, useCode } from '../engines/credentials'
 import { endAccount } from '../engines/ends'
 import { layOut } from '../engines/pages'
 import { endDuties } from '../engines/tasks/steps'
@@ -12,7 +13,6 @@ import { everybody, personOf } from '../tables/people'
 import { answer, answerAnyone, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { filled, idCard, oneOf, optional, text } from '../wiring/fields'
-import { changePassword, knowsPassword, useCode } from './signin'
 
 // A phone whose session has ended already may log out too.
 answerAnyone(api.outlogin, (_, caller, session) => {

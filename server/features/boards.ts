@@ -1,10 +1,10 @@
 import * as api from '@/store/boardApi'
-import { boardsOf, boardsOfAssistant, leaveNote, notesOf } from '../engines/boards'
+import { boardsOf, boardsOfAssistant, addNote, notesOf } from '../engines/boards'
 import { noteFields, readNote } from '../engines/notes'
 import { answer, pageOf } from '../wiring/answer'
 import { paging, text } from '../wiring/fields'
 
-answer(api.addLeaveMsg, noteFields, (note, caller) => leaveNote(caller, readNote(note)))
+answer(api.addLeaveMsg, noteFields, (note, caller) => addNote(caller, readNote(note)))
 answer(api.queryLeaveMsgDtPageList, { fromUserId: text, toUserId: text, ...paging }, ({ fromUserId, toUserId, ...query }, caller) =>
   pageOf(notesOf(caller, fromUserId, toUserId), query),
 )

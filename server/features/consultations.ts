@@ -8,10 +8,10 @@ import { lastComplaintOf, markRead, recordAsRead, recordFor, recordsOf, reports,
 import { actsFor, consultations, keeperOf, listed, openOrders, readableBy, treats, type StoredOrder } from '../engines/consultations/orders'
 import { acceptOrder, cancelOrder, finishOrder, handInRecord, placeOrder, writeCaseRecord } from '../engines/consultations/steps'
 import { bodyParts, checkItems, checkMethods } from '../tables/checks'
+import { labelOf } from '../tables/dictionaries'
 import { personOf, type Person } from '../tables/people'
 import { answer, countedPageOf, forbid, pageOf, refuse } from '../wiring/answer'
 import { filled, listOf, oneOf, paging, record, text } from '../wiring/fields'
-import { labelOf } from './dictionaries'
 
 // --- orders -----------------------------------------------------------------------------------------
 

@@ -5,25 +5,25 @@ import { thirdLoinPath } from '@/common/settings'
 import * as api from '@/features/counter/api'
 import type { OnlineDoctor, ShopDisease } from '@/features/counter/records'
 import { queryHospitalDoctorList } from '@/features/desk/api'
-import { MOST_DRUGS, TOO_MANY_DRUGS, type WantedDrugLine } from '@/features/prescription/records'
+import type { WantedDrugLine } from '@/features/prescription/records'
 import { formerHealth, knownBy } from '../engines/health'
-import { inquire } from '../engines/inquiries'
 import { flagOf } from '../engines/marks'
+import { consultPartner } from '../engines/partnerWritten'
 import { learnNumber, recognisePerson } from '../engines/persons'
 import { mayLookFor, taskFor, visitFor } from '../engines/prescRecords'
 import { checkSigns } from '../engines/prescriptionPdf'
+import { wantedDrugs, wantedLines } from '../engines/shopDrugs'
 import * as requests from '../engines/tasks/requests'
 import * as tasks from '../engines/tasks/steps'
+import { labelOf } from '../tables/dictionaries'
 import { consultDoctorOf, consultDoctors, recordOf } from '../tables/doctors'
 import { newId } from '../tables/ids'
 import { everybody, personByPhone, personOf, type Person } from '../tables/people'
 import { counterPatients } from '../tables/persons'
 import { shops } from '../tables/shops'
 import { answer, answerAnyone, gone, pageOf, refuse } from '../wiring/answer'
-import { filled, idCard, listOf, mobile, oneOf, optional, paging, quantity, record, suited, text } from '../wiring/fields'
+import { filled, idCard, mobile, oneOf, optional, paging, text } from '../wiring/fields'
 import { filePath, filePaths } from '../wiring/files'
-import { labelOf } from './dictionaries'
-import { shopDrugOf } from './prescription'
 
 // The shop's side of a consultation: what it needs before it asks, and the request itself.
 
@@ -207,12 +207,6 @@ answer(api.baseQueryDivuduDiagnoseList, { genericName: text }, ({ genericName })
 
 // The request, and the call that follows.
 
-const wantedDrugs = suited(listOf(record({ drugId: text, drugNum: quantity, hisDrugCode: text })), drugs => drugs.length <= MOST_DRUGS, TOO_MANY_DRUGS)
-type WantedDrugs = ReturnType<typeof wantedDrugs>
-
-/** The shop names a drug, how many, and the hospital's code; what else is known of it stands in the catalogue. */
-export const wantedLines = (drugs: WantedDrugs) => drugs.map((drug): WantedDrugLine => ({ ...(shopDrugOf(drug.drugId) ?? gone('药品不存在')), ...drug }))
-
 const description = {
   shopId: text,
   patientId: text,
@@ -298,8 +292,8 @@ answer(api.getTxSig, (_, { id }) => ({ user: id, sig: `room-${id}`, sdkappid: '1
 const NEEDS_PROOF = /胰岛素/
 const ONLY_BY_VIDEO = /阿莫西林/
 const NEVER_ONLINE = /孟鲁司特/
-/** What it finds out only when it has the inquiry. */
-const REFUSED_IN_INQUIRIES = /格列美脲/
+/** What it finds out only once it is asked. */
+const REFUSED_WHEN_ASKED = /格列美脲/
 
 const namesOf = (drugs: WantedDrugLine[]) => drugs.map(({ drugName }) => drugName).join()
 const refuseDrugs = () => refuse('所选药品中含有互联网医院禁开药品', Number(api.FORBIDDEN_DRUGS))
@@ -311,9 +305,9 @@ answer(api.queryForbidAndProofDrug, { drugList: wantedDrugs, shopId: text }, ({ 
   return { proofPrescFlag: flagOf(NEEDS_PROOF.test(names)), forbidPrescFlag: flagOf(ONLY_BY_VIDEO.test(names)) }
 })
 
-answer(api.applyInquiry, description, (inquiry, caller) => {
-  const wantDrugList = wantedLines(inquiry.wantDrugList)
-  if (REFUSED_IN_INQUIRIES.test(namesOf(wantDrugList))) refuseDrugs()
-  checkSigns(inquiry)
-  return { auditFlag: '1' as const, mvrxCommunicationId: inquire(caller, { ...inquiry, ...identityOf(caller, inquiry), wantDrugList }).id }
+answer(api.applyInquiry, description, (request, caller) => {
+  const wantDrugList = wantedLines(request.wantDrugList)
+  if (REFUSED_WHEN_ASKED.test(namesOf(wantDrugList))) refuseDrugs()
+  checkSigns(request)
+  return { auditFlag: '1' as const, mvrxCommunicationId: consultPartner(caller, { ...request, ...identityOf(caller, request), wantDrugList }).id }
 })

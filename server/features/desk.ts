@@ -5,10 +5,11 @@ import * as api from '@/features/desk/api'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
 import { knownText } from '../engines/health'
 import { ringsForDesk } from '../engines/rooms'
-import * as inquiries from '../engines/inquiries'
 import { flagOf } from '../engines/marks'
+import { drawPresc, prescribeWanted } from '../engines/newPrescs'
+import * as partnerWritten from '../engines/partnerWritten'
 import { drawn, unreadIn } from '../engines/prescRecords'
-import { photoPdf } from '../engines/prescriptionPdf'
+import { checkSigns, photoPdf } from '../engines/prescriptionPdf'
 import type { Stage } from '../engines/tasks/kinds'
 import * as prescriptions from '../engines/tasks/prescriptions'
 import * as requests from '../engines/tasks/requests'
@@ -16,9 +17,8 @@ import * as tasks from '../engines/tasks/steps'
 import type { Person } from '../tables/people'
 import { answer, gone, MAX_BODY, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
-import { filled, listOf, oneOf, record, text, textUpTo } from '../wiring/fields'
+import { amount, filled, flag, listOf, oneOf, optional, quantity, record, text, textUpTo, usageRecord } from '../wiring/fields'
 import { storedFile } from '../wiring/files'
-import { prescFields, prescribeWanted } from './prescription'
 
 // The desks of doctors, registration clerks and pharmacists.
 
@@ -91,6 +91,43 @@ answer(api.beginInterrogationByTask, { id: text }, ({ id }, caller) => ({ videoR
 answer(api.startRecordVideo, { id: text }, ({ id }, caller) => (tasks.taskFor(id, caller).recorded = true))
 answer(api.sendMessage, { message: textUpTo(20_000), toUserId: text }, ({ message, toUserId }, caller) => prescriptions.relayDraft(caller, message, toUserId))
 answer(api.doctorCancelInterrogation, { id: text }, ({ id }, caller) => tasks.cancelByDoctor(caller, id))
+
+/** What a doctor writes for a consultation. */
+const prescFields = {
+  taskId: text,
+  diagnosisName: filled,
+  medicalHistory: text,
+  patientAllergy: text,
+  patientSaid: text,
+  totalPrice: optional(amount),
+  dtlList: listOf(
+    usageRecord({
+      dimDrugId: text,
+      drugName: text,
+      drugSpec: text,
+      drugFactory: text,
+      drugNum: quantity,
+      packageUnits: text,
+      price: text,
+      hisDrugCode: text,
+      ybgjGoodsCode: text,
+      dosage: text,
+      dosageUnit: text,
+      drugMethod: text,
+      frequency: text,
+      firstDoubleFlag: flag,
+    }),
+  ),
+}
+
+answer(api.createPdfByPresc, prescFields, ({ taskId, ...content }, doctor) => {
+  const task = tasks.taskInHand(doctor, taskId)
+  // Who was registered comes with texts that the doctor can't change.
+  if (!task.registerRequestId) checkSigns(content)
+  prescriptions.checkPresc(task, content)
+  return drawPresc(task, content)
+})
+
 const submittedPresc = { ...prescFields, prescCode: filled, prescDate: text, dataList: sealedFiles }
 answer(api.doctorSubmitPresc, submittedPresc, (presc, caller) => prescriptions.submitPresc(caller, presc))
 
@@ -133,19 +170,19 @@ for (const submit of [api.pharmacistSubmitForDoctorReduce, api.submitAuditPresc]
   )
 }
 
-/** The partner hospital looks at written inquiries, and prescribes. */
-const inquiryMoves: Partial<Record<Stage, (task: tasks.Task) => Record<string, () => unknown>>> = {
-  waiting: task => ({ 合作医院接诊: () => requests.answerInquiry(task, true), 合作医院拒绝: () => requests.answerInquiry(task, false) }),
-  talking: task => ({ 合作医院回复: () => inquiries.reply(task), 合作医院开方: () => prescribeWanted(task) }),
-  refused: task => ({ 合作医院回复: () => inquiries.reply(task), 合作医院开方: () => prescribeWanted(task) }),
+/** The partner hospital answers in writing, and prescribes. */
+const partnerMoves: Partial<Record<Stage, (task: tasks.Task) => Record<string, () => unknown>>> = {
+  waiting: task => ({ 合作医院接诊: () => requests.answerByPartner(task, true), 合作医院拒绝: () => requests.answerByPartner(task, false) }),
+  talking: task => ({ 合作医院回复: () => partnerWritten.reply(task), 合作医院开方: () => prescribeWanted(task) }),
+  refused: task => ({ 合作医院回复: () => partnerWritten.reply(task), 合作医院开方: () => prescribeWanted(task) }),
 }
 
 /** Whom a shop has asked: a doctor, the partner hospital with what it reads of the patient's health, or a pharmacist alone. */
-const askedOf = (task: tasks.Task) => tasks.doctorName(task) || (task.kind === 'inquiry' ? `合作医院　${knownText(patientOf(task))}` : '药师')
+const askedOf = (task: tasks.Task) => tasks.doctorName(task) || (task.kind === 'partnerWritten' ? `合作医院　${knownText(patientOf(task))}` : '药师')
 
 devSection('远程问诊', () =>
   tasks.allTasks().map(task => ({
     text: `${task.id}　${task.patientName} → ${askedOf(task)}　${task.stage}`,
-    moves: (task.kind === 'inquiry' && inquiryMoves[task.stage]?.(task)) || {},
+    moves: (task.kind === 'partnerWritten' && partnerMoves[task.stage]?.(task)) || {},
   })),
 )

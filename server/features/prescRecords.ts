@@ -4,6 +4,7 @@ import * as api from '@/features/prescRecords/api'
 import { getMvrxDtlById, queryMvrxByPatientId } from '@/features/prescription/api'
 import { isDone } from '@/features/prescription/records'
 import { addVisit, doctorOf, filesOf, mayAskAgain, prescRecordOf, removeVisit, reviewTold, taskOfPresc, unreadIn, visitsFor } from '../engines/prescRecords'
+import { wantedLines } from '../engines/shopDrugs'
 import { isOpen } from '../engines/tasks/kinds'
 import { requestDoctor, requestReview } from '../engines/tasks/requests'
 import { allTasks, isForPharmacist, prescFromOf, type Task } from '../engines/tasks/steps'
@@ -13,7 +14,6 @@ import { shops } from '../tables/shops'
 import { answer, forbid, gone, pageOf, refuse } from '../wiring/answer'
 import { filled, listOf, oneOf, paging, record, text } from '../wiring/fields'
 import { filePath } from '../wiring/files'
-import { wantedLines } from './counter'
 
 const newestFirst = (tasks: Task[]) => tasks.toSorted((one, other) => other.createDate.localeCompare(one.createDate))
 

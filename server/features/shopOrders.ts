@@ -1,11 +1,11 @@
 import { inquiryHealth } from '@/common/health'
 import { IdentityCodeValid } from '@/common/identity'
 import * as api from '@/features/shopOrders/api'
-import { formerHealth, tell } from '../engines/health'
+import { formerHealth, tellHealth } from '../engines/health'
 import * as partner from '../engines/partnerHospital'
 import { checkNumber, learnNumber } from '../engines/persons'
 import { routeOf } from '../engines/routes'
-import { checkout, freightFor, giveUp, inquiries, lastPrescriptionOf, masterOf, nextOf, prescribe, receive, rowOf, shopOrders, tell as tellBuyer } from '../engines/shopOrders'
+import { checkout, freightFor, giveUp, hospitalPrescribes, lastPrescriptionOf, masterOf, nextOf, prescribe, receive, rowOf, shopOrders, tellBuyer } from '../engines/shopOrders'
 import { orderAnswering } from '../engines/wishes'
 import { personOf, type Person } from '../tables/people'
 import { answer, mallPageOf, refuse } from '../wiring/answer'
@@ -90,7 +90,7 @@ answer(
   ({ reserveOrderId, readVersion, cloudImgAttachmentROList, ...user }, caller) => {
     const order = shopOrders.find(caller, reserveOrderId, 'prescribe')
     // What the hospital refuses is for the pharmacist to decide, never for the buyer.
-    if (inquiries.on && order.cloudUserId === caller.id) refuse('该订单由合作医院问诊开方，如有疑问请联系药师')
+    if (hospitalPrescribes.on && order.cloudUserId === caller.id) refuse('该订单由合作医院问诊开方，如有疑问请联系药师')
     withTaker(caller, order, user, () => prescribe(order, { ...user, cloudImgAttachmentVOList: cloudImgAttachmentROList }, readVersion))
     if (order.cloudUserId !== caller.id) tellBuyer(order, `药师已为您完善用药信息，${nextOf(order)}`)
   },
@@ -113,7 +113,7 @@ answer(
     const user = { username: name, idCard, contactPhone: phoneNo, diagnosis: diseaseInfos.map(({ diseaseName }) => diseaseName).join('、') }
     const order = shopOrders.find(caller, outOrderId, 'inquire')
     const divuduImUrl = withTaker(caller, order, user, () => partner.ask(order, user))
-    tell(caller.id, { ...user, userName: name }, inquiryHealth.read(told), formerHealth)
+    tellHealth(caller.id, { ...user, userName: name }, inquiryHealth.read(told), formerHealth)
     return { divuduImUrl }
   },
 )

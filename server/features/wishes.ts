@@ -3,10 +3,10 @@ import { submitRequireOrderByPatient } from '@/features/shop/api'
 import * as api from '@/features/wishes/api'
 import { customersByPhone, objectionTo, pharmacistOf } from '../engines/customers'
 import { changeReceiver, confirm, finish, inboxOf, orderForCustomer, register, respond, takeBack, takeMoney, wishesOf, wishFor, wishOf, type Offer } from '../engines/wishes'
+import { labelOf } from '../tables/dictionaries'
 import { answer, mallPageOf, pageOf, refuse } from '../wiring/answer'
 import { count, filled, flag, listOf, mobile, money, oneOf, optional, paging, quantity, record, suited, text } from '../wiring/fields'
 import { storedPath } from '../wiring/files'
-import { labelOf } from './dictionaries'
 
 const states = oneOf('NORMAL', 'FINISH')
 const pictures = listOf(text, 3)

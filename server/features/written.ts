@@ -1,5 +1,5 @@
 import * as api from '@/features/chat/api'
-import * as inquiries from '../engines/inquiries'
+import * as partnerWritten from '../engines/partnerWritten'
 import { taskConcerning } from '../engines/prescRecords'
 import { isOpen } from '../engines/tasks/kinds'
 import * as taskLog from '../engines/tasks/lines'
@@ -20,8 +20,8 @@ for (const query of [api.queryMsgList, api.queryDoctorMsgList]) {
 }
 answer(api.getDivuduImChatLog, { outOrderId: text, ...paging }, ({ outOrderId, ...page }, caller) => {
   const task = taskConcerning(caller, outOrderId)
-  if ((page.pageNo ?? 1) === 1) inquiries.see(caller.id, task)
-  return pageOf(inquiries.linesOf(task.id), page).dataList ?? []
+  if ((page.pageNo ?? 1) === 1) partnerWritten.see(caller.id, task)
+  return pageOf(partnerWritten.linesOf(task.id), page).dataList ?? []
 })
 
 /** Only the two who have the consultation write in it, as long as it runs. */
@@ -48,9 +48,9 @@ answer(
   { outOrderId: text, msgType: oneOf('LEAVE_MSG_TYPE_TXT', 'LEAVE_MSG_TYPE_IMG'), msgContent: filled, key: text },
   ({ outOrderId, ...message }, caller) => {
     const task = writtenBy(caller, outOrderId, 'requestCloudUserId')
-    if (task.kind !== 'inquiry' || task.stage === 'waiting') refuse('医生还未接诊')
+    if (task.kind !== 'partnerWritten' || task.stage === 'waiting') refuse('医生还未接诊')
     if (message.msgType === 'LEAVE_MSG_TYPE_IMG') filePath(message.msgContent)
-    inquiries.writeToPartner(task, message)
+    partnerWritten.writeToPartner(task, message)
   },
 )
 

@@ -3,7 +3,7 @@ import { isFinished } from '@/features/consultations/records'
 import type { MessageBody } from '@/platform/chat/records'
 import type { LeaveMsgType } from '@/store/boardApi'
 import { drugAdvice } from '../engines/advice/sheets'
-import { leaveNote, notesOf } from '../engines/boards'
+import { addNote, notesOf } from '../engines/boards'
 import { addMessage, chatOf } from '../engines/chats'
 import { addSheet } from '../engines/consultations/checks'
 import { healthRecords } from '../engines/consultations/healthRecords'
@@ -133,18 +133,18 @@ const { id, shopName, address, workTime, telephone } = shops[0]
 
 type Note = [hoursAgo: number, from: string, msgType: LeaveMsgType, content: string | object]
 
-function leaveNotes(doctorId: string, notes: Note[]) {
+function addNotes(doctorId: string, notes: Note[]) {
   for (const [hours, fromUserId, msgType, content] of notes) {
     const toUserId = fromUserId === PATIENT ? doctorId : PATIENT
     const msgJson = typeof content === 'string' ? content : JSON.stringify(content)
     const writer = personOf(fromUserId)!
     // Who answered had read what came before.
     notesOf(writer, fromUserId, toUserId)
-    leaveNote(writer, { fromUserId, toUserId, doctorId, msgType, msgJson }, ago(hours))
+    addNote(writer, { fromUserId, toUserId, doctorId, msgType, msgJson }, ago(hours))
   }
 }
 
-leaveNotes(PHARMACIST, [
+addNotes(PHARMACIST, [
   [51, PHARMACIST, 'LEAVE_MSG_TYPE_IMGTXT', { url: '/static/seed/doctor-05.png', text: '欢迎关注药师赵明华，用药前后有疑问都可以问我。' }],
   [50, PHARMACIST, 'LEAVE_MSG_TYPE_TXT', '王阿姨您好，我是您的专属药师赵明华，用药问题随时给我留言。'],
   [49.5, PHARMACIST, 'LEAVE_MSG_TYPE_URL', { title: '我不在时，随访药师也能在线解答', url: '', resourceAccessType: 'IMYunSuiFang' }],
@@ -173,7 +173,7 @@ leaveNotes(PHARMACIST, [
 
 const DOCTOR = '2002'
 
-leaveNotes(DOCTOR, [
+addNotes(DOCTOR, [
   [32, DOCTOR, 'LEAVE_MSG_TYPE_URL', { title: '在家量血压，这五步别做错', url: '/pages/doctorIM/message/articleDetail?id=da2' }],
   [31, PATIENT, 'LEAVE_MSG_TYPE_TXT', '谢谢林医生，我照着量一周。'],
   [30, DOCTOR, 'LEAVE_MSG_TYPE_TXT', '王女士，最近血压控制得怎么样？有问题可以随时给我留言。'],

@@ -1,6 +1,6 @@
 import { personHealth } from '@/common/health'
 import type { UserPatient } from '@/features/persons/records'
-import { recognise, tell } from '../engines/health'
+import { recognise, tellHealth } from '../engines/health'
 import { userPatients } from '../tables/persons'
 import './people'
 
@@ -42,5 +42,5 @@ for (const person of persons) {
   const health = personHealth.read(person)
   userPatients.push({ ...person, ...personHealth.write(health) })
   if (person.idCard) recognise(person.id, person.idCard)
-  tell(person.cloudUserId, person, health)
+  tellHealth(person.cloudUserId, person, health)
 }

@@ -1,4 +1,4 @@
-import { hasInjectionContext, inject, onMounted, onUnmounted, ref, watch, type InjectionKey, type WatchSource } from 'vue'
+import { hasInjectionContext, inject, onMounted, onUnmounted, ref, watch, type InjectionKey, type Ref, type WatchSource } from 'vue'
 import type { Query } from './address'
 import { onWake } from './network'
 import type { Address, Asked, ResultOf, TitleButton } from './pages'
@@ -92,7 +92,7 @@ export function useForgetting(name: string) {
  */
 export function useDraft<T>(name: string, initial: T) {
   const drafts = draftsOf(thisPage())
-  const draft = ref((drafts[name] ?? initial) as T)
+  const draft = ref(drafts[name] ?? initial) as Ref<T>
   watch(draft, written => void (drafts[name] = written), { deep: true })
   return draft
 }

@@ -280,7 +280,7 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
       const { userId: id, isPharmacist } = useUser()
       const isHeld = await (online ? this.duty.goOn({ id, appId: 'APP' }) : this.duty.goOff({ id }))
       if (online && !isPharmacist && isHeld !== true) throw new UserError('当前已在其它客户端上线，你将无法进行视频问诊')
-      askDuty()()
+      askDuty.outdate()
       useDutyHere().isHere = online
       this.currentStatus = online ? 'doctorOnLine' : 'doctorOnRest'
       // The shop waits for another pharmacist.

@@ -292,7 +292,7 @@ function lapse(order: StoredOrder) {
 const expires = ({ orderSvcExpTime }: StoredOrder) => orderSvcExpTime
 
 consultations.watch({
-  tell: order => `${order.userName}　${order.doctorName}　${order.svcName}　${order.id}`,
+  describe: order => `${order.userName}　${order.doctorName}　${order.svcName}　${order.id}`,
   deadlines: {
     ORDER_SUBMIT: { name: '时间到', at: expires, then: lapse },
     ORDER_PAID: { name: '时间到', at: ({ payDate }) => payDate && timeStamp(addDays(toDate(payDate), ACCEPTED_WITHIN_DAYS)), then: giveUp },

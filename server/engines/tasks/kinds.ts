@@ -147,7 +147,7 @@ export const taskKinds = {
     told: { ...told, communicationType: 'RICHTEXT' },
     steps: { ...reviewed, accept: { from: ['waiting'], to: 'talking' } },
   },
-  inquiry: {
+  partnerWritten: {
     asks: 'partner',
     prescFrom,
     told: { ...told, communicationType: 'RICHTEXT' },

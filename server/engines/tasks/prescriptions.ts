@@ -55,7 +55,7 @@ export function submitPresc(caller: Person, presc: WrittenPresc) {
   if (unreadFor(caller.id, task)) refuse(UNREAD_LINES)
   handIn(health.takerFor(caller, patientOf(task)), task, presc)
 }
-/** The partner hospital prescribes after a written inquiry. */
+/** The partner hospital prescribes after a written consultation. */
 export const prescribeByPartner = (task: Task, presc: WrittenPresc) => handIn(health.takerOutside(patientOf(task)), task, presc)
 
 /** Refuses what may not be prescribed, whatever the phone let pass. */

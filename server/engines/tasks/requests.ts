@@ -78,39 +78,27 @@ function replaceTask(older: Task) {
   push(older.requestCloudUserId, codes.patient_otherTerminalCancel, { cid: older.id })
 }
 
+const handedOn = [
+  'patientId',
+  'patientName',
+  'patientPhone',
+  'patientIdcard',
+  'patientSex',
+  'patientAge',
+  'patientSaid',
+  'shopId',
+  'wantDrugList',
+  'diagnosisName',
+  'historyPrescUrl',
+  'cashHistoryResp',
+  'doctorId',
+  'formerHealth',
+] as const
+
 /** What one task hands on to the next: who the patient is and what ails them, nothing of what became of it. */
-const requestOf = ({
-  patientId,
-  patientName,
-  patientPhone,
-  patientIdcard,
-  patientSex,
-  patientAge,
-  patientSaid,
-  shopId,
-  wantDrugList,
-  diagnosisName,
-  historyPrescUrl,
-  cashHistoryResp,
-  doctorId,
-  formerHealth,
-  ...told
-}: TaskRequest): TaskRequest => ({
-  patientId,
-  patientName,
-  patientPhone,
-  patientIdcard,
-  patientSex,
-  patientAge,
-  patientSaid,
-  shopId,
-  wantDrugList,
-  diagnosisName,
-  historyPrescUrl,
-  cashHistoryResp,
-  doctorId,
-  formerHealth,
-  ...taskHealth.write(taskHealth.read(told)),
+const requestOf = (request: TaskRequest): TaskRequest => ({
+  ...(Object.fromEntries(handedOn.map(name => [name, request[name]])) as Pick<TaskRequest, (typeof handedOn)[number]>),
+  ...taskHealth.write(taskHealth.read(request)),
 })
 
 function begin(shopUserId: string, kind: KindName, request: TaskRequest, registerRequestId?: string) {
@@ -181,16 +169,20 @@ export function requestReview(caller: Person, kind: 'photo' | 'partnerPresc', { 
   return task
 }
 
-/** A written inquiry goes to the partner hospital, where none of the chain's doctors sees it. One patient has one at a time. */
+/** A written consultation with the partner hospital, which none of the chain's doctors sees. One patient has one at a time. */
 export function askPartner(caller: Person, request: Omit<TaskRequest, 'doctorId'>) {
   const isSame = (task: Task) =>
-    task.kind === 'inquiry' && isOpen(task.stage) && task.requestCloudUserId === caller.id && task.patientId === request.patientId && task.patientIdcard === request.patientIdcard
+    task.kind === 'partnerWritten' &&
+    isOpen(task.stage) &&
+    task.requestCloudUserId === caller.id &&
+    task.patientId === request.patientId &&
+    task.patientIdcard === request.patientIdcard
   if (allTasks().some(isSame)) refuse('该患者的图文问诊还未结束，请在问诊记录中继续')
-  return begin(caller.id, 'inquiry', { ...request, doctorId: '' })
+  return begin(caller.id, 'partnerWritten', { ...request, doctorId: '' })
 }
 
-/** The partner hospital has looked at an inquiry. */
-export const answerInquiry = (task: Task, accepted: boolean) => take(task, accepted ? 'accept' : 'decline', { mvrxCommunicationId: task.id })
+/** The partner hospital has looked at what it was asked. */
+export const answerByPartner = (task: Task, accepted: boolean) => take(task, accepted ? 'accept' : 'decline', { mvrxCommunicationId: task.id })
 
 /** Taking back a request that has ended meanwhile, or that nobody knows any more, is no fault. */
 export function cancelByShop(caller: Person, id: string) {

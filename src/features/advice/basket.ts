@@ -2,7 +2,7 @@ import { computed, reactive } from 'vue'
 import { costOf, sumOf, yuan } from '@/common/money'
 import { handBackOnBack } from '@/components/useSubmit'
 import { putIntoBasket } from '@/features/prescription/basket'
-import { useDraft } from '@/platform/page'
+import { useBasket } from '@/features/prescription/useBasket'
 import type { SentDrugLine } from './api'
 import { hasStopped, type AdviceDrugLine, type DoctorDrug } from './records'
 
@@ -40,17 +40,12 @@ export const amountOf = (lines: AdviceDrugLine[]) => sumOf(...lines.map(line => 
  * `finish` hands them back, also when the user just goes back.
  */
 export function usePicking(drugs: AdviceDrugLine[], finish: (drugs: AdviceDrugLine[]) => void) {
-  const lines = useDraft('drugs', [...drugs])
+  const { lines, inBasket, put: putLine } = useBasket(drugs, ({ drugId }) => drugId)
   /** More was chosen than the shop has; `known` once the user doesn't want to read it again. */
   const notice = reactive({ show: false, known: false })
-  /** Each drug as it was written last: one that is taken out and put back keeps its corrected dose. */
-  const latest = useDraft<Record<string, Drug>>('latest', {})
   /** A drug as it stands in the basket, or stood there last, or as its leaflet has it. */
-  const lineOf = (drug: DoctorDrug) => lines.value.find(({ drugId }) => drugId === drug.drugId) ?? basketLine(latest.value[drug.drugId] ?? drug)
-  function put(drug: Drug) {
-    latest.value[drug.drugId] = { ...drug, drugNum: 0 }
-    putDrug(lines.value, drug)
-  }
+  const lineOf = (drug: DoctorDrug) => inBasket(basketLine(drug))
+  const put = (drug: Drug) => putLine(basketLine(drug))
 
   handBackOnBack(() => finish(lines.value))
 

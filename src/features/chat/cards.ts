@@ -7,7 +7,7 @@ import DrugCard from './cards/DrugCard.vue'
 import LinkCard from './cards/LinkCard.vue'
 import RecordCard from './cards/RecordCard.vue'
 import RecordRequestCard from './cards/RecordRequestCard.vue'
-import PartnerInquiryCard from './cards/PartnerInquiryCard.vue'
+import PartnerRequestCard from './cards/PartnerRequestCard.vue'
 import PartnerPrescCard from './cards/PartnerPrescCard.vue'
 import ReservationCard from './cards/ReservationCard.vue'
 import ServiceCard from './cards/ServiceCard.vue'
@@ -33,6 +33,6 @@ export const cards: Record<Exclude<CardType, 'IHOSP_ORDER_STATUS_CHANGE'>, Compo
   LEAVE_MSG_TYPE_URL: LinkCard,
   LEAVE_MSG_TYPE_IMGTXT: WelcomeCard,
   MVRX_PRESC: TaskPrescCard,
-  DIVUDU_PATIENT_INFO: PartnerInquiryCard,
+  DIVUDU_PATIENT_INFO: PartnerRequestCard,
   DIVUDU_FINISH: PartnerPrescCard,
 }

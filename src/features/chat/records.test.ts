@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { ChatMessage, MessageBody } from '@/platform/chat/records'
-import { inquiryState, partnerBody, storedBody, storedRow, taskBody, type PartnerLine } from './records'
+import { partnerState, partnerBody, storedBody, storedRow, taskBody, type PartnerLine } from './records'
 
 const stored = (message: object) => ({ msgJson: JSON.stringify([message]), fromUserId: '1', nick: '王秀兰', sendTime: '2026-01-01 08:00:00' })
 const custom = (data: object) => stored({ MsgType: 'TIMCustomElem', MsgContent: { Data: JSON.stringify(data) } })
@@ -68,9 +68,9 @@ test.each([
   ['3 and 1', [3, 1], 2],
   ['3', [3], 2],
   ['another', [7], 0],
-])('an inquiry with the notices %s', (_, notices, state) => {
+])('a consultation of the partner hospital with the notices %s', (_, notices, state) => {
   const lines = notices.map(noticeStatus => partnerLine({ templateType: 'DIVUDU_HOSPITAL_NOTICE', noticeStatus: String(noticeStatus) }))
-  expect(inquiryState([partnerLine({ fromUserId: 'me' }), ...lines], 'me')).toBe(state)
+  expect(partnerState([partnerLine({ fromUserId: 'me' }), ...lines], 'me')).toBe(state)
   // A doctor who has written has taken it, though the notice lies further back.
-  expect(inquiryState([partnerLine({ fromUserId: 'doctor' }), ...lines], 'me')).toBe(Math.max(1, state))
+  expect(partnerState([partnerLine({ fromUserId: 'doctor' }), ...lines], 'me')).toBe(Math.max(1, state))
 })

@@ -153,11 +153,11 @@ export function taskBody({ msgType, body }: TaskLine, taskId: string): { body: M
   return kind === 'txt' || kind === 'evaluation' ? { time, body: { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt: msgContent } } } : undefined
 }
 
-/** A line of an inquiry at the partner hospital. */
+/** A line of a written consultation with the partner hospital. */
 export interface PartnerLine extends Named {
   id: string
   templateType: 'DIVUDU_HOSPITAL_CHAT' | 'DIVUDU_HOSPITAL_NOTICE'
-  /** On notices: "1" when a doctor has taken the inquiry, "3" when one has prescribed. */
+  /** On notices: "1" when a doctor has taken it, "3" when one has prescribed. */
   noticeStatus?: string
   fromUserId?: string
   senderName?: string
@@ -185,8 +185,8 @@ export function partnerBody({ templateType, msgType, msgContent }: PartnerLine):
   return { type, content: { ...card, bussContent: { ...card.bussContent, patientInfo, dtList: Array.isArray(drugs) ? drugs : [] } } } as MessageBody
 }
 
-/** How far an inquiry is: asked; taken by a doctor, who can't write before; prescribed. */
-export function inquiryState(lines: PartnerLine[], userId: string): 0 | 1 | 2 {
+/** How far it is there: asked; taken by a doctor, who can't write before; prescribed. */
+export function partnerState(lines: PartnerLine[], userId: string): 0 | 1 | 2 {
   const isNoted = (status: string) => lines.some(({ templateType, noticeStatus }) => templateType === 'DIVUDU_HOSPITAL_NOTICE' && noticeStatus === status)
   if (isNoted('3')) return 2
   return isNoted('1') || lines.some(({ templateType, fromUserId }) => templateType === 'DIVUDU_HOSPITAL_CHAT' && fromUserId !== userId) ? 1 : 0

@@ -9,7 +9,6 @@ import type { ChatMessage, CurChat } from '@/platform/chat/records'
 import { onShow, usePage, useSeen } from '@/platform/page'
 import { untilAnswered } from '@/platform/patience'
 import { useMessages } from '@/store/messages'
-import type { Outgoing } from '@/store/outgoing'
 import { useUser } from '@/store/user'
 import { merged, wordingOf, type ShownMessage } from './messages'
 import { useOutbox } from './useOutbox'
@@ -26,7 +25,13 @@ export function useChat(chat: CurChat) {
   const messages = shallowRef<ChatMessage[]>([])
   const more = ref(true)
 
-  const outbox = useOutbox(() => ({ chatId, orderId: chat.orderId }))
+  const outbox = useOutbox(() => ({ chatId, orderId: chat.orderId }), {
+    read: messages,
+    wording({ key, time, body, receiver }) {
+      const me = members.value.find(member => member.userId === userId)
+      return { key, time, body, orderId: 'orderId' in receiver ? receiver.orderId : undefined, own: true, sender: senderOf(userId, me?.userName, me?.headImgUrl) }
+    },
+  })
 
   function merge(found: ChatMessage[]) {
     messages.value = merged(messages.value, found)
@@ -104,10 +109,6 @@ export function useChat(chat: CurChat) {
     // Whoever joins the patient comes to treat them.
     return { userId: id, name, picture, isDoctor: info.value ? member?.role !== 'PATIENT' : role === 'DOCTOR', ihospDoctorId: member?.ihospDoctorId }
   }
-  const shownOutgoing = ({ key, time, body, receiver }: Outgoing): ShownMessage => {
-    const me = members.value.find(member => member.userId === userId)
-    return { key, time, body, orderId: 'orderId' in receiver ? receiver.orderId : undefined, own: true, sender: senderOf(userId, me?.userName, me?.headImgUrl) }
-  }
   /** Another one for other members: they tell who is a doctor. */
   const wording = computed(
     () =>
@@ -122,7 +123,6 @@ export function useChat(chat: CurChat) {
         sender: senderOf(fromUserId, fromUserName, fromUserHeadUrl),
       })),
   )
-  const hasArrived = ({ key }: Outgoing) => !!messages.value.findLast(message => message.key === key)
 
   return {
     info,
@@ -132,10 +132,6 @@ export function useChat(chat: CurChat) {
     older,
     outbox,
     /** Those that arrived, and below them those on their way. */
-    shown: computed((): ShownMessage[] => [
-      ...messages.value.map(wording.value),
-      ...outbox.sent.value.filter(item => !hasArrived(item)).map(shownOutgoing),
-      ...outbox.waiting.value.map(outgoing => ({ ...shownOutgoing(outgoing), outgoing })),
-    ]),
+    shown: computed((): ShownMessage[] => [...messages.value.map(wording.value), ...outbox.shown.value]),
   }
 }

@@ -6,7 +6,7 @@ import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { whenSeen } from '@/components/whenSeen'
 import { onShow, useSeen } from '@/platform/page'
-import type { Outgoing, Receiver } from '@/store/outgoing'
+import type { Receiver } from '@/store/outgoing'
 import { merged, wordingOf, type Sender, type ShownMessage } from './messages'
 import { useOutbox } from './useOutbox'
 
@@ -25,16 +25,15 @@ interface Options<Row> {
 export function useLog<Row extends { id: string; key?: string }>({ receiver, self, pageSize, query, wording }: Options<Row>) {
   const rows = shallowRef<Row[]>([])
   const more = ref(true)
-  const outbox = useOutbox(() => receiver)
+  const outbox = useOutbox(() => receiver, { read: rows, wording: ({ key, time, body }) => ({ key, time, body, own: true, sender: self }) })
 
   async function load(pageNo = 1) {
-    const included = pageNo === 1 ? [...outbox.sent.value] : []
+    const earlier = pageNo === 1 ? outbox.sent.value : []
     const found = rowsOf(await query({ pageNo, pageSize }))
     // So much was written meanwhile that some of it may lie between: the list begins anew.
     const isCutOff = pageNo === 1 && found.length >= pageSize && !found.some(({ id }) => rows.value.some(row => row.id === id))
     rows.value = merged(isCutOff ? [] : rows.value, found)
-    outbox.settle(found)
-    outbox.sent.value = outbox.sent.value.filter(item => !included.includes(item))
+    outbox.settle(found, earlier)
     if (pageNo > 1 || rows.value.length <= pageSize) more.value = found.length === pageSize
   }
 
@@ -58,7 +57,6 @@ export function useLog<Row extends { id: string; key?: string }>({ receiver, sel
   useEvent('messageSent', () => outbox.sent.value.length && refresh())
   useEvent('pushRestored', hear)
 
-  const shownOutgoing = ({ key, time, body }: Outgoing): ShownMessage => ({ key, time, body, own: true, sender: self })
   const words = wordingOf(wording)
 
   return {
@@ -67,10 +65,6 @@ export function useLog<Row extends { id: string; key?: string }>({ receiver, sel
     older,
     outbox,
     hear,
-    shown: computed((): ShownMessage[] => [
-      ...rows.value.flatMap(row => words(row) ?? []),
-      ...outbox.sent.value.map(shownOutgoing),
-      ...outbox.waiting.value.map(outgoing => ({ ...shownOutgoing(outgoing), outgoing })),
-    ]),
+    shown: computed((): ShownMessage[] => [...rows.value.flatMap(row => words(row) ?? []), ...outbox.shown.value]),
   }
 }

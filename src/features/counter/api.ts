@@ -135,7 +135,7 @@ export const queryForbidAndProofDrug = post<{ drugList: WantedDrugLine[]; shopId
   mvrx.queryForbidAndProofDrug,
   '$$request',
 )
-/** What the partner hospital answers a picture-and-text inquiry: "1" has to wait for its review. */
+/** What the partner hospital answers a request in writing: "1" has to wait for its review. */
 export const applyInquiry = postOnce<
   Omit<NewTask, 'doctorId' | 'clearFlag' | 'wantDrugList'> & { wantDrugList: WantedDrugLine[] },
   { auditFlag: Flag; mvrxCommunicationId: string } | null

@@ -46,7 +46,7 @@ export function useCallReview(task: Ref<RemoteConsultTask | undefined>, { show, 
   )
 
   function becomes(now: typeof state.value) {
-    question()()
+    question.outdate()
     state.value = now
   }
 

@@ -4,7 +4,7 @@ import { useVideoRoom, type PrescDraft } from '@/platform/video'
 import { useUser } from '@/store/user'
 import { shopCallVideoLog } from './api'
 import { ensureRoomSign } from './roomSign'
-import type { CallMedia } from './useTaskCall'
+import type { CallMedia } from './useCallRoom'
 
 /** A consultation in a video room, or the talk about a prescription that is there already. */
 export function useRoomMedia(isReview = false): CallMedia {

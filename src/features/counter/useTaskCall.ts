@@ -10,24 +10,15 @@ import { isClosed, isDone, isTalking } from '@/features/prescription/records'
 import { keepScreenOn, playSound } from '@/platform/device'
 import { useQuestions } from '@/platform/ownQuestions'
 import { onHide, onShow, onUserBack, useDraft, usePage } from '@/platform/page'
-import type { PrescDraft } from '@/platform/video'
 import { useAwaited } from './awaited'
-import { endTask, getWaitingInfo, NOT_QUEUED, shopCancelInterrogation, shopCancelInterrogationConnected, taskOf, UNKNOWN_TASK } from './api'
+import { endTask, shopCancelInterrogation, shopCancelInterrogationConnected, taskOf, UNKNOWN_TASK } from './api'
 import { isNobodyThere, kinds, type CallKind, type KindName, type Step } from './callKinds'
 import { useIntakes } from './intake'
 import { type RemoteConsultTask } from './records'
 import { useCallReview } from './useCallReview'
+import { useCallRoom, type CallMedia } from './useCallRoom'
+import { useQueue } from './useQueue'
 import { useWayBack } from './useWayBack'
-
-/** How the two sides see and hear each other. */
-export interface CallMedia {
-  /** Enters the room, once; rejects when there is no way in. `onHangup`: the user wants to end the call from its window. */
-  join: (room: { roomId: number; taskId: string; onHangup: () => void }) => Promise<void>
-  leave: () => void
-  showPresc: (draft: PrescDraft) => void
-  /** The prescription is with the pharmacists, in these words; without any it is no more. */
-  showReview: (words: string) => void
-}
 
 const ROOM_DELAY = 500
 
@@ -39,7 +30,6 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   const page = usePage()
   const taskId = useDraft('taskId', asked)
   const task = ref<RemoteConsultTask>()
-  const waitCnt = ref<number | undefined>(0)
   const talking = computed(() => isTalking(task.value?.connectState))
   const wayBack = useWayBack()
   const awaited = useAwaited()
@@ -59,16 +49,16 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   const { signal } = life
   /** The doctor's prescription with the pharmacists. */
   const review = useCallReview(task, { show: media.showReview, signal })
+  const room = useCallRoom(task, media, { signal, onHangup: () => askCancel(rated === 'doctor' ? '是否取消问诊' : question), cancel: () => cancel() })
 
   // The record and the queue, read again whenever pushes may have been missed.
 
-  const askTask = newest()
-  const askQueue = newest()
-
+  const ask = newest()
   const isOpen = () => !signal.aborted
+  const { waitCnt, readQueue } = useQueue(taskId, { isWaiting: () => !talking.value, isOpen })
   const readTask = renewal(async () => {
     const id = taskId.value
-    const isNews = askTask()
+    const isNews = ask()
     let record: RemoteConsultTask
     try {
       record = await taskOf(id)
@@ -83,7 +73,7 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
     if (isDone(record.connectState) && record.requestType !== 'REGISTER') await finish()
     else if (talking.value) {
       if (!record.videoRoomId && !silent) readSoon()
-      await enterRoom()
+      await room.enter()
       if (rated === 'doctor') await review.resume()
     } else if (wasTalking) await waitAgain()
   }, isOpen)
@@ -96,23 +86,10 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   }
   signal.addEventListener('abort', () => clearTimeout(soon))
 
-  const readQueue = renewal(async isAgain => {
-    const isNews = askQueue()
-    try {
-      const queue = await getWaitingInfo({ id: taskId.value, userId: '' })
-      if (isNews()) waitCnt.value = queue?.waitCnt
-    } catch (error) {
-      if (talking.value || messageOf(error) === NOT_QUEUED) return
-      if (!isAgain) $simpleToast(messageOf(error))
-      throw error
-    }
-  }, isOpen)
-
   /** Whoever was at it has left it to the others. */
   function waitAgain() {
     $simpleToast(`${who}已离线，正在等待其他${who}`)
-    media.leave()
-    entered = 0
+    room.leave()
     return readQueue()
   }
 
@@ -120,28 +97,10 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
 
   /** Waits on with another task, given in the place of the former one. */
   function takeOver(id: string) {
-    media.leave()
-    entered = 0
+    room.leave()
     taskId.value = id
     task.value = waitCnt.value = undefined
     return read()
-  }
-
-  // The room.
-
-  let entered = 0
-
-  async function enterRoom() {
-    const roomId = Number(task.value?.videoRoomId)
-    if (!roomId || roomId === entered || !page.visible || signal.aborted) return
-    entered = roomId
-    try {
-      await media.join({ roomId, taskId: taskId.value, onHangup: () => askCancel(rated === 'doctor' ? '是否取消问诊' : question) })
-    } catch {
-      if (entered !== roomId) return
-      await alert('网络连接错误，请重新发起问诊', { title: '错误', signal })
-      if (!signal.aborted && !(await cancel())) entered = 0
-    }
   }
 
   // What the other side does.
@@ -150,9 +109,9 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
     accepted({ roomId }) {
       if (!page.visible || document.hidden) setTimeout(playSound('/static/audio/reminder.mp3', { loop: true }), 2000)
       if (!task.value || !roomId) return readSoon()
-      askTask()()
+      ask.outdate()
       Object.assign(task.value, { connectState: 'SUCCESS', videoRoomId: roomId })
-      return enterRoom()
+      return room.enter()
     },
     reloaded() {
       $simpleToast(`${who}刷新了页面`)
@@ -190,7 +149,7 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   function end() {
     awaited.forget(taskId.value)
     life.abort()
-    media.leave()
+    room.leave()
   }
 
   /** Where nobody is there to answer, the shop asks another with the same forms. */
@@ -245,7 +204,7 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   onShow(() => {
     if (signal.aborted) return void page.close()
     releaseScreen = keepScreenOn()
-    void enterRoom()
+    void room.enter()
   })
   onHide(() => releaseScreen())
   onUnmounted(() => {

@@ -70,7 +70,11 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
   const written = draft<string[]>('written', [])
   const task = ref<RemoteConsultTask>()
   const known = useKnownHealth(() => task.value && patientOf(task.value))
-  const step = ref<keyof typeof steps>('drafting')
+  /** How the prescription stands, once it was handed in. */
+  const standing = ref<'drafting' | 'reviewing' | 'refused'>('drafting')
+  /** What this phone is about to do with it. */
+  const sending = ref<'' | 'building' | 'submitting'>('')
+  const step = computed(() => sending.value || standing.value)
   /** Why the pharmacist refused. */
   const refusal = ref('')
   const busy = computed(() => step.value !== 'drafting' && step.value !== 'refused')
@@ -90,7 +94,7 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
     const [verdict, stored] = prescId ? await Promise.all([getPrescRep({ id: taskId }), readStored(prescId)]) : []
     if (page.closed || !isNews()) return
     task.value = record
-    if (step.value === 'building' || step.value === 'submitting') return
+    if (sending.value) return
     if (stored?.prescCode && !written.value.includes(stored.prescCode)) takeUp(stored)
     else if (!isBegun.value) begin(record)
     switch (standingOf({ ...record, ...verdict })) {
@@ -161,18 +165,19 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
 
   function handedIn() {
     refusal.value = ''
-    step.value = 'reviewing'
+    sending.value = ''
+    standing.value = 'reviewing'
   }
 
   function refused(reason = '') {
     refusal.value = reason
-    step.value = 'refused'
+    standing.value = 'refused'
   }
 
   usePush(
     {
       [MessageType.doctor_pharmacistFinishAccept]({ flag, reason }) {
-        ask()()
+        ask.outdate()
         if (String(flag) !== '0') return finish(onPassed)
         refused(reason)
         $simpleToast(refusal.value)
@@ -218,12 +223,12 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
     const presc = { ...prescription(), ...known.read }
     const done = loading('请稍候')
     // No answer from before tells of this one.
-    ask()()
+    ask.outdate()
     try {
-      step.value = 'building'
+      sending.value = 'building'
       const { base64, prescCode, prescDate } = await named('创建处方PDF失败,', createPdfByPresc(presc))
       const sealed = await sealPdf(base64)
-      step.value = 'submitting'
+      sending.value = 'submitting'
       written.value.push(prescCode)
       await named('提交处方失败,', submit({ ...presc, prescCode, prescDate, dataList: [{ base64: sealed, fileType: 'DOCTOR_SUBMIT_PRESC' }] }))
       handedIn()
@@ -234,8 +239,8 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
       if (String(task.value?.remoteAuthFlag) === '0') finish(onPassed)
     } catch (error) {
       $simpleToast(messageOf(error))
-      if (step.value === 'reviewing') return
-      step.value = refusal.value ? 'refused' : 'drafting'
+      if (standing.value === 'reviewing') return
+      sending.value = ''
       // It may be in although its answer got lost, or another one from the doctor's other phone.
       await read().catch(() => {})
       if (!onSubmitted || !busy.value) return

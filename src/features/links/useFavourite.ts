@@ -1,4 +1,4 @@
-import { computed, toValue, type MaybeRefOrGetter } from 'vue'
+import { computed, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
 import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { useLoad } from '@/components/useLoad'
@@ -11,32 +11,43 @@ import type { FavoriteType } from './records'
 const SECOND_TAP = 300
 let pending: ReturnType<typeof setTimeout> | undefined
 
-/** Whether the user marked an object as a favourite, read each time the page shows, and the tap that changes it. */
-export function useFavourite(objectId: MaybeRefOrGetter<string | undefined>, favoriteType: FavoriteType) {
-  const user = useUser()
-  const favorite = () => ({ favObjectId: toValue(objectId) ?? '', favoriteType })
-  const mark = useLoad(() => checkUserFavor(favorite()), { report: false })
+export interface Favourite {
+  isFavor: Readonly<Ref<boolean>>
+  toggle: () => unknown
+}
 
+/** The tap on a favourite: `put` shows what the user wants, and `send` asks the server for it. */
+export function favouriteOf(isFavor: Favourite['isFavor'], { put, send }: { put: (wanted: boolean) => unknown; send: (wanted: boolean) => Promise<unknown> }): Favourite {
   async function change() {
     pending = undefined
-    const wanted = !mark.data
-    mark.put(wanted)
+    const wanted = !isFavor.value
+    put(wanted)
     try {
-      await (wanted ? addFavor : delFavor)(favorite())
+      await send(wanted)
       $simpleToast(wanted ? '已收藏' : '已取消收藏')
     } catch (error) {
-      mark.put(!wanted)
+      put(!wanted)
       $simpleToast(messageOf(error))
     }
   }
 
   function toggle() {
-    if (!user.userId) return $simpleToast('请先登录')
+    if (!useUser().userId) return $simpleToast('请先登录')
     if (!pending) return void (pending = setTimeout(change, SECOND_TAP))
     clearTimeout(pending)
     pending = undefined
   }
 
-  onShow(() => user.userId && toValue(objectId) && mark.reload())
-  return { isFavor: computed(() => !!mark.data), toggle }
+  return { isFavor, toggle }
+}
+
+/** Whether the user marked an object as a favourite, read each time the page shows, and the tap that changes it. */
+export function useFavourite(objectId: MaybeRefOrGetter<string | undefined>, favoriteType: FavoriteType) {
+  const favorite = () => ({ favObjectId: toValue(objectId) ?? '', favoriteType })
+  const mark = useLoad(() => checkUserFavor(favorite()), { report: false })
+  onShow(() => useUser().userId && toValue(objectId) && mark.reload())
+  return favouriteOf(
+    computed(() => !!mark.data),
+    { put: mark.put, send: wanted => (wanted ? addFavor : delFavor)(favorite()) },
+  )
 }

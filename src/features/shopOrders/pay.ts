@@ -33,7 +33,7 @@ export async function payResultOf(order: { reserveId: string } | { reqId: string
 }
 
 /** Pays an order, and leads on to the inquiry where one has to follow. Answers what came of it. */
-export async function payOrder(order: Pick<ReserveOrder, 'id' | 'reserveOrderCode' | 'reverseOrderCode'>, needsInquiry: boolean, open: Opening) {
+export async function payShopOrder(order: Pick<ReserveOrder, 'id' | 'reserveOrderCode' | 'reverseOrderCode'>, needsInquiry: boolean, open: Opening) {
   if (!(await payInMall({ reserveOrderCode: numberOf(order) }, () => payResultOf({ reserveId: order.id })))) return 'failed'
   if (!needsInquiry) return 'paid'
   await $goToPresc({ id: order.id, status: 'pay_succss' }, open)
@@ -45,7 +45,7 @@ export function useOrderPayment<T extends ReserveOrder>(inquiry: Readonly<Ref<bo
   const page = usePage()
   return useSubmit(
     async (order: T) => {
-      const outcome = await payOrder(order, !!order.otcFlag && inquiry.value, page.open)
+      const outcome = await payShopOrder(order, !!order.otcFlag && inquiry.value, page.open)
       if (outcome === 'failed') throw new UserError('支付未完成')
       if (outcome === 'paid') await paid(order)
     },

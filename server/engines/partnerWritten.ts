@@ -10,7 +10,7 @@ import { readingOf } from './tasks/reading'
 import { askPartner } from './tasks/requests'
 import { followSteps, type Task } from './tasks/steps'
 
-// What a shop and the partner hospital write to each other about an inquiry.
+// The written consultations of shops with the partner hospital: what they write to each other.
 
 const logs = new Map<string, PartnerLine[]>()
 export const linesOf = (taskId: string) => (logs.get(taskId) ?? []).toReversed()
@@ -40,7 +40,8 @@ export function writeToPartner(task: Task, line: Pick<PartnerLine, 'msgType' | '
 
 const patientInfo = ({ patientName: name, patientSex: sex, patientAge: age }: Task) => ({ name, sex, age })
 
-export function inquire(caller: Person, request: Parameters<typeof askPartner>[1]) {
+/** The shop's request opens the talk. */
+export function consultPartner(caller: Person, request: Parameters<typeof askPartner>[1]) {
   const task = askPartner(caller, request)
   const dtList = task.wantDrugList.map(({ drugName, spec, drugNum: count }) => ({ drugName, spec, count }))
   const card = {
@@ -52,7 +53,7 @@ export function inquire(caller: Person, request: Parameters<typeof askPartner>[1
   return task
 }
 
-/** What becomes of an inquiry stands in its log. */
+/** What becomes of one stands in its log. */
 const steps: Partial<Record<StepName, (task: Task, verdict: PushContent) => unknown>> = {
   accept(task) {
     addLine(task, notice(1, '医生已接诊'))
@@ -66,7 +67,7 @@ const steps: Partial<Record<StepName, (task: Task, verdict: PushContent) => unkn
   pass: task => addLine(task, notice(4, '药师审核已通过')),
   refuse: (task, { reason }) => addLine(task, notice(5, `药师审核未通过：${reason}`)),
 }
-followSteps((task, step, content) => task.kind === 'inquiry' && steps[step]?.(task, content))
+followSteps((task, step, content) => task.kind === 'partnerWritten' && steps[step]?.(task, content))
 
 const replies = ['请问这些药品服用多久了，有没有不良反应？', '最近一次检查是什么时候？方便的话请拍照上传。', '好的，情况已了解，我为患者开具处方。']
 export function reply(task: Task) {

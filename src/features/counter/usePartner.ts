@@ -10,13 +10,13 @@ import { useAwaited } from './awaited'
 import { applyInquiry, getCommunicationById, shopCancelInterrogation } from './api'
 
 /**
- * A written inquiry, which the partner hospital answers at once or after its review. Its chat takes the place of the page;
+ * A written consultation, which the partner hospital takes at once or after its review. Its chat takes the place of the page;
  * `onTaken` hears of it before.
  */
-export function usePartnerInquiry(onTaken: () => void) {
+export function usePartner(onTaken: () => void) {
   const { actionSheet, alert } = useQuestions()
   const page = usePage()
-  /** The inquiry that is being reviewed. */
+  /** The request that is being reviewed. */
   const waitingFor = useDraft('waitingFor', '')
   const awaited = useAwaited()
 
@@ -25,8 +25,8 @@ export function usePartnerInquiry(onTaken: () => void) {
     return page.replace('/pages/remotePresc/divuduChat/index', { id })
   }
 
-  async function ask(inquiry: Parameters<typeof applyInquiry>[0]) {
-    const answer = await applyInquiry(inquiry)
+  async function ask(request: Parameters<typeof applyInquiry>[0]) {
+    const answer = await applyInquiry(request)
     if (!answer) throw new UserError('系统错误,请联系管理员')
     awaited.know(answer.mvrxCommunicationId, 'waiting')
     if (answer.auditFlag === '1') waitingFor.value = answer.mvrxCommunicationId
@@ -45,10 +45,10 @@ export function usePartnerInquiry(onTaken: () => void) {
   const readAnswer = renewal(
     async () => {
       const id = waitingFor.value
-      const inquiry = id && (await getCommunicationById({ id }))
-      if (!inquiry || id !== waitingFor.value) return
-      if (isClosed(inquiry.connectState)) await endRefused()
-      else if (!isWaiting(inquiry.connectState)) await openChat(id)
+      const task = id && (await getCommunicationById({ id }))
+      if (!task || id !== waitingFor.value) return
+      if (isClosed(task.connectState)) await endRefused()
+      else if (!isWaiting(task.connectState)) await openChat(id)
     },
     () => !page.closed,
   )

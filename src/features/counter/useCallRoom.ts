@@ -1,0 +1,50 @@
+import type { Ref } from 'vue'
+import { useQuestions } from '@/platform/ownQuestions'
+import { usePage } from '@/platform/page'
+import type { PrescDraft } from '@/platform/video'
+import type { RemoteConsultTask } from './records'
+
+/** How the two sides see and hear each other. */
+export interface CallMedia {
+  /** Enters the room, once; rejects when there is no way in. `onHangup`: the user wants to end the call from its window. */
+  join: (room: { roomId: number; taskId: string; onHangup: () => void }) => Promise<void>
+  leave: () => void
+  showPresc: (draft: PrescDraft) => void
+  /** The prescription is with the pharmacists, in these words; without any it is no more. */
+  showReview: (words: string) => void
+}
+
+interface Options {
+  signal: AbortSignal
+  onHangup: () => void
+  /** There is no way in: answers whether the request was taken back. */
+  cancel: () => Promise<unknown>
+}
+
+/** The room in which a task is talked about, once there is one and the page is seen. */
+export function useCallRoom(task: Ref<RemoteConsultTask | undefined>, media: CallMedia, { signal, onHangup, cancel }: Options) {
+  const { alert } = useQuestions()
+  const page = usePage()
+  let entered = 0
+
+  async function enter() {
+    const { id: taskId = '', videoRoomId } = task.value ?? {}
+    const roomId = Number(videoRoomId)
+    if (!roomId || roomId === entered || !page.visible || signal.aborted) return
+    entered = roomId
+    try {
+      await media.join({ roomId, taskId, onHangup })
+    } catch {
+      if (entered !== roomId) return
+      await alert('网络连接错误，请重新发起问诊', { title: '错误', signal })
+      if (!signal.aborted && !(await cancel())) entered = 0
+    }
+  }
+
+  function leave() {
+    media.leave()
+    entered = 0
+  }
+
+  return { enter, leave }
+}
