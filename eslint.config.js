@@ -158,14 +158,14 @@ export default defineConfigWithVueTs(
   },
   { files: ['src/platform/**', 'src/common/{clock,envelope}.ts', 'src/components/calendarDays.ts'], rules: { 'no-restricted-syntax': ['error', ...inApp, ...newer] } },
   {
-    // What a page asks goes with it.
-    files: ['src/{components,features}/**/*.vue', 'src/{components,features}/**/use*.ts'],
-    ignores: ['**/*.test.ts'],
+    // What a page asks goes with it. What becomes of a consultation is told on whichever page its user is.
+    files: ['src/{components,features}/**'],
+    ignores: ['src/components/fetched.ts', 'src/features/counter/awaited.ts', '**/*.test.ts'],
     rules: {
       'no-restricted-imports': [
         'error',
         loadedLate,
-        { name: '@/platform/notices', importNames: ['modal', 'confirm', 'confirmEnd', 'alert', 'actionSheet'], message: 'Those of useQuestions() go with the page that asks.' },
+        { name: '@/platform/notices', importNames: ['modal', 'confirm', 'confirmEnd', 'alert', 'actionSheet'], message: 'Those of ownQuestions.ts go with the page that asks.' },
       ],
     },
   },

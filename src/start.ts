@@ -1,4 +1,5 @@
 import { emit, on } from '@/common/bus'
+import { MessageType } from '@/common/push'
 import { deepLinkPrefix } from '@/common/settings'
 import { pastedText } from '@/platform/device'
 import { loadPatiently } from '@/platform/load'
@@ -48,9 +49,13 @@ export async function start(show: () => Promise<void>) {
   on('signedIn', async () => {
     if (waitingIn<{ items: unknown[] }>('outgoing')?.items.length) (await loadPatiently(() => import('./features/chat/outgoing'))).resume()
   })
-  // Consultations whose outcome a shop still waits for.
+  // Consultations whose outcome a shop still waits for, and those of its other phones, once a doctor writes there.
+  const loadAwaited = () => loadPatiently(() => import('./features/counter/awaited'))
   on('signedIn', async () => {
-    if (Object.keys(waitingIn<{ tasks: object }>('awaited')?.tasks ?? {}).length) (await loadPatiently(() => import('./features/counter/awaited'))).useAwaited().catchUp()
+    if (Object.keys(waitingIn<{ tasks: object }>('awaited')?.tasks ?? {}).length) (await loadAwaited()).useAwaited().catchUp()
+  })
+  on('vzWebScoketUpdate', async ({ cmd, content: { cid } }) => {
+    if (cid && Number(cmd) === MessageType.chatLine && user.role !== 'DOCTOR') (await loadAwaited()).useAwaited().meet(cid)
   })
   on('signedIn', followUser)
   on('signedIn', async () => formerWords().length && (await loadPatiently(() => import('./common/formerWords'))).showFormerWords())

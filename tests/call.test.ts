@@ -1,6 +1,15 @@
 import type { Page, Route } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
-import { getCommunicationById, getPrescRep, shopCancelInterrogation, shopCancelInterrogationConnected, txAddDoctorPrescApp, txAddDoctorRegisterApp } from '@/features/counter/api'
+import {
+  changeCommunicationDoctor,
+  getCommunicationById,
+  getPrescRep,
+  getTxSig,
+  shopCancelInterrogation,
+  shopCancelInterrogationConnected,
+  txAddDoctorPrescApp,
+  txAddDoctorRegisterApp,
+} from '@/features/counter/api'
 import {
   beginInterrogationByTask,
   doctorCancelInterrogation,
@@ -12,7 +21,7 @@ import {
 } from '@/features/desk/api'
 import type { PrescFile, RemotePresc } from '@/features/prescription/records'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
-import { accounts, answer, arrivesAt, ask, expectErrors, fetchHere, goOnDuty, openPage, openPhone, phoneOf, seen, signIn, tap, unread, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, expectErrors, fetchHere, goOnDuty, loseAnswer, openPage, openPhone, phoneOf, seen, signIn, tap, unread, useApp } from './app'
 
 // The video call between a shop and a doctor, each on a phone with a camera.
 
@@ -83,10 +92,13 @@ test('both sides see each other, and a phone that reloads comes back into the ca
     await route.fulfill({ json: { ...reply, data: { ...reply.data, videoRoomId: undefined } } })
   }
   await shop.route(`**${getCommunicationById.address}`, withoutRoom, { times: 1 })
+  // Nor does it hear at first with which signature it may enter.
+  await loseAnswer(shop, new RegExp(getTxSig.address))
   for (const page of [shop, doctor]) {
     await page.reload()
     await Promise.all([shop, doctor].map(expectPicture))
   }
+  await expectErrors(/ERR_FAILED/)
   expect(await stateOf(id)).toBe('SUCCESS')
 
   // What the doctor has drafted of the prescription goes with the consultation.
@@ -212,8 +224,11 @@ test('after a minute the shop may change the doctor', async () => {
   await shop.clock.fastForward(60_000)
   await shop.getByText('医生还未接诊，是否继续？').waitFor()
   await shop.getByRole('button', { name: '切换医生' }).click()
+  // Where the answer gets lost, the patient waits there already.
+  await loseAnswer(shop, new RegExp(changeCommunicationDoctor.address))
   await shop.getByRole('button', { name: '问医生：马建平' }).click()
   await shop.getByText('切换成功').waitFor()
+  await expectErrors(/ERR_FAILED/)
   expect(await stateOf(first)).toBe('REQUEST_CANCEL')
 
   const [task] = await ask(other, duties.doctor.queryWaiting, { id: ids.secondDoctor })

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { sendDoctorMsg } from '@/features/chat/api'
 import { addDoctorMeetingPrescApp, getCommunicationById, getDoctorInfo, shopCancelInterrogationConnected, txAddDoctorPrescApp, type NewTask } from '@/features/counter/api'
 import { doctorSubmitPresc, getPharmacistTaskIdForId, pharmacistSubmitForDoctorReduce } from '@/features/desk/api'
 import { submitPrescPharmacistAuthApp } from '@/features/prescRecords/api'
@@ -219,6 +220,12 @@ async function says(page: Page, text: string) {
 
 test('what one side of a written consultation says reaches the other wherever it is, and nobody prescribes before reading it', async () => {
   const [shop, doctor] = [await phoneOf('shop'), await phoneOf('secondDoctor')]
+  // Her phone has never had this one open.
+  const line = { content: { msgType: 'txt', msgContent: '血压多少？' } }
+  await ask(doctor, sendDoctorMsg, { requestId: 'written1', body: JSON.stringify(line) } as Parameters<typeof sendDoctorMsg>[0])
+  await shop.getByText('冯桂英的医生发来新消息').waitFor()
+  await answer(shop, '知道了')
+
   await openPage(shop, 'pages/remotePresc/presc/recordPresc')
   const record = (page: Page) => row(page, '沈玉梅')
   await record(shop).getByRole('button', { name: '咨询记录' }).click()

@@ -1,19 +1,22 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { applyInquiry, baseQueryDivuduDiagnoseList, shopCancelInterrogation, txAddDoctorPrescApp } from '@/features/counter/api'
+import { beginInterrogationByTask, doctorCancelInterrogation } from '@/features/desk/api'
 import { duties } from '@/store/diagnoseDoctor'
-import { answer, arrivesAt, ask, expectErrors, fetchHere, openPage, outside, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, expectErrors, fetchHere, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
 
 // Written consultations, which the partner hospital answers, and those that turn into a video call.
 
 useApp()
 
 let shop: Page
+let doctor: Page
 
 beforeAll(async () => {
   shop = await phoneOf('shop')
   await shop.clock.install()
-  await ask(await phoneOf('doctor'), duties.doctor.goOn, { id: '2001', appId: 'APP' })
+  doctor = await phoneOf('doctor')
+  await ask(doctor, duties.doctor.goOn, { id: '2001', appId: 'APP' })
 })
 
 async function choosePatient() {
@@ -90,8 +93,11 @@ test('the partner hospital takes an inquiry or refuses it, also while the phone 
   await inquireAgain()
   await shop.getByText('请等待接诊').waitFor()
   await shop.goBack()
+  // Taken back is taken back, whether or not its answer arrives.
+  await loseAnswer(shop, new RegExp(shopCancelInterrogation.address))
   await shop.getByRole('button', { name: '取消问诊' }).click()
   await arrivesAt(shop, '图文问诊-选择就诊人')
+  await expectErrors(/ERR_FAILED/)
   await inquireAgain()
   await shop.getByText('请等待接诊').waitFor()
   await shop.goBack()
@@ -142,6 +148,23 @@ test('a doctor is offered nobody whose page was left before the request arrived'
   arrive()
   expect(await (await takenBack).json()).toMatchObject({ resultCode: 0 })
   await arrivesAt(shop, '图文问诊-选择就诊人')
+})
+
+test('a shop that gave up a request without an answer hears of the doctor who takes it', async () => {
+  await inquireAgain()
+  await answer(shop, '使用视频问诊')
+  await loseAnswer(shop, new RegExp(txAddDoctorPrescApp.address))
+  await tap(shop, '问医生：陈志远')
+  await expectErrors(/ERR_FAILED/)
+  await shop.goBack()
+  await arrivesAt(shop, '图文问诊-选择就诊人')
+  const [{ id }] = await ask(doctor, duties.doctor.queryWaiting, { id: '2001' })
+  await ask(doctor, beginInterrogationByTask, { id })
+  await shop.getByText('医生已接诊张桂芳，请在问诊记录中继续').waitFor()
+  await answer(shop, '知道了')
+  await ask(doctor, doctorCancelInterrogation, { id })
+  await shop.getByText('张桂芳的问诊已被取消').waitFor()
+  await answer(shop, '知道了')
 })
 
 test('a list of diagnoses that got lost sends nobody to a doctor in place of the partner hospital', async () => {

@@ -1,12 +1,12 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { shopCancelInterrogationConnected } from '@/features/counter/api'
+import { getPrescRep, shopCancelInterrogationConnected } from '@/features/counter/api'
 import { doctorSubmitPresc, getPharmacistTaskIdForId, pharmacistSubmitForDoctorReduce } from '@/features/desk/api'
 import { addOrEditUserPatient, getUserPatientInfo } from '@/features/persons/api'
 import { getLastPdf, queryRequestUserCommunicationInfoList, submitPrescPharmacistAuthApp } from '@/features/prescRecords/api'
 import type { PrescFile, RemotePresc } from '@/features/prescription/records'
 import { duties } from '@/store/diagnoseDoctor'
-import { answer, arrivesAt, ask, expectErrors, goOnDuty, openPage, phoneOf, pickPictures, seen, tap, unread, useApp } from './app'
+import { answer, arrivesAt, ask, expectErrors, goOnDuty, loseAnswer, openPage, phoneOf, pickPictures, seen, tap, unread, useApp } from './app'
 
 useApp()
 
@@ -93,6 +93,19 @@ test('a pharmacist seals a prescription on paper, refuses the next, and the shop
   await answer(shop, '取消审方')
   await arrivesAt(shop, '远程审方-药师选择')
   await expect.poll(() => seen(pharmacist).getByRole('button', { name: '开始审方' }).count()).toBe(0)
+
+  // In the middle of the talk: what she has enlarged goes with her page.
+  await shop.goBack()
+  await askForReview(shop, '赵明华')
+  await tap(pharmacist, '开始审方')
+  await tap(pharmacist, '放大处方照片')
+  const enlarged = pharmacist.getByRole('dialog', { name: '图片' })
+  await enlarged.waitFor()
+  await shop.getByRole('button', { name: '挂断' }).last().click()
+  await answer(shop, '取消审方')
+  await answer(pharmacist)
+  await arrivesAt(pharmacist, '视频审方')
+  expect(await enlarged.count()).toBe(0)
 })
 
 test("a partner's prescription is reviewed, found again, and its patient comes back to the doctor", async () => {
@@ -108,7 +121,12 @@ test("a partner's prescription is reviewed, found again, and its patient comes b
   // She judges by its date whether it still counts.
   await seen(pharmacist).getByText('开方时间').waitFor()
   await seen(shop).getByText('药师正在审方').waitFor()
+  // Her word arrives, though neither its answer nor what became of it reaches her at first.
+  await loseAnswer(pharmacist, new RegExp(pharmacistSubmitForDoctorReduce.address))
+  await pharmacist.route(`**${getPrescRep.address}`, route => route.abort(), { times: 1 })
   await tap(pharmacist, '审核通过并签名')
+  await pharmacist.getByText('提交成功').waitFor()
+  await expectErrors(/ERR_FAILED/)
   await arrivesAt(shop, '评价')
   await tap(shop, '完成')
   await arrivesAt(shop, '三方处方记录')

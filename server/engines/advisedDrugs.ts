@@ -4,6 +4,7 @@ import { addDays, timeStamp, toDate } from '@/common/dates'
 import { personHealth } from '@/common/health'
 import { $getIdCardInfo, ageToTell } from '@/common/identity'
 import { costOf, sumOf } from '@/common/money'
+import { isPickUp } from '@/common/orders'
 import { isDosed } from '@/common/usage'
 import type { DeliveryType } from '@/features/addresses/records'
 import { isStopped, type AdviceDrugLine } from '@/features/advice/records'
@@ -294,7 +295,8 @@ function nextOf(order: DrugAdviceOrder) {
   const { payStatus, orderPickExpTime } = order
   const lacksUser = waitsFor(order) === 'user'
   if (payStatus !== 'PAY_SUCCESS') return `请${lacksUser ? '完善用药人信息，并' : ''}在${orderPickExpTime}前到店支付取药`
-  return lacksUser ? '请完善用药人信息，之后药房开始备货' : '药房正在备货'
+  const then = isPickUp(order) ? '请到店取药' : lacksUser ? '药房开始备货' : '药房正在备货'
+  return lacksUser ? `请完善用药人信息，之后${then}` : then
 }
 
 /** While no shop has begun to hand the drugs over, another one may do it. */
@@ -461,7 +463,7 @@ export function sell(drug: ShelfDrug, isSold: boolean) {
     for (const line of advised) line.status = statusOf(drug)
     order.orderDrugFlag = canBeHad(order)
     recount(order)
-    show(order)
+    tell(order, 'CREATE', `医生建议的${drug.drugName}${isSold ? '已恢复销售，可以预约' : '已停用，暂时不能预约'}`)
   }
 }
 

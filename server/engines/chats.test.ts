@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest'
+import { untold } from '@/common/health'
 import '../seeds'
 import { personOf } from '../tables/people'
 import { askForDrugs } from './advice/sheets'
 import { addMessage, chatOf, conversationsOf, deleteConversation, messagesOf, messagesOfOrder, openOrdersIn, readBy } from './chats'
 import { addConsultOrder, consultations } from './consultations/orders'
 import { acceptOrder, finishOrder, placeOrder } from './consultations/steps'
+import { tellHealth } from './health'
 import { settlePayment } from './payments'
 
 test('a team that isn’t paid yet finds no way into what patient and doctor tell each other alone', () => {
@@ -44,6 +46,21 @@ test('a request for drugs is spoken of in a group of its own, where the next one
   expect(() => chatOf('2002', groupId)).toThrow('会话不存在')
   finishOrder(order)
   expect([ask(), ask('up2')]).toEqual([groupId, expect.not.stringContaining(groupId)])
+})
+
+test('nothing that is written in somebody’s name takes away what they have yet to read', () => {
+  const [patient, doctor] = ['1001', '2007']
+  const order = addConsultOrder({ buyerUserId: patient, serviceId: 'svc-2007-1', patientId: 'up1', orderStatus: 'ORDER_PROCESSING' })
+  const chat = chatOf(patient, doctor)
+  const unread = (userId: string, other: string) => conversationsOf(userId).find(({ userID }) => userID === other)?.unreadCount
+  addMessage(chat, doctor, { type: 'TEXT', content: '先停用二甲双胍' }, { orderId: order.id })
+  tellHealth(patient, { id: 'up1' }, { ...untold(), allergies: { has: '1', words: '海鲜' } })
+  expect(unread(patient, doctor)).toBe(1)
+  // The time runs out, and the end stands there in the doctor's name.
+  addMessage(chat, patient, { type: 'TEXT', content: '全身起皮疹，喘不上气' }, { orderId: order.id })
+  const before = unread(doctor, patient)
+  finishOrder(order)
+  expect([before, unread(doctor, patient)]).toEqual([2, 2])
 })
 
 test('what was written while somebody deleted a conversation waits there to be read', () => {

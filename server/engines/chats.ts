@@ -12,6 +12,7 @@ import { gone } from '../wiring/answer'
 import { send, tellOfReading } from '../wiring/push'
 import { escape } from '../wiring/sites'
 import { consultations, doctorIn, treats, type StoredOrder } from './consultations/orders'
+import { callToWork } from './notify'
 
 // One store for every chat: the open chats, the conversation lists and the stored record of an order read from it.
 
@@ -183,9 +184,15 @@ export function addMessage(
   const message: StoredMessage = { id: newId(), fromUserId, time, body, ...told }
   if (!chat.members.includes(fromUserId)) chat.members.push(fromUserId)
   chat.messages.push(message)
-  chat.seen[fromUserId] = message.id
   show(chat, message)
   return shown(chat, fromUserId, message)
+}
+
+/** What somebody writes by hand reaches also those who treat patients and are off work, where they find no chat with them. */
+export function write(writer: Person, chat: Chat, body: MessageBody, told: Parameters<typeof addMessage>[3]) {
+  const colleagues = chat.members.filter(id => id !== writer.id && !isPatientIn(chat, id))
+  for (const id of colleagues) callToWork(personOf(id)!, `${writer.userName}给您发来消息，请切换角色后回复`)
+  return addMessage(chat, writer.id, body, told)
 }
 
 /** What a patient asked for in a consultation that is over is decided no more: who still wants the drugs asks again. */
@@ -295,7 +302,7 @@ export function conversationsOf(userId: string, role?: ServerRole, isInSession =
         userID: id,
         showName: titleOf(chat, userId),
         faceUrl: id === chat.groupId ? '' : portraitOf(id),
-        unreadCount: news.filter(({ id }) => id > (chat.seen[userId] ?? 0)).length,
+        unreadCount: news.filter(({ id, fromUserId }) => id > (chat.seen[userId] ?? 0) && fromUserId !== userId).length,
         timestamp: $calcDate(last.time),
         lastMessage: preview(last.body),
         lastMessageId: String(chat.messages.at(-1)!.id),

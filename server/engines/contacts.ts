@@ -6,6 +6,7 @@ import { bindContact, bondById, bondsOf, groups, type Bond, type Group } from '.
 import { newId } from '../tables/ids'
 import { everybody, personOf, type Person } from '../tables/people'
 import { forbid, gone, refuse } from '../wiring/answer'
+import { answeredWhile } from '../wiring/once'
 import { rechosen, rewrite } from '../wiring/versions'
 import { actsFor, consultations, hasTreated } from './consultations/orders'
 import { looksAfter, objectionTo } from './customers'
@@ -146,6 +147,7 @@ export function saveGroup(caller: Person, ownerId: string, groupName: string, id
   else {
     const group = { id: `grp${newId()}`, ownerId, groupName, members: new Set<string>() }
     groups.set(group.id, group)
+    answeredWhile(() => groups.has(group.id))
   }
 }
 

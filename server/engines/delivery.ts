@@ -51,6 +51,8 @@ function show(order: Delivery) {
   sendCommandTo([order.senderId, ...concerned], 'CMD_DELIVERY')
 }
 
+const pageOf = ({ id }: Delivery) => `/pages/shop/order/detail?id=${id}`
+
 const outcomeOf = ({ userId, isAccepted }: NonNullable<Exchange['answer']>) => `${personName(userId)}${isAccepted ? '已接单' : '已拒单'}`
 
 /** An order for a clerk. Of several who were asked to take it over, the others learn who has answered. */
@@ -62,13 +64,19 @@ export function deliveryFor(clerk: Person, id: string, step?: Step) {
 
 deliveries.watch({
   describe: ({ id, patientName }) => `${id}　${patientName}`,
-  moves: (order): Moves => (waitsFor(order) === 'drugs' ? { 备好药品: () => move('deal', order) } : {}),
+  moves: (order): Moves => (waitsFor(order) === 'drugs' ? { 备好药品: () => pack(order) } : {}),
 })
 
 function move(step: Step, order: Delivery) {
   const { state } = order
   deliveries.take(step, order)
   if (order.state !== state) order.stateTime = timeStamp()
+}
+
+/** Whoever brings the drugs has waited for them. */
+function pack(order: Delivery) {
+  move('deal', order)
+  notify(order.senderId, { msgType: '1', msgTitle: '配送提醒', msgContent: `${order.patientName}的药品已备好，请配送`, msgUrl: pageOf(order), isPast: () => !isPacked(order) })
 }
 
 /** Takes a clerk's step. Until a colleague has answered, nobody moves what is handed over. */
@@ -111,13 +119,15 @@ export function handOver(clerk: Person, id: string, { toUserId, shopId }: { toUs
   if (!colleagues.length || (shopId && shopId === clerk.shopId)) refuse('对方无法接单，请选择其他对象')
   const order = take('handOver', clerk, id)
   order.exchangeStatus = 'EXCHANGING'
-  exchanges.unshift({ order, outUserId: clerk.id, at: timeStamp(), ...(toUserId ? { inUserId: toUserId } : { inShopId: shopId }) })
+  const exchange: Exchange = { order, outUserId: clerk.id, at: timeStamp(), ...(toUserId ? { inUserId: toUserId } : { inShopId: shopId }) }
+  exchanges.unshift(exchange)
   for (const { id: userId } of colleagues)
     notify(userId, {
       msgType: '1',
       msgTitle: '转单提醒',
       msgContent: `${clerk.userName}把${order.patientName}的配送单转给您，请确认是否接单`,
-      msgUrl: `/pages/shop/order/detail?id=${id}&state=EXCHANGE_IN`,
+      msgUrl: `${pageOf(order)}&state=EXCHANGE_IN`,
+      isPast: () => !!exchange.answer,
     })
   show(order)
 }
@@ -136,7 +146,7 @@ function settleExchange(order: Delivery, receiver: Person, isAccepted: boolean) 
     msgType: '1',
     msgTitle: '转单提醒',
     msgContent: `${receiver.userName}${isAccepted ? '已接下' : '没有接下'}${order.patientName}的配送单`,
-    msgUrl: `/pages/shop/order/detail?id=${order.id}`,
+    msgUrl: pageOf(order),
   })
   show(order)
 }
@@ -162,7 +172,7 @@ export function leaveDeliveries(clerk: Person) {
       msgType: '1',
       msgTitle: '转单提醒',
       msgContent: `${clerk.userName}的账号已注销，${order.patientName}的配送单转由您处理`,
-      msgUrl: `/pages/shop/order/detail?id=${order.id}`,
+      msgUrl: pageOf(order),
     })
     show(order)
   }

@@ -13,10 +13,15 @@ export const groupPictures: Record<MessageGroupId, string> = {
   '101': '/static/imgs/message/04.png',
 }
 
-/** Everybody's message centre, the newest first. */
-export const userMessages: UserMessage[] = []
+interface Asking {
+  /** Of one that asks for a step which others may take, too: whether nobody waits for it any more, and the message is no news. */
+  isPast?: () => boolean
+}
 
-export type News = Pick<UserMessage, 'msgType' | 'msgTitle' | 'msgContent'> & Partial<Omit<UserMessage, 'id' | 'userId'>>
+/** Everybody's message centre, the newest first. */
+export const userMessages: (UserMessage & Asking)[] = []
+
+export type News = Pick<UserMessage, 'msgType' | 'msgTitle' | 'msgContent'> & Partial<Omit<UserMessage, 'id' | 'userId'>> & Asking
 
 /** Writes a message into a user's message centre, and marks it on their phones. */
 export function notify(userId: string, news: News) {
@@ -31,7 +36,7 @@ function isOffWork({ id, defaultRole }: Person) {
 }
 
 /** Tells whoever is off work of somebody who waits for them there; once, until it is read. Without an address of its own it leads to the change of role. */
-export function callToWork(person: Person, msgContent: string, msgUrl = '/pages/me/components/role') {
-  const isTold = userMessages.some(({ userId, readFlag, ...message }) => userId === person.id && readFlag === '0' && message.msgContent === msgContent)
-  if (isOffWork(person) && !isTold) notify(person.id, { msgType: '1', msgTitle: '工作提醒', msgContent, msgUrl })
+export function callToWork(person: Person, msgContent: string, { msgUrl = '/pages/me/components/role', ...news }: Partial<News> = {}) {
+  const isTold = userMessages.some(({ userId, readFlag, ...message }) => userId === person.id && readFlag === '0' && message.msgContent === msgContent && message.msgUrl === msgUrl)
+  if (isOffWork(person) && !isTold) notify(person.id, { msgType: '1', msgTitle: '工作提醒', msgContent, msgUrl, ...news })
 }

@@ -10,6 +10,7 @@ import { everybody, personOf, type Person } from '../tables/people'
 import { doctorServices } from '../tables/services'
 import { forbid, gone, refuse } from '../wiring/answer'
 import { sizeOf, storedPath } from '../wiring/files'
+import { answeredWhile } from '../wiring/once'
 import { sendCommand } from '../wiring/push'
 import { actsFor } from './consultations/orders'
 import { contactsFor } from './contacts'
@@ -83,6 +84,7 @@ export function addPost(caller: Person, { doctorId, dynamicContent, dynamicType,
   const dtlList = dataList.map(({ dataId }, place) => ({ id: `l${place + 1}`, dataId, ...carried[dynamicType](dataId, doctorId) }) as DynamicLine)
   const post: DoctorDynamic = { id: `dy${newId()}`, ...authorOf(doctorId), dynamicContent, dynamicType, scopeType, publishTime: timeStamp(), dtlList }
   dynamics.unshift(post)
+  answeredWhile(() => dynamics.includes(post))
   for (const userId of reminded) notify(userId, newsOfPost(post))
   show(doctorId, patients)
 }

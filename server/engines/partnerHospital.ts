@@ -7,6 +7,7 @@ import type { Person } from '../tables/people'
 import { gone, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { filled, flag, record } from '../wiring/fields'
+import { changes } from '../wiring/once'
 import { receiveOutside } from '../wiring/outside'
 import { escape, site } from '../wiring/sites'
 import { drugOf } from './catalogue'
@@ -44,6 +45,7 @@ const PICTURE = '/partner/prescription'
 /** Answers the page where the hospital's doctor writes. */
 export function ask(order: StoredOrder, user: Inquiry['user']) {
   if (String(order.divuduInquiryStatus) !== '0' || !isInShop(order)) refuse('该订单不需要问诊开方')
+  changes(order)
   const secret = randomUUID()
   asked.set(secret, { order, user })
   order.divuduInquiryStatus = '1'

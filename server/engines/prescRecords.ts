@@ -12,6 +12,7 @@ import { counterPatients } from '../tables/persons'
 import { shops } from '../tables/shops'
 import { forbid, gone, refuse } from '../wiring/answer'
 import { keepFile } from '../wiring/files'
+import { answeredWhile } from '../wiring/once'
 import * as partnerWritten from './partnerWritten'
 import { prescriptionPdf } from './prescriptionPdf'
 import * as taskLog from './tasks/lines'
@@ -163,7 +164,9 @@ const ownerOf = ({ id, shopId }: Person) => shopId || id
 
 export function addVisit(caller: Person, { patientId, ...visit }: Omit<PastVisit, 'id' | 'dataSource'> & { patientId: string }) {
   patientFor(caller, patientId)
-  pastVisits.unshift({ id: `ch${newId()}`, dataSource: 'OUT', owner: ownerOf(caller), patientId, ...visit })
+  const added = { id: `ch${newId()}`, dataSource: 'OUT', owner: ownerOf(caller), patientId, ...visit } as const
+  pastVisits.unshift(added)
+  answeredWhile(() => pastVisits.includes(added))
 }
 
 export function removeVisit(caller: Person, id: string) {

@@ -4,6 +4,7 @@ import type { DrugRequirement, RequirementDetail, RequirementLine, WishCartLine 
 import { newId, numberFrom } from '../tables/ids'
 import type { Person } from '../tables/people'
 import { refuse } from '../wiring/answer'
+import { answeredWhile } from '../wiring/once'
 import { drugOf } from './catalogue'
 import { tellOfShop } from './customers'
 import { notify } from './notify'
@@ -32,6 +33,7 @@ export function wish(caller: Pick<Person, 'id'>, drugId: string, drugNum: number
   const line = cart.find(line => line.drugId === drugId)
   const wanted = (adds && line ? line.drugNum : 0) + drugNum
   if (wanted > MOST) refuse(`每种药品最多${MOST}件`)
+  answeredWhile(() => cartOf(caller).find(line => line.drugId === drugId)?.drugNum)
   if (!wanted)
     return void carts.set(
       caller.id,

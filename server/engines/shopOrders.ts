@@ -89,9 +89,15 @@ const news = ({ id }: StoredOrder, msgContent: string, side = 'patient/order') =
   ({ msgType: '1', msgTitle: '药品订单', msgContent, msgUrl: `/pages/online-shop/${side}/orderDetail?reserveId=${id}` }) as const
 export const tellBuyer = (order: StoredOrder, msgContent: string) => notify(order.cloudUserId, news(order, msgContent))
 
-export function tellPharmacist(order: StoredOrder, msgContent: string, { pharmacistId = order.pharmacistId, teller }: { pharmacistId?: string; teller?: Person } = {}) {
+interface Told {
+  pharmacistId?: string
+  /** Who did it, and needn't hear of it. */
+  teller?: Person
+  isPast?: () => boolean
+}
+export function tellPharmacist(order: StoredOrder, msgContent: string, { pharmacistId = order.pharmacistId, teller, isPast }: Told = {}) {
   for (const pharmacist of pharmacistId ? inPlaceOf(pharmacistId, order.cloudUserId) : [])
-    if (pharmacist !== teller) notify(pharmacist.id, news(order, `${order.userName}：${msgContent}`, 'doctor/demand'))
+    if (pharmacist !== teller) notify(pharmacist.id, { ...news(order, `${order.userName}：${msgContent}`, 'doctor/demand'), isPast })
 }
 
 /** What a paid order waits for now. */
@@ -253,12 +259,13 @@ export function checkout(buyer: Person, { addressId, readVersion, payable, posta
 /** While this is on, the partner hospital prescribes what orders lack a prescription for; see partnerHospital.ts. */
 export const hospitalPrescribes = { on: false }
 
-/** The money is there, in WeChat or with the pharmacist. */
-export function settle(order: StoredOrder) {
+/** The money is there, in WeChat or with the pharmacist, who has waited for it. */
+export function settle(order: StoredOrder, taker?: Person) {
   shopOrders.take('pay', order)
   Object.assign(order, { payState: 'FINISH_PAYMENT', payOrderDate: timeStamp(), divuduInquiryStatus: order.otcFlag && hospitalPrescribes.on ? '0' : '' })
   order.paid?.()
   tellBuyer(order, `支付成功，${nextOf(order)}`)
+  tellPharmacist(order, '订单已支付', { teller: taker })
 }
 
 export function receive(order: StoredOrder) {

@@ -16,7 +16,7 @@ import { drugOf } from './catalogue'
 import { clerksOf, deliveries } from './delivery'
 import { flagOf } from './marks'
 import { notify } from './notify'
-import { OrderKind } from './orders'
+import { OrderKind, type Moves } from './orders'
 import { keepsPatient, patientFor } from './patients'
 import { checkReader, isAbout, isProved, letRead, takeBack, takerFor, takerOutside, write } from './health'
 
@@ -57,11 +57,11 @@ export const stockings = new OrderKind(
     sell: { from: ['DEAL'], to: 'SELLED' },
     reopen: { from: ['DEAL'], to: 'INIT' },
   },
-  order => sendCommandTo([...concernedBy(order), ...makersOf(order)], 'CMD_STOCKING'),
+  show,
 )
 stockings.watch({
   describe: ({ pickingOrderCode, patientName }) => `${pickingOrderCode}　${patientName}`,
-  moves: (order): Record<string, () => unknown> => (order.prescFlag === 'INIT' && isWanted(order) ? { 开方: () => (order.prescFlag = 'DEAL') } : {}),
+  moves: (order): Moves => (lacksPresc(order) ? { 开方: () => prescribe(order) } : {}),
   deadlines: {
     DEAL: {
       name: '配送结束',
@@ -204,6 +204,10 @@ export function fileStocking(caller: Person, { dataFrom, doctorId, patientId, dt
   })
 }
 
+function show(order: Stocking) {
+  sendCommandTo([...concernedBy(order), ...makersOf(order)], 'CMD_STOCKING')
+}
+
 /** Who reads an order: its doctor, whoever filed it, and the clerks of its shop. */
 const concernedBy = ({ doctorId = '', creatorId, shopId }: Stocking) => [...new Set([doctorId, creatorId, ...clerksOf(shopId).map(({ id }) => id)])].filter(Boolean)
 
@@ -211,24 +215,33 @@ const concernedBy = ({ doctorId = '', creatorId, shopId }: Stocking) => [...new 
 const makersOf = ({ factoryId }: Stocking) => everybody().flatMap(person => (factoryId && person.factoryId === factoryId ? [person.id] : []))
 
 /** Writes to everybody but the one who did it. */
-function tell({ id, ...order }: Stocking, actor: string, msgContent: string, whom = concernedBy({ id, ...order })) {
-  for (const userId of whom) if (userId !== actor) notify(userId, { msgType: '101', msgTitle: '备货提醒', msgContent, msgUrl: `/pages/stocking/detail?id=${id}` })
+function tell(order: Stocking, actor: string | undefined, what: string, { whom = concernedBy(order), isPast }: { whom?: string[]; isPast?: () => boolean } = {}) {
+  const news = { msgType: '101', msgTitle: '备货提醒', msgContent: `${order.patientName}的${what}`, msgUrl: `/pages/stocking/detail?id=${order.id}`, isPast } as const
+  for (const userId of new Set(whom)) if (userId !== actor) notify(userId, news)
 }
 
-/** Lets the shop know that an order waits for it. */
-export const tellShop = (order: Stocking) =>
-  tell(
-    order,
-    order.creatorId,
-    `${order.patientName}的备货单等待确认`,
-    clerksOf(order.shopId).map(({ id }) => id),
-  )
+const shopOf = ({ shopId }: Stocking) => clerksOf(shopId).map(({ id }) => id)
+const lacksPresc = (order: Stocking) => order.prescFlag === 'INIT' && isWanted(order)
+
+/** Lets the shop know that an order waits for it, and the doctor under whose name somebody else has filed it. */
+export function tellOfNew(order: Stocking) {
+  const { creatorId, doctorId = '' } = order
+  tell(order, creatorId, '备货单等待确认', { whom: shopOf(order), isPast: () => !isNew(order) })
+  tell(order, creatorId, '备货单等待您开方', { whom: [doctorId], isPast: () => !lacksPresc(order) })
+}
+
+/** The doctor has prescribed what the shop keeps ready. */
+function prescribe(order: Stocking) {
+  order.prescFlag = 'DEAL'
+  show(order)
+  tell(order, order.doctorId, '备货单已开方')
+}
 
 function end(order: Stocking, cancelRemarks: string, actor = '') {
   stockings.take('cancel', order)
   takeBack(order.id)
   Object.assign(order, { cancelRemarks, updateDate: timeStamp() })
-  tell(order, actor, `${order.patientName}的备货单已取消${cancelRemarks && `：${cancelRemarks}`}`)
+  tell(order, actor, `备货单已取消${cancelRemarks && `：${cancelRemarks}`}`)
 }
 
 export const cancelStocking = (caller: Person, id: string, cancelRemarks: string) => end(stockings.find(caller, id, 'cancel'), cancelRemarks, caller.id)
@@ -264,4 +277,5 @@ export function registerSales(clerk: Person, id: string, wanted: string[]) {
   if (wanted.some(sale => !found.some(({ id }) => id === sale))) refuse('所选订单不属于该患者，或已登记')
   stockings.take('register', order)
   Object.assign(order, { sellOrderIds: [...new Set(wanted)], orderDate: timeStamp(), orderDealName: clerk.userName, updateDate: timeStamp() })
+  tell(order, clerk.id, '备货单已由门店确认', { whom: [order.doctorId ?? '', order.creatorId].filter(Boolean) })
 }

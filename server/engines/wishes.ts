@@ -14,7 +14,7 @@ import { answerersOf, answersTo, isInCharge, objectionTo, tellOfShop } from './c
 import { flagOf } from './marks'
 import { notify } from './notify'
 import { OrderKind } from './orders'
-import { freightFor, giveUp, lineOf, masterOf, nextOf, place, settle, tellBuyer, type StoredOrder } from './shopOrders'
+import { freightFor, giveUp, lineOf, masterOf, nextOf, place, settle, tellBuyer, tellPharmacist, type StoredOrder } from './shopOrders'
 
 // What customers wish for, and how their pharmacists answer: with words, or with an order that the customer confirms and pays.
 
@@ -98,7 +98,13 @@ export function register(customer: Person, { wanted, ...content }: New & { wante
   // One pharmacist finds it on the board; where others may answer it too, these hear of it here.
   for (const { id } of answerersOf(customer.id))
     if (id !== wish.dealUserId)
-      notify(id, { msgType: '1', msgTitle: '愿望单', msgContent: `${customer.userName}的愿望单等待响应`, msgUrl: `/pages/online-shop/doctor/demand/detail?id=${wish.id}` })
+      notify(id, {
+        msgType: '1',
+        msgTitle: '愿望单',
+        msgContent: `${customer.userName}的愿望单等待响应`,
+        msgUrl: `/pages/online-shop/doctor/demand/detail?id=${wish.id}`,
+        isPast: () => !isNew(wish),
+      })
   return wish
 }
 
@@ -138,6 +144,7 @@ export function confirm(customer: Person, id: string) {
   const order = preparedOrder(customer, id)
   order.userConfirmFlag = '1'
   tellOfShop(customer.id, order.pharmacistId)
+  if (order.payMethod === 'OFFLINE_PAYMENT') tellPharmacist(order, '预约信息已确认，请在收款后登记', { isPast: () => !isPayable(order) })
 }
 
 // --- the pharmacist ---------------------------------------------------------------------------------
@@ -217,7 +224,7 @@ export function orderForCustomer(pharmacist: Person, customerId: string, offer: 
 export function takeMoney(pharmacist: Person, orderId: string) {
   const { order } = wishes.of(pharmacist, 'pharmacist').find(wish => wish.order?.id === orderId) ?? gone('订单不存在')
   if (order!.payMethod !== 'OFFLINE_PAYMENT') refuse('该订单由用户在线支付')
-  settle(order!)
+  settle(order!, pharmacist)
 }
 
 /** Sells what was paid for later delivery, or learns that the customer doesn't need it any more. */

@@ -17,6 +17,7 @@ import {
   messagesOf,
   messagesOfOrder,
   openOrdersIn,
+  write,
 } from '../engines/chats'
 import { consultations, doctorIn, runningOrderOf } from '../engines/consultations/orders'
 import { handOver } from '../engines/consultations/steps'
@@ -70,7 +71,7 @@ answerChat({
   messages: ({ id }, query) => messagesOf(id, pageOfMessages(query)),
   send(caller, message) {
     const { chatId, key, orderId, body } = newMessage(message)
-    return addMessage(chatOf(caller.id, chatId), caller.id, body, { key, orderId: orderOfMessage(caller, chatId, orderId) })
+    return write(caller, chatOf(caller.id, chatId), body, { key, orderId: orderOfMessage(caller, chatId, orderId) })
   },
 })
 

@@ -10,15 +10,17 @@ import { tellOfReading } from '../wiring/push'
 
 const groupNames: Record<MessageGroupId, string> = { '1': '系统消息', '41': '用药提醒', '101': '备货提醒', DOCTOR_REMIND: '医生提醒', DOCTOR_DYNAMIC: '医生动态' }
 
-const messagesOf = ({ id }: Person, { msgType, readFlag }: { msgType?: string; readFlag?: string } = {}) =>
+const messagesOf = (reader: Person, { msgType, readFlag }: { msgType?: string; readFlag?: string } = {}) =>
   userMessages
-    .filter(message => message.userId === id && (!msgType || message.msgType === msgType) && (!readFlag || message.readFlag === readFlag))
+    .filter(({ userId }) => userId === reader.id)
+    .map(({ isPast, ...message }): UserMessage => (isPast?.() ? { ...message, readFlag: '1' } : message))
+    .filter(message => (!msgType || message.msgType === msgType) && (!readFlag || message.readFlag === readFlag))
     .sort((a, b) => b.sendDate.localeCompare(a.sendDate))
 
-function markRead({ id }: Person, messages: UserMessage[]) {
-  const unread = messages.filter(({ readFlag }) => readFlag === '0')
+function markRead(reader: Person, isMeant: (message: UserMessage) => boolean) {
+  const unread = userMessages.filter(message => message.userId === reader.id && message.readFlag === '0' && isMeant(message))
   for (const message of unread) message.readFlag = '1'
-  if (unread.length) tellOfReading(id)
+  if (unread.length) tellOfReading(reader.id)
 }
 
 answer(api.getMessageGroupCnt, (_, caller) =>
@@ -28,13 +30,8 @@ answer(api.getMessageGroupCnt, (_, caller) =>
   }),
 )
 answer(api.queryUserMessageList, { msgType: text, readFlag: text, ...paging }, (query, caller) => pageOf(messagesOf(caller, query), query))
-answer(storeApi.readAllMes, { msgType: text }, ({ msgType }, caller) => markRead(caller, messagesOf(caller, { msgType })))
-answer(api.readSingleMes, { id: text }, ({ id }, caller) =>
-  markRead(
-    caller,
-    messagesOf(caller).filter(message => message.id === id),
-  ),
-)
+answer(storeApi.readAllMes, { msgType: text }, ({ msgType }, caller) => markRead(caller, message => !msgType || message.msgType === msgType))
+answer(api.readSingleMes, { id: text }, ({ id }, caller) => markRead(caller, message => message.id === id))
 
 answer(api.queryDoctorRemindList, paging, (query, caller) => {
   const posts = postsFor(caller)

@@ -2,8 +2,9 @@ import { timeStamp, toDate } from '@/common/dates'
 import * as api from '@/features/plans/api'
 import { pause, planFor, plansOf, recordOf, remindersOf, removePlan, resume, savePlan, take } from '../engines/plans'
 import { newId } from '../tables/ids'
-import { answer } from '../wiring/answer'
+import { answer, gone } from '../wiring/answer'
 import { filled, listOf, oneOf, optional, suited, text, usageRecord } from '../wiring/fields'
+import { addNew } from '../wiring/once'
 
 const line = usageRecord({
   dosage: suited(filled, written => Number(written) > 0, '请填写用药剂量'),
@@ -37,12 +38,13 @@ answer(api.queryUserSelfDrugNotifyList, (_, caller) => remindersOf(plansOf(calle
 answer(api.comfirmDrugNotify, { id: text }, ({ id }, caller) => take(caller, id))
 
 answer(api.queryNotifyAppraiseList, { id: text }, ({ id }, caller) => planFor(caller, id).appraisals)
-answer(
-  api.editNotifyAppraise,
-  { setingId: text, feel: text, explain: filled, ae: text },
-  ({ setingId, ...appraisal }, caller) =>
-    void planFor(caller, setingId).appraisals.unshift({ id: `eva${newId()}`, ...appraisal, updateUserName: caller.userName, updateDate: timeStamp() }),
+answer(api.editNotifyAppraise, { setingId: text, feel: text, explain: filled, ae: text }, ({ setingId, ...appraisal }, caller) =>
+  addNew(planFor(caller, setingId).appraisals, { id: `eva${newId()}`, ...appraisal, updateUserName: caller.userName, updateDate: timeStamp() }),
 )
 answer(api.deleteNotifyAppraise, { id: text }, ({ id }, caller) => {
-  for (const plan of plansOf(caller)) plan.appraisals = plan.appraisals.filter(appraisal => appraisal.id !== id)
+  const { appraisals } = plansOf(caller).find(({ appraisals }) => appraisals.some(appraisal => appraisal.id === id)) ?? gone('用药评价不存在')
+  appraisals.splice(
+    appraisals.findIndex(appraisal => appraisal.id === id),
+    1,
+  )
 })

@@ -15,7 +15,7 @@ import {
   stockingFor,
   stockings,
   stockingsOf,
-  tellShop,
+  tellOfNew,
   type Stocking,
 } from '../engines/stocking'
 import type { ShelfDrug } from '../tables/drugs'
@@ -72,7 +72,7 @@ const order = {
   remarks: text,
   dtl: listOf(line),
 }
-answer(api.addPicking, order, (order, caller) => tellShop(fileStocking(caller, order)))
+answer(api.addPicking, order, (order, caller) => tellOfNew(fileStocking(caller, order)))
 
 answer(api.addPatient, { patientName: text, idCard: idNumber, mobilePhone: text }, ({ patientName: userName, ...patient }, caller) => {
   const { id } = keepPatient(caller, { userName, ...patient })

@@ -1,5 +1,6 @@
 import { addDays, timeStamp } from '@/common/dates'
 import type { DataFrom, SellFlag } from '@/features/stocking/records'
+import { userMessages } from '../engines/notify'
 import { cancelStocking, fileStocking, registerSales, registrable } from '../engines/stocking'
 import { drugs } from '../tables/drugs'
 import { personOf } from '../tables/people'
@@ -9,6 +10,7 @@ type Row = [creatorId: string, dataFrom: DataFrom, userName: Parameters<typeof p
 
 const daily = ['口服', '片', '每日一次']
 const clerk = personOf('3001')!
+const known = userMessages.length
 
 /** The newest first. */
 const rows: Row[] = [
@@ -44,3 +46,5 @@ for (const [index, [creatorId, dataFrom, userName, diagnosisName, sellFlag, plac
   }
   Object.assign(order, { pickingDate: then, createDate: then, updateDate: then })
 }
+// What was told about all this has been read long ago.
+userMessages.splice(0, userMessages.length - known)

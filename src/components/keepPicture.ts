@@ -1,6 +1,6 @@
 import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
-import { actionSheet } from '@/platform/notices'
+import { actionSheet } from '@/platform/ownQuestions'
 import { pictureOf } from '@/platform/pagePicture'
 import { NOT_SAVED, saveFile } from '@/platform/pictures'
 import { sharePicture } from './shareBar'

@@ -1,5 +1,5 @@
 import { messageOf } from '@/common/request'
-import { confirm } from '@/platform/notices'
+import { confirm } from '@/platform/ownQuestions'
 import type { OwnPage } from '@/platform/page'
 
 /** Where the server has such an order already, the user may look at it. Any other failure goes on, and so does that of a page that isn't seen any more. */

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { uploadAll } from './upload'
 
 const toast = vi.hoisted(() => vi.fn())
-vi.mock('@/platform/notices', () => ({ $simpleToast: toast, loading: () => () => {} }))
+vi.mock('@/platform/notices', async original => ({ ...(await original<object>()), $simpleToast: toast, loading: () => () => {} }))
 vi.mock('@/platform/http', () => ({
   uploadFile: async (_: string, { name }: File) => {
     if (name === 'lost') throw new TypeError('Failed to fetch')

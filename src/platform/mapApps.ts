@@ -1,6 +1,6 @@
 import gcoord from 'gcoord'
 import { systemInfo } from './device'
-import { actionSheet, alert } from './notices'
+import { actionSheet, alert } from './ownQuestions'
 import { installedApps, leaveApp } from './outside'
 import type { Position } from './position'
 

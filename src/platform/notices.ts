@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 
 export interface Toast {
   text: string
@@ -7,7 +7,14 @@ export interface Toast {
   picture?: string
 }
 
-export interface ModalOptions {
+/** What closes a question that has lost its meaning. */
+interface Ends {
+  signal?: AbortSignal
+  /** What it says is so no longer. */
+  isOver?: () => boolean
+}
+
+export interface ModalOptions extends Ends {
   title?: string
   /** Whom or what it is about, above the words. */
   about?: string
@@ -17,8 +24,6 @@ export interface ModalOptions {
   cancelText?: string
   cancelColor?: string
   showCancel?: boolean
-  /** Closes the dialog when its question has lost its meaning. */
-  signal?: AbortSignal
 }
 
 /** How a modal ended: a dialog that was closed (back key) is not its cancel button. */
@@ -28,7 +33,7 @@ interface Question<T> {
   id: number
   answer: (answer: T) => void
 }
-type OpenModal = ModalOptions & Question<ModalAnswer>
+type OpenModal = Omit<ModalOptions, keyof Ends> & Question<ModalAnswer>
 type OpenSheet = { title?: string; items: string[]; closeText?: string } & Question<number | undefined>
 
 interface Notices {
@@ -60,27 +65,35 @@ export function loading(text = '', mask = true) {
   }
 }
 
-const ask = <T>(list: Question<T>[], question: object, closed: T, ...ends: (AbortSignal | undefined)[]) =>
+const ask = <T>(list: Question<T>[], question: object, closed: T, life: AbortSignal | undefined, { signal, isOver = () => false }: Ends) =>
   new Promise<T>(resolve => {
-    if (ends.some(end => end?.aborted)) return resolve(closed)
+    const ends = [life, signal]
+    if (ends.some(end => end?.aborted) || isOver()) return resolve(closed)
     const id = nextId++
     const answer = (value: T) => {
       const at = list.findIndex(open => open.id === id)
       if (at >= 0) list.splice(at, 1)
+      stop()
       resolve(value)
     }
+    const stop = watch(isOver, over => over && answer(closed))
     list.push({ ...question, id, answer })
     for (const end of ends) end?.addEventListener('abort', () => answer(closed))
   })
 
-interface SheetOptions {
+/** Whoever leaves the phone leaves no question on it: it may name a patient. */
+export function dropQuestions() {
+  for (const { answer } of [...notices.modals]) answer('closed')
+  for (const { answer } of [...notices.sheets]) answer(undefined)
+}
+
+interface SheetOptions extends Ends {
   closeText?: string
-  signal?: AbortSignal
 }
 
 /** Questions of something that may go, and they with it. A page has them from useQuestions. */
-export function questionsOf(life?: AbortSignal) {
-  const modal = ({ signal, ...options }: ModalOptions): Promise<ModalAnswer> => ask(notices.modals, options, 'closed', life, signal)
+export function questionsOf(lifeOf: () => AbortSignal | undefined) {
+  const modal = ({ signal, isOver, ...options }: ModalOptions): Promise<ModalAnswer> => ask(notices.modals, options, 'closed', lifeOf(), { signal, isOver })
 
   /**
    * Offers a choice; answers what was tapped, or nothing when the user closed the sheet. It is the very record that the sheet showed:
@@ -88,9 +101,9 @@ export function questionsOf(life?: AbortSignal) {
    */
   function actionSheet<const Text extends string>(items: readonly Text[], title?: string, options?: SheetOptions): Promise<Text | undefined>
   function actionSheet<Item>(items: readonly Item[], title: string | undefined, options: SheetOptions & { textOf: (item: Item) => string }): Promise<Item | undefined>
-  async function actionSheet<Item>(items: readonly Item[], title?: string, { textOf = String, closeText, signal }: SheetOptions & { textOf?: (item: Item) => string } = {}) {
+  async function actionSheet<Item>(items: readonly Item[], title?: string, { textOf = String, closeText, ...ends }: SheetOptions & { textOf?: (item: Item) => string } = {}) {
     const offered = [...items]
-    const chosen = await ask<number | undefined>(notices.sheets, { items: offered.map(textOf), title, closeText }, undefined, life, signal)
+    const chosen = await ask<number | undefined>(notices.sheets, { items: offered.map(textOf), title, closeText }, undefined, lifeOf(), ends)
     return chosen === undefined ? undefined : offered[chosen]
   }
 
@@ -102,12 +115,12 @@ export function questionsOf(life?: AbortSignal) {
      * Asks before something is lost or ended for good; no other question has a red button. It names whom or what it is about, by the
      * record that is sent: the row that was meant may have moved under the finger. What concerns nobody else has no name.
      */
-    confirmEnd: async (about: string, content: string, confirmText: string, options: Pick<ModalOptions, 'title' | 'cancelText' | 'signal'> = {}) =>
+    confirmEnd: async (about: string, content: string, confirmText: string, options: Pick<ModalOptions, 'title' | 'cancelText' | keyof Ends> = {}) =>
       (await modal({ title: '提示', about, content, confirmText, confirmColor: 'var(--danger)', ...options })) === 'confirm',
     alert: (content: string, options: Partial<ModalOptions> = {}) => modal({ showCancel: false, content, ...options }),
     actionSheet,
   }
 }
 
-/** Questions of the app as a whole, and of what a tap begins outside of a page. */
-export const { modal, confirm, confirmEnd, alert, actionSheet } = questionsOf()
+/** Questions of the app as a whole, whatever page is seen. */
+export const { modal, confirm, alert, actionSheet } = questionsOf(() => undefined)

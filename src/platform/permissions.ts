@@ -1,6 +1,6 @@
 import { showAbove } from './above'
 import { systemInfo } from './device'
-import { confirm } from './notices'
+import { confirm } from './ownQuestions'
 import { leaveApp } from './outside'
 import PermissionPanel from './PermissionPanel.vue'
 

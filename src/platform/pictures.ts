@@ -1,7 +1,9 @@
 import { showAbove } from './above'
 import { downloadFile } from './http'
 import { load } from './load'
-import { actionSheet, $simpleToast } from './notices'
+import { $simpleToast } from './notices'
+import { actionSheet } from './ownQuestions'
+import { whileHere } from './page'
 import { addLayer } from './stack'
 import { UserError } from './userError'
 
@@ -74,16 +76,17 @@ async function redraw(file: File, sheet?: PictureChoice['sheet'], { side, qualit
 
 /** Shows pictures on the whole screen, beginning with the one at `start`. */
 export async function previewPictures(addresses: string[], start = 0) {
+  const isHere = whileHere()
   const viewer = await load(() => import('./ImagePreview'))
-  if (!viewer) return
-  const close = () => {
-    removeLayer()
-    remove()
-  }
-  // The layer takes the back step. The viewer would take the browser's steps forward for one, too.
-  const removeLayer = addLayer(close)
+  if (!viewer || !isHere()) return
   const names = { 'aria-label': '图片', overlayProps: { 'aria-label': '关闭' } }
-  const remove = showAbove(viewer.ImagePreview, { show: true, images: addresses, startPosition: start, closeOnPopstate: false, onClosed: close, 'onUpdate:show': close, ...names })
+  // The layer takes the back step. The viewer would take the browser's steps forward for one, too.
+  const removeLayer = addLayer(() => close())
+  const close = showAbove(
+    viewer.ImagePreview,
+    { show: true, images: addresses, startPosition: start, closeOnPopstate: false, onClosed: () => close(), 'onUpdate:show': () => close(), ...names },
+    removeLayer,
+  )
 }
 
 /** Saves a picture or document among the phone's files. */

@@ -33,10 +33,7 @@ function handleWaiting() {
   const messages = waiting
   waiting = []
   timer = undefined
-  if (messages.some(({ cmd }) => Number(cmd) === MessageType.doctor_queueCntChange))
-    void useDiagnoseDoctor()
-      .readTasks()
-      .catch(() => {})
+  if (messages.some(({ cmd }) => Number(cmd) === MessageType.doctor_queueCntChange)) void useDiagnoseDoctor().catchUp()
   for (const { cmd, content } of messages) {
     if (Number(cmd) === MessageType.doctor_patientCancel) emit('doctor_patientCancel', content)
     if (Number(cmd) === MessageType.doctor_pharmacistFinishAccept) emit('doctor_pharmacistFinishAccept', content)

@@ -1,6 +1,7 @@
 import { createPinia, type PiniaPluginContext, type StateTree } from 'pinia'
 import { $storage } from '@/common/storage'
 import { dropNotices } from '@/platform/device'
+import { dropQuestions } from '@/platform/notices'
 import { dropFiles, FORMER, leaveWords, SHAPES, storedNames, WAITING, type WaitingStore } from '@/platform/storage'
 
 declare module 'pinia' {
@@ -61,6 +62,7 @@ export function takeOver() {
 /** Another role acts, or nobody: what belongs to the former one goes. */
 export function emptyRole() {
   stores.role.forEach(store => store.$reset())
+  dropQuestions()
   dropNotices().catch(() => {})
 }
 

@@ -1,8 +1,10 @@
 import { defineStore } from 'pinia'
 import { watch } from 'vue'
+import type { Command } from '@/common/agreed'
 import { on } from '@/common/bus'
 import { toDate } from '@/common/dates'
 import { gathered } from '@/common/gathered'
+import { newest } from '@/common/newest'
 import { rowsOf } from '@/common/records'
 import { renewal } from '@/common/renewal'
 import { openAddress } from '@/common/ui'
@@ -52,7 +54,7 @@ export function summaryOf(rows: LeaveMessage[]): LeaveMsgSummary {
 }
 
 /** The answer to an older question would bring back what has been read since. */
-let lastQuestion = 0
+const [askBoards, askNotices, askChats] = [newest(), newest(), newest()]
 
 const isSomebodyHere = () => !!useUser().userId
 const renewChats = renewal(() => useMessages().readChats(), isSomebodyHere)
@@ -62,7 +64,7 @@ export const useMessages = defineStore('messages', {
   state: () => ({
     /** The last message of each board. */
     boards: [] as LeaveMessage[],
-    /** Unread messages in chats; counted for patients alone, since doctors have their chats before them. */
+    /** Unread messages in chats. */
     unreadChats: 0,
     /** The notices of the message centre, by their kinds. */
     groups: [] as MessageGroup[],
@@ -84,15 +86,16 @@ export const useMessages = defineStore('messages', {
       if (who.role !== 'NORMAL' && who.role !== 'DOCTOR') return []
       // All of them: an old board may have waited longest.
       const query = { cloudUserId: who.id, pageNo: 1, pageSize: 0 }
-      const question = ++lastQuestion
+      const isNews = askBoards()
       const boards = rowsOf(await (isAssistant ? queryAssistantLeaveMsgPageList : queryLeaveMsgPageList)(query))
-      if (question === lastQuestion && isStillHere(who)) this.boards = boards
+      if (isStillHere(who) && isNews()) this.boards = boards
       return boards
     },
     async loadNotices() {
       const { who } = useUser()
+      const isNews = askNotices()
       const groups = who.id ? ((await getMessageGroupCnt({ appId: 'NORMAL', roleId: who.role })) ?? []) : []
-      if (isStillHere(who)) this.groups = groups
+      if (isStillHere(who) && isNews()) this.groups = groups
       return groups
     },
     /** Marks all notices as read, or those of a kind. */
@@ -103,9 +106,9 @@ export const useMessages = defineStore('messages', {
     countChats: () => renewChats(),
     async readChats() {
       const { who } = useUser()
-      if (who.role === 'DOCTOR') return
+      const isNews = askChats()
       const chats = await getConversationList({})
-      if (isStillHere(who)) this.unreadChats = rowsOf(chats).reduce((sum, chat) => sum + chat.unreadCount, 0)
+      if (isStillHere(who) && isNews()) this.unreadChats = rowsOf(chats).reduce((sum, chat) => sum + chat.unreadCount, 0)
     },
   },
 })
@@ -118,7 +121,8 @@ export const countText = (count: number) => (count ? (count > 99 ? '99+' : Strin
 
 let started = false
 
-const notices = ['CMD_DOCTOR_NEWS', 'CMD_MESSAGES_NEW', 'CMD_MESSAGES_READ']
+/** With what a notice comes, or is over: others may have done what it asked for. */
+const notices: Command[] = ['CMD_DOCTOR_NEWS', 'CMD_MESSAGES_NEW', 'CMD_MESSAGES_READ', 'CMD_CONSULTATIONS', 'CMD_DELIVERY', 'CMD_ONLINE_SHOP', 'CMD_STOCKING']
 
 /** Keeps up with what arrives, and marks the tabs that lead to it: that of the messages; for doctors their home, and where their message centre is. */
 export function followMessages() {

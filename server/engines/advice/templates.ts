@@ -40,7 +40,7 @@ export function namesOf(caller: Person, doctorId: string): AdviceName[] {
 export function addName(doctorId: string, showName: string) {
   if (names.some(name => name.doctorId === doctorId && name.showName === showName)) refuse('该名称已存在')
   const id = `an${newId()}`
-  names.push({ id, doctorId, showName })
+  addNew(names, { id, doctorId, showName }, 'last')
   return id
 }
 export function saveName(caller: Person, doctorId: string, showName: string) {

@@ -3,7 +3,20 @@ import { addDays, timeStamp, toDate } from '@/common/dates'
 import { personHealth } from '@/common/health'
 import { talkOfOrder } from '@/common/talks'
 import type { HealthRecordForm, PlacedOrder } from '@/features/consultations/api'
-import { type CaseRecord, type HealthRecord, isBegun, isFinished, isOpen, isOver, isSold, isTreated, isUnpaid, patientOf, type SentReports } from '@/features/consultations/records'
+import {
+  type CaseRecord,
+  type HealthRecord,
+  isBegun,
+  isFinished,
+  isOpen,
+  isOver,
+  isSold,
+  isTreated,
+  isUnpaid,
+  isWaiting,
+  patientOf,
+  type SentReports,
+} from '@/features/consultations/records'
 import type { DoctorService } from '@/features/doctors/records'
 import type { MessageBody } from '@/platform/chat/records'
 import { newId } from '../../tables/ids'
@@ -100,6 +113,17 @@ function sell({ orderSvcDetail }: StoredOrder, number: 1 | -1) {
 
 const picturesOf = ({ recordList = [] }: Partial<HealthRecord> = {}) => recordList.flatMap(({ fileList }) => fileList)
 
+/** A patient waits for one of those who treat them. An assistant is in no chat before opening it, and hears of it here, as whoever is off work does. */
+function callStaff(order: StoredOrder) {
+  const { members } = chatOfOrder(order)
+  const msgContent = `${order.userName}购买了${order.svcName}，请在24小时内接诊`
+  const news = { msgUrl: pageForStaff(order), isPast: () => !isWaiting(order) }
+  for (const person of everybody().filter(person => treats(person, order))) {
+    if (members.includes(person.id)) callToWork(person, msgContent, news)
+    else notify(person.id, { msgType: '1', msgTitle: '咨询订单', msgContent, ...news })
+  }
+}
+
 /** The money is there, or none is asked for: the doctor hears of the patient. */
 function begin(order: StoredOrder) {
   consultations.take('begin', order)
@@ -121,7 +145,7 @@ function begin(order: StoredOrder) {
     { type: 'IHOSP_ORDER_SVC_DETAIL', content: { bussTitle: '您有一条新的服务申请', bussContent, dataId: order.id, imageList } },
     { orderId: order.id },
   )
-  for (const person of everybody()) if (treats(person, order)) callToWork(person, `${userName}购买了${svcName}，请在24小时内接诊`, pageForStaff(order))
+  callStaff(order)
   tellPatient(order, '申请已提交，请等待医生接诊')
 }
 

@@ -4,6 +4,7 @@ import { consultDoctorOf } from '../../tables/doctors'
 import { newId } from '../../tables/ids'
 import { personOf } from '../../tables/people'
 import { push } from '../../wiring/push'
+import { callToWork } from '../notify'
 import type { StepName } from './kinds'
 import { readingOf } from './reading'
 import { followSteps, type Task } from './steps'
@@ -38,7 +39,10 @@ function addLine({ id: cid, requestCloudUserId, doctorId }: Writers, code: PushC
 
 export function writeLine(task: Writers, senderId: string, said: Said, key?: string) {
   addLine(task, codes.chatLine, said, senderId, key)
-  if (senderId !== task.doctorId) push(task.doctorId, codes.doctor_queueCntChange)
+  if (senderId === task.doctorId) return
+  push(task.doctorId, codes.doctor_queueCntChange)
+  const [doctor, writer] = [task.doctorId, senderId].map(id => personOf(id))
+  if (doctor) callToWork(doctor, `${writer?.userName}在问诊中给您发来消息，请切换角色后回复`)
 }
 
 const steps: Partial<Record<StepName, [code: PushCode, said: (verdict: PushContent) => Said]>> = {
@@ -51,6 +55,11 @@ const steps: Partial<Record<StepName, [code: PushCode, said: (verdict: PushConte
   hangUp: [codes.written_cancel, () => ({ msgType: 'txt', msgContent: '门店已取消问诊' })],
   decline: [codes.written_cancel, () => ({ msgType: 'txt', msgContent: '医生已结束问诊' })],
 }
+// The shop waits for a doctor who may have gone off work meanwhile.
+followSteps(({ doctorId, patientName }, step) => {
+  const doctor = step === 'refuse' && personOf(doctorId)
+  if (doctor) callToWork(doctor, `${patientName}的处方未通过审核，请切换角色后修改`)
+})
 followSteps((task, step, content) => {
   const [code, said] = (task.kind === 'written' && steps[step]) || []
   if (code && said) addLine(task, code, said(content), task.doctorId)

@@ -1,6 +1,6 @@
 import { useDict } from '@/components/useDict'
 import { dial } from '@/platform/device'
-import { actionSheet } from '@/platform/notices'
+import { actionSheet } from '@/platform/ownQuestions'
 
 /** Dials the pharmacists who look after advised drugs; of several numbers the user chooses one. */
 export async function callPharmacist() {

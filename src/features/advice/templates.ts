@@ -1,5 +1,5 @@
 import type { Rewriting } from '@/common/agreed'
-import { confirm } from '@/platform/notices'
+import { confirm } from '@/platform/ownQuestions'
 import { judgeNormalSvcDiagDrugByName, saveNormalSvcDiagDrug, type TemplateHead } from './api'
 import { sentLines } from './basket'
 import type { AdviceDrugLine } from './records'

@@ -1,7 +1,7 @@
 import { $simpleToast } from '@/common/ui'
 import { payOrder } from '@/features/payments/api'
 import { payAndAsk } from '@/features/payments/pay'
-import { confirm } from '@/platform/notices'
+import { confirm } from '@/platform/ownQuestions'
 import type { OwnPage } from '@/platform/page'
 
 /** An order that was just placed, with the payment that it waits for. */

@@ -82,7 +82,7 @@ const steps: Record<OrderPlace, Record<AdviceOrderStatus, Rules>> = {
     DIAG_DRUG_ORDER_CLOSE: {},
   },
   page: {
-    DIAG_DRUG_ORDER_SUBMIT: { 去支付: true },
+    DIAG_DRUG_ORDER_SUBMIT: { 去支付: order => !isGone(order) },
     DIAG_DRUG_ORDER_PAID: { 取消: isUnpaid, 取消并退款: canAskForMoney, 联系客服: waitsForWord },
     DIAG_DRUG_ORDER_PROCESSING: { 确认收货: isSent },
     DIAG_DRUG_ORDER_FINISH: {},

@@ -1,7 +1,7 @@
 import { queryPatientIhospOrderNotFinish } from '@/features/consultations/api'
 import { subjectOf } from '@/features/consultations/records'
 import { openChat } from '@/platform/chat'
-import { actionSheet } from '@/platform/notices'
+import { actionSheet } from '@/platform/ownQuestions'
 import { whileHere } from '@/platform/page'
 import { orderChat } from '@/store/chats'
 import { useUser } from '@/store/user'

@@ -1,4 +1,4 @@
-import { confirmEnd } from '@/platform/notices'
+import { confirmEnd } from '@/platform/ownQuestions'
 import { unsentNames } from '@/store/drafts'
 import { subjectOf, type ConsultOrder } from './records'
 

@@ -4,12 +4,18 @@ import { setTransport } from '@/common/api'
 import { emit } from '@/common/bus'
 import { useAwaited } from './awaited'
 import { getCommunicationById } from './api'
+import { useUser } from '@/store/user'
 
-const { told, pages } = vi.hoisted(() => ({ told: [] as string[], pages: [] as { path: string; query: object }[] }))
-vi.mock('@/platform/notices', () => ({ confirm: (text: string) => void told.push(text), alert: (text: string) => void told.push(text) }))
+const { told, pages, user } = vi.hoisted(() => ({ told: [] as string[], pages: [] as { path: string; query: object }[], user: { isAway: false } }))
+vi.mock('@/platform/notices', () => {
+  function say(text: string, { signal }: { signal: AbortSignal }) {
+    told.push(text)
+    return user.isAway ? new Promise(resolve => signal.addEventListener('abort', () => resolve(false))) : undefined
+  }
+  return { confirm: say, alert: say }
+})
 vi.mock('@/platform/stack', () => ({ openPages: () => pages, currentPage: () => pages.at(-1) }))
 vi.mock('@/common/ui', () => ({ $navigateTo: () => {} }))
-vi.mock('@/platform/device', () => ({ localNotice: () => {} }))
 vi.stubGlobal('document', { hidden: false })
 
 const task = { patientName: '王秀兰', communicationType: 'VIDEO', requestType: 'DOCTOR', prescId: 'p1', remoteAuthFlag: '1' }
@@ -66,6 +72,16 @@ test('the shop hears of what the doctor writes, once for each time that there is
   expect(await hear({ connectState: 'SERVICE_CANCEL', unReadCnt: 2 })).toBe(`王秀兰的问诊已被取消，如有需要请重新发起\n${word}`)
 })
 
+test('who comes back late reads the last news, and what a doctor wrote before it', async () => {
+  user.isAway = true
+  expect(await hear(reviewing, refusal)).toContain('未通过审核')
+  expect(await hear(reviewing, refusal)).toBe('')
+  expect(await hear({ ...reviewing, unReadCnt: 1 })).toBe('王秀兰的医生发来新消息')
+  expect(await hear({ connectState: 'FINISH', unReadCnt: 1 }, { pharmacistAuthStatus: '1' })).toBe('王秀兰的处方已通过审核\n王秀兰的医生发来新消息')
+  user.isAway = false
+  awaited.forget('t1')
+})
+
 test('a page that shows the task tells of it itself', async () => {
   pages.push({ path: 'pages/remotePresc/txVideo/doctor', query: { taskId: 't0', drafts: { taskId: 't1' } } })
   expect(await hear({ connectState: 'FINISH' }, { pharmacistAuthStatus: '1' })).toBe('')
@@ -75,4 +91,13 @@ test('a doctor who comes back into the call rings for a shop that knows of it an
   const [talking, text] = [{ connectState: 'SUCCESS', prescId: undefined }, '医生已接诊王秀兰，请在问诊记录中继续']
   awaited.know('t1', 'waiting')
   expect([await hear(talking), await hear(talking), await hear(talking, {}, '160')]).toEqual([text, '', text])
+})
+
+test('whose sign-in ends while they are told hears it again once they are back', async () => {
+  const text = '王秀兰的处方已通过审核'
+  const passed = () => hear({ connectState: 'FINISH' }, { pharmacistAuthStatus: '1' })
+  useUser().$patch({ loginInfo: { userId: '3001' }, awaited: '3001' })
+  expect(await passed()).toBe(text)
+  useUser().awaited = ''
+  expect([await passed(), await passed()]).toEqual([text, ''])
 })

@@ -5,9 +5,9 @@ import { renewal } from '@/common/renewal'
 import { messageOf } from '@/common/request'
 import { $navigateTo } from '@/common/ui'
 import { isUnderWay, standingOf, verdictOf, type Standing, type StoredPresc } from '@/features/prescription/records'
-import { localNotice } from '@/platform/device'
 import { alert, confirm } from '@/platform/notices'
 import { currentPage, openPages } from '@/platform/stack'
+import { useUser } from '@/store/user'
 import { getPrescRep, taskOf, UNKNOWN_TASK } from './api'
 import type { RemoteConsultTask } from './records'
 
@@ -42,35 +42,54 @@ function newsOf({ patientName: name, requestType, connectState, videoRoomId }: R
   return standing && texts[standing]
 }
 
+const accepts: number[] = [MessageType.patient_doctorAccept, MessageType.patient_pharmacistAccept]
 const returns: number[] = [MessageType.patient_doctorReload, MessageType.patient_pharmacistReload]
 
 let started = false
-/** One look follows the other, once the user has read what it found: what is told is as it is then. */
+/** One look follows the other, so that the last one has the last word. */
 let last: Promise<unknown> = Promise.resolve()
+/** What stands above the pages, and hasn't been read yet: newer news of the same task takes its place. */
+const open = new Map<string, { text: string; end: AbortController }>()
 
 export const useAwaited = defineStore('awaited', {
   of: 'person',
   kept: 'state',
   state: () => ({
-    /** How each task stood when the user last saw it. */
+    /** How each task stood when the user last heard of it. */
     tasks: {} as Record<string, Standing>,
     /** Of how many lines that wait to be read the user has heard. */
     lines: {} as Record<string, number>,
+    /** A request went out without an answer: somebody may take it. */
+    isUnsure: false,
   }),
   actions: {
     know(id: string, standing: Standing) {
+      this.isUnsure = false
       if (!isUnderWay(standing)) return this.forget(id)
       this.tasks[id] = standing
       this.start()
     },
+    /** Whoever takes the request of which the user has heard nothing is heard of wherever they are by then. */
+    knowNothing() {
+      this.isUnsure = true
+      this.start()
+    },
+    /** One that began on another phone. */
+    meet(id: string) {
+      if (this.tasks[id]) return
+      this.know(id, 'waiting')
+      this.lookInTurn(id)
+    },
     forget(id: string) {
       delete this.tasks[id]
       delete this.lines[id]
+      close(id)
     },
     start() {
       if (started) return
       started = true
       on('vzWebScoketUpdate', ({ cmd, content: { cid, mvrxCommunicationId: id = cid } }) => {
+        if (this.isUnsure && accepts.includes(Number(cmd)) && id && !this.tasks[id]) this.know(id, 'waiting')
         // Whoever was asked is back in the room, and calls again.
         if (id && this.tasks[id] === 'talking' && returns.includes(Number(cmd))) this.tasks[id] = 'waiting'
         this.lookInTurn(String(id))
@@ -106,17 +125,36 @@ export const useAwaited = defineStore('awaited', {
       // The list of the records marks them.
       const written = unReadCnt > (this.lines[id] ?? 0) && !isAtRecords() && `${patientName}的医生发来新消息`
       const news = this.tasks[id] !== standing && newsOf(task, standing, verdictOf(presc) === 'refused' ? presc?.pharmacistAuthRemarks : undefined)
-      this.lines[id] = unReadCnt
-      this.know(id, standing)
-      const texts = [news, written].filter(Boolean)
-      if (texts.length) await tell(texts.join('\n'))
+      const text = [news, written].filter(Boolean).join('\n')
+      const know = () => {
+        this.lines[id] = unReadCnt
+        this.know(id, standing)
+      }
+      if (text && text === open.get(id)?.text) return
+      close(id)
+      if (text) void tell(id, text, know)
+      else know()
     },
   },
 })
 
-async function tell(text: string) {
+function close(id: string) {
+  open.get(id)?.end.abort()
+  open.delete(id)
+}
+
+/** Says it until somebody has read it, which may be long after: the phone lies in a pocket. */
+async function tell(id: string, text: string, know: () => void) {
+  const { userId } = useUser()
+  const end = new AbortController()
+  const { signal } = end
+  open.set(id, { text, end })
   const title = '问诊进展'
-  if (document.hidden) void localNotice(text)
-  if (isAtRecords()) await alert(text, { title })
-  else if (await confirm(text, { title, confirmText: '查看', cancelText: '知道了' })) await $navigateTo(`/${RECORDS}`)
+  const looks = isAtRecords() ? void (await alert(text, { title, signal })) : await confirm(text, { title, confirmText: '查看', cancelText: '知道了', signal })
+  if (signal.aborted) return
+  close(id)
+  // Whose sign-in ended before they had read it hears of it once they are back.
+  if (userId && useUser().awaited === userId) return
+  know()
+  if (looks) await $navigateTo(`/${RECORDS}`)
 }

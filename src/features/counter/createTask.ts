@@ -1,3 +1,4 @@
+import { renewal } from '@/common/renewal'
 import { messageOf, RequestError } from '@/common/request'
 import { appVersion } from '@/common/settings'
 import { $storage } from '@/common/storage'
@@ -27,7 +28,11 @@ export function requestHead({ shopId, patient }: TaskDraft) {
 /** Where the user has gone on before the call's page opened, nobody shall accept a patient who doesn't wait. Answers whether it is open. */
 export async function orTakeBack(taskId: string, opening: Promise<unknown>) {
   const isOpen = !!(await opening)
-  if (!isOpen) await shopCancelInterrogation({ id: taskId, userId: taskId })
+  const takeBack = renewal(
+    () => shopCancelInterrogation({ id: taskId, userId: taskId }),
+    () => true,
+  )
+  if (!isOpen) await takeBack()
   return isOpen
 }
 

@@ -52,9 +52,11 @@ export function useCallReview(task: Ref<RemoteConsultTask | undefined>, { show, 
 
   /** Nobody needs to stand by while a prescription is reviewed or mended. */
   async function ask() {
-    const choice = await actionSheet(['先挂断，稍后查看结果', '取消问诊，处方作废'], state.value === 'refused' ? '医生正在修改处方' : '处方还在审核中', {
+    const asked = state.value
+    const choice = await actionSheet(['先挂断，稍后查看结果', '取消问诊，处方作废'], asked === 'refused' ? '医生正在修改处方' : '处方还在审核中', {
       closeText: '继续等待',
       signal,
+      isOver: () => state.value !== asked,
     })
     return !choice ? 'stay' : choice === '取消问诊，处方作废' ? 'cancel' : 'leave'
   }

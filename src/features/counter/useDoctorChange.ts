@@ -1,21 +1,17 @@
 import { onUnmounted, ref, watch } from 'vue'
 import { rowsOf } from '@/common/records'
-import { $simpleToast } from '@/common/ui'
-import { useSubmit } from '@/components/useSubmit'
 import { useQuestions } from '@/platform/ownQuestions'
-import { changeCommunicationDoctor, queryDocListForOnlinePresc } from './api'
-import type { OnlineDoctor } from './records'
+import { queryDocListForOnlinePresc } from './api'
 import type { TaskCall } from './useTaskCall'
 
 const RECHECK = 60_000
 
 /** While the shop waits, its task is looked at every minute; with `offers` it may go to another doctor then. */
-export function useDoctorChange({ task, taskId, talking, signal, readTask, takeOver }: TaskCall, { offers, diseasesId }: { offers: boolean; diseasesId?: string }) {
+export function useDoctorChange({ task, taskId, talking, signal, readTask }: TaskCall, { offers, diseasesId }: { offers: boolean; diseasesId?: string }) {
   const { modal } = useQuestions()
   /** The panel with the other doctors is open. */
   const choosing = ref(false)
   let timer: ReturnType<typeof setTimeout> | undefined
-  let question = new AbortController()
 
   async function recheck() {
     await readTask()
@@ -26,8 +22,7 @@ export function useDoctorChange({ task, taskId, talking, signal, readTask, takeO
   async function offerChange(shopId: string) {
     const onDuty = rowsOf(await queryDocListForOnlinePresc({ diseasesId, shopId, isOnline: '1' }).catch(() => null))
     if (onDuty.length < 2 || talking.value || signal.aborted) return
-    question = new AbortController()
-    const answer = await modal({ title: '提示', content: '医生还未接诊，是否继续？', cancelText: '切换医生', confirmText: '继续等待', signal: question.signal })
+    const answer = await modal({ title: '提示', content: '医生还未接诊，是否继续？', cancelText: '切换医生', confirmText: '继续等待', signal, isOver: () => talking.value })
     choosing.value = answer === 'cancel'
   }
 
@@ -39,25 +34,14 @@ export function useDoctorChange({ task, taskId, talking, signal, readTask, takeO
 
   function endWaiting() {
     stop()
-    question.abort()
     choosing.value = false
   }
 
   watch(talking, accepted => (accepted ? endWaiting() : wait()), { immediate: true })
   watch(choosing, open => (open ? stop() : wait()))
+  watch(taskId, () => (choosing.value = false))
   signal.addEventListener('abort', endWaiting)
   onUnmounted(stop)
 
-  const change = useSubmit(
-    async ({ id: dealId }: OnlineDoctor) => {
-      const newTask = await changeCommunicationDoctor({ taskId: taskId.value, dealId })
-      if (!newTask) return
-      $simpleToast('切换成功')
-      choosing.value = false
-      await takeOver(newTask)
-    },
-    { busyText: '切换中' },
-  )
-
-  return { choosing, change }
+  return choosing
 }

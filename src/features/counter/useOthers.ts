@@ -1,10 +1,11 @@
 import { shallowRef } from 'vue'
 import { isSet, rowsOf } from '@/common/records'
-import { messageOf } from '@/common/request'
+import { isUnanswered, messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { useSubmit } from '@/components/useSubmit'
 import { onShow, useDraft } from '@/platform/page'
 import { CHOOSE_ANOTHER } from './api'
+import { useAwaited } from './awaited'
 import type { OnlineDoctor } from './records'
 
 interface Options {
@@ -49,6 +50,7 @@ export function useOthers({ who, query }: Options) {
       try {
         return await request
       } catch (error) {
+        if (isUnanswered(error)) useAwaited().knowNothing()
         const reason = messageOf(error)
         if (!reason.includes(CHOOSE_ANOTHER) || !(await offer(id))) throw error
         $simpleToast(reason)

@@ -3,11 +3,14 @@ import { renewal } from '@/common/renewal'
 import { usePush } from '@/components/usePush'
 import { useSubmit } from '@/components/useSubmit'
 import { isClosed, isWaiting } from '@/features/prescription/records'
+import { localNotice } from '@/platform/device'
 import { useQuestions } from '@/platform/ownQuestions'
 import { useDraft, usePage } from '@/platform/page'
 import { UserError } from '@/platform/userError'
 import { useAwaited } from './awaited'
-import { applyInquiry, getCommunicationById, shopCancelInterrogation } from './api'
+import { applyInquiry, endTask, getCommunicationById, shopCancelInterrogation } from './api'
+
+const REFUSED = '问诊请求审核不通过'
 
 /**
  * A written consultation, which the partner hospital takes at once or after its review. Its chat takes the place of the page;
@@ -34,10 +37,10 @@ export function usePartner(onTaken: () => void) {
     return answer.mvrxCommunicationId
   }
 
-  async function endRefused() {
+  async function end(reason: string) {
     awaited.forget(waitingFor.value)
     waitingFor.value = ''
-    await alert('问诊请求审核不通过', { title: '提示' })
+    await alert(reason, { title: '提示' })
     await page.close(1)
   }
 
@@ -46,8 +49,9 @@ export function usePartner(onTaken: () => void) {
     async () => {
       const id = waitingFor.value
       const task = id && (await getCommunicationById({ id }))
-      if (!task || id !== waitingFor.value) return
-      if (isClosed(task.connectState)) await endRefused()
+      if (!task || id !== waitingFor.value || withdraw.busy.value) return
+      // Its user may have taken it back on another phone.
+      if (isClosed(task.connectState)) await end(task.connectState === 'SERVICE_CANCEL' ? REFUSED : '该问诊已取消')
       else if (!isWaiting(task.connectState)) await openChat(id)
     },
     () => !page.closed,
@@ -56,8 +60,12 @@ export function usePartner(onTaken: () => void) {
   const isAwaited = (id?: string) => !!id && String(id) === String(waitingFor.value)
   usePush(
     {
-      [codes.partnerAccepted]: ({ mvrxCommunicationId: id }) => isAwaited(id) && openChat(id!),
-      [codes.patient_doctorCancel]: ({ cid }) => isAwaited(cid) && endRefused(),
+      [codes.partnerAccepted]({ mvrxCommunicationId: id }) {
+        if (!isAwaited(id)) return
+        if (document.hidden) void localNotice('医生已接诊，正在等待您')
+        return openChat(id!)
+      },
+      [codes.patient_doctorCancel]: ({ cid }) => isAwaited(cid) && end(REFUSED),
     },
     { onRestored: readAnswer },
   )
@@ -67,7 +75,7 @@ export function usePartner(onTaken: () => void) {
   const withdraw = useSubmit(
     async () => {
       const id = waitingFor.value
-      await shopCancelInterrogation({ id, userId: id })
+      await endTask(id, shopCancelInterrogation({ id, userId: id }))
       awaited.forget(id)
       waitingFor.value = ''
       await page.close()
@@ -76,7 +84,7 @@ export function usePartner(onTaken: () => void) {
   )
 
   async function stopWaiting() {
-    const choice = await actionSheet(['先离开，稍后在问诊记录中查看', '取消问诊'], '正在等待接诊', { closeText: '继续等待' })
+    const choice = await actionSheet(['先离开，稍后在问诊记录中查看', '取消问诊'], '正在等待接诊', { closeText: '继续等待', isOver: () => !waitingFor.value })
     if (choice === '先离开，稍后在问诊记录中查看') await page.close()
     if (choice === '取消问诊') await withdraw()
   }

@@ -1,9 +1,10 @@
+import { onUnmounted } from 'vue'
 import { $simpleToast } from '@/common/ui'
 import { UserError } from '@/platform/userError'
 import { useVideoRoom, type PrescDraft } from '@/platform/video'
 import { useUser } from '@/store/user'
 import { shopCallVideoLog } from './api'
-import { ensureRoomSign } from './roomSign'
+import { keepRoomSign } from './roomSign'
 import type { CallMedia } from './useCallRoom'
 
 /** A consultation in a video room, or the talk about a prescription that is there already. */
@@ -12,6 +13,10 @@ export function useRoomMedia(isReview = false): CallMedia {
   /** Also known before the room is entered. */
   let inReview = ''
   let hangup: () => void
+  /** The call may end while its signature is still on the way. */
+  let wanted = 0
+
+  onUnmounted(() => (wanted = 0))
 
   const room = useVideoRoom({
     button: type => (type === 'chufang' ? room.showPresc(draft) : hangup()),
@@ -21,9 +26,12 @@ export function useRoomMedia(isReview = false): CallMedia {
   return {
     async join({ roomId, taskId, onHangup }) {
       hangup = onHangup
-      const user = useUser()
-      if (!user.txSign.sig && !(await ensureRoomSign())) throw new UserError('没有视频签名')
-      const { sig: _, ...signature } = user.txSign
+      wanted = roomId
+      const isWanted = () => wanted === roomId
+      const isSigned = await keepRoomSign(isWanted)
+      if (!isWanted()) return
+      if (!isSigned) throw new UserError('没有视频签名')
+      const { sig: _, ...signature } = useUser().txSign
       const log = (result: object) =>
         shopCallVideoLog({
           id: taskId,
@@ -40,7 +48,10 @@ export function useRoomMedia(isReview = false): CallMedia {
       room.showWaitPhCheck(inReview)
       void log({ code: 0 })
     },
-    leave: () => room.hangup(),
+    leave() {
+      wanted = 0
+      room.hangup()
+    },
     showPresc: message => room.showPresc((draft = message)),
     showReview(words) {
       if (words && !inReview) room.showPresc()

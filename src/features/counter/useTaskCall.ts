@@ -2,16 +2,16 @@ import { computed, onUnmounted, ref, watch } from 'vue'
 import { newest } from '@/common/newest'
 import { MessageType as codes, type PushContent } from '@/common/push'
 import { renewal } from '@/common/renewal'
-import { messageOf } from '@/common/request'
+import { isUnanswered, messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { usePush } from '@/components/usePush'
 import { useSubmit } from '@/components/useSubmit'
 import { isClosed, isDone, isTalking } from '@/features/prescription/records'
-import { keepScreenOn, playSound } from '@/platform/device'
+import { keepScreenOn, localNotice, playSound } from '@/platform/device'
 import { useQuestions } from '@/platform/ownQuestions'
 import { onHide, onShow, onUserBack, useDraft, usePage } from '@/platform/page'
 import { useAwaited } from './awaited'
-import { endTask, shopCancelInterrogation, shopCancelInterrogationConnected, taskOf, UNKNOWN_TASK } from './api'
+import { changeCommunicationDoctor, endTask, shopCancelInterrogation, shopCancelInterrogationConnected, taskOf, UNKNOWN_TASK } from './api'
 import { isNobodyThere, kinds, type CallKind, type KindName, type Step } from './callKinds'
 import { useIntakes } from './intake'
 import { type RemoteConsultTask } from './records'
@@ -69,7 +69,12 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
     if (signal.aborted || id !== taskId.value || !isNews()) return
     const wasTalking = talking.value
     task.value = record
-    if (isClosed(record.connectState)) return cancel.busy.value || leave(broken, record.connectState === 'SERVICE_CANCEL' && !wasTalking)
+    if (isClosed(record.connectState)) {
+      if (cancel.busy.value || change.busy.value) return
+      if (await isHandedOn()) return
+      return leave(broken, record.connectState === 'SERVICE_CANCEL' && !wasTalking)
+    }
+    handedTo = ''
     if (isDone(record.connectState) && record.requestType !== 'REGISTER') await finish()
     else if (talking.value) {
       if (!record.videoRoomId && !silent) readSoon()
@@ -103,11 +108,49 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
     return read()
   }
 
+  // Another doctor.
+
+  /** To whom the patient was handed on without an answer: they may wait there already. */
+  let handedTo = ''
+
+  async function handOn(dealId: string) {
+    const next = await changeCommunicationDoctor({ taskId: taskId.value, dealId })
+    handedTo = ''
+    if (!next) return
+    $simpleToast('切换成功')
+    await takeOver(next)
+  }
+
+  const change = useSubmit(
+    (dealId: string) =>
+      handOn(dealId).catch(error => {
+        if (isUnanswered(error)) handedTo = dealId
+        void readTask()
+        throw error
+      }),
+    { busyText: '切换中' },
+  )
+
+  /** The same request once more answers where they wait, if they do. */
+  async function isHandedOn() {
+    const former = taskId.value
+    try {
+      if (handedTo) await handOn(handedTo)
+    } catch (error) {
+      if (isUnanswered(error)) throw error
+    }
+    return taskId.value !== former
+  }
+
   // What the other side does.
+
+  /** Where nothing is said above the page, who doesn't see it finds the news among the phone's notices. */
+  const tellWhenAway = (text: string) => document.hidden && void localNotice(text)
 
   const take: Record<Step, (content: PushContent) => unknown> = {
     accepted({ roomId }) {
       if (!page.visible || document.hidden) setTimeout(playSound('/static/audio/reminder.mp3', { loop: true }), 2000)
+      tellWhenAway(`${who}已接诊，正在等待您`)
       if (!task.value || !roomId) return readSoon()
       ask.outdate()
       Object.assign(task.value, { connectState: 'SUCCESS', videoRoomId: roomId })
@@ -162,6 +205,7 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   /** The evaluation takes the place of the call, so that no way leads back into it. */
   async function finish() {
     end()
+    tellWhenAway(`${stop.slice(2)}已完成`)
     if (task.value) useIntakes().close(task.value.shopId, task.value.patientId)
     await page.replace('/pages/remotePresc/eva', { taskId: taskId.value, type: silent ? 'third' : rated, patientName: task.value?.patientName })
   }
@@ -213,7 +257,7 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   })
   void read()
 
-  return { taskId, task, waitCnt, talking, signal, readTask, takeOver, askCancel }
+  return { taskId, task, waitCnt, talking, signal, readTask, change, askCancel }
 }
 
 export type TaskCall = ReturnType<typeof useTaskCall>

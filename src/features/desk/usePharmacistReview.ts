@@ -1,5 +1,6 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { patientOf } from '@/common/health'
+import { newest } from '@/common/newest'
 import { renewal } from '@/common/renewal'
 import { existing, messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
@@ -7,7 +8,7 @@ import { useKnownHealth } from '@/components/useKnownHealth'
 import { useSubmit } from '@/components/useSubmit'
 import { getPrescRep } from '@/features/counter/api'
 import type { RemoteConsultTask } from '@/features/counter/records'
-import { type StoredPresc, verdictOf } from '@/features/prescription/records'
+import { isDone, type StoredPresc, verdictOf } from '@/features/prescription/records'
 import { usePage } from '@/platform/page'
 import { pause } from '@/platform/pause'
 import type { SealPlace } from '@/platform/seal/records'
@@ -49,8 +50,11 @@ export function usePharmacistReview(taskId: string, { fetchTask = getPhCommunica
   let refusal: Pick<StoredPresc, 'pharmacistAuthStatus' | 'pharmacistAuthRemarks'> | undefined
   const storedVerdict = () => getPrescRep({ id: taskId }).catch(() => refusal)
 
+  const ask = newest()
   async function readRecords() {
+    const isNews = ask()
     const [taskRecord, prescRecord, stored] = await readForDesk(Promise.all([fetchTask({ id: taskId }), getPrescInfo({ id: taskId }), storedVerdict()]))
+    if (!isNews()) return
     task.value = taskRecord
     presc.value = { pharmacistAuthStatus: '', pharmacistAuthRemarks: '', ...existing(prescRecord), ...stored }
     if (verdictOf(presc.value)) asksReason.value = false
@@ -86,14 +90,31 @@ export function usePharmacistReview(taskId: string, { fetchTask = getPhCommunica
     getPharmacistTaskIdForId({ id: taskId }).catch(() => read())
   })
 
+  let isSending = false
   /** The server may have taken a verdict although its answer was lost: then it is done. */
-  const send = (body: ReviewBody) =>
-    submit(body).catch(async error => {
-      const stored = await storedVerdict()
-      if (verdictOf(stored) === verdictOf(body)) return
+  async function send(body: ReviewBody) {
+    isSending = true
+    try {
+      await submit(body)
+    } catch (error) {
+      const isTaken = (stored?: Parameters<typeof verdictOf>[0]) => verdictOf(stored) === verdictOf(body)
+      if (isTaken(await storedVerdict())) return
       await read()
-      throw error
-    })
+      if (!isTaken(presc.value)) throw error
+    } finally {
+      isSending = false
+    }
+  }
+
+  let isFinished = false
+  async function finish() {
+    if (isFinished) return
+    isFinished = true
+    $simpleToast('提交成功')
+    await leave()
+  }
+  /** Whoever sent it without an answer hears of it later. */
+  watch(task, now => !isSending && now && isDone(now.connectState) && verdictOf(presc.value) && finish())
 
   const reviewed = () => ({ taskId, prescId: presc.value!.id, prescCode: presc.value!.prescCode })
 
@@ -103,8 +124,7 @@ export function usePharmacistReview(taskId: string, { fetchTask = getPhCommunica
     if (!pdf) throw new UserError('生成处方文件失败')
     const base64 = await sealPdf(pdf, place())
     await send({ ...verdict, dataList: [{ base64, fileType: 'PHARMACIST_SUBMIT_PRESC' }] })
-    $simpleToast('提交成功')
-    await leave()
+    await finish()
   })
 
   async function reject(pharmacistAuthRemarks: string) {

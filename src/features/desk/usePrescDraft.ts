@@ -214,7 +214,8 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
       if (!task.value || busy.value) return
       const fault = faultOf({ ...prescription(), ...known.read }, !!task.value.registerRequestId)
       if (!passes([[fault, fault ?? '']])) return
-      if (await confirm('为该患者开具处方，请确认电子签章', { title: '确认开方', about: task.value.patientName, confirmText: '签章并提交' })) await handIn()
+      if (await confirm('为该患者开具处方，请确认电子签章', { title: '确认开方', about: task.value.patientName, confirmText: '签章并提交', isOver: () => busy.value }))
+        await handIn()
     },
     { busyText: '' },
   )
@@ -242,7 +243,7 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
       if (standing.value === 'reviewing') return
       sending.value = ''
       // It may be in although its answer got lost, or another one from the doctor's other phone.
-      await read().catch(() => {})
+      await readNews()
       if (!onSubmitted || !busy.value) return
       $simpleToast('处方已提交')
       await onSubmitted()

@@ -7,13 +7,8 @@ import { SHOP_IS_BACK, useDiagnoseDoctor } from '@/store/diagnoseDoctor'
 export function useReturn(taskId: string, enterRoom: () => unknown) {
   const { confirm } = useQuestions()
   const desk = useDiagnoseDoctor()
-  watch(
-    () => !currentCall.value && desk.tasks.some(task => task.id === taskId && desk.isBack(task)),
-    async (isAwaited, _, onCleanup) => {
-      if (!isAwaited) return
-      const question = new AbortController()
-      onCleanup(() => question.abort())
-      if (await confirm(SHOP_IS_BACK, { title: '提示', confirmText: '继续视频', cancelText: '暂不视频', signal: question.signal })) await enterRoom()
-    },
-  )
+  const isAwaited = () => !currentCall.value && desk.tasks.some(task => task.id === taskId && desk.isBack(task))
+  watch(isAwaited, async now => {
+    if (now && (await confirm(SHOP_IS_BACK, { title: '提示', confirmText: '继续视频', cancelText: '暂不视频', isOver: () => !isAwaited() }))) await enterRoom()
+  })
 }

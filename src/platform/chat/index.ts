@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { modal } from '../notices'
+import { modal } from '../ownQuestions'
 import type { OwnPage } from '../page'
 import { backTo, closePage, currentPage, open, openPages } from '../stack'
 import type { CurChat, CurGuestbook } from './records'
