@@ -27,13 +27,14 @@ test('a drug is ordered once, for the freight of the address and the number that
   await expect.poll(() => sums(page)).toEqual(['送货邮寄', '¥16.80', '¥6.00', '合计：¥22.80'])
 
   const buy = seen(page).getByRole('button', { name: '立即支付' })
-  await page.route(/logistics\/freight/, route => route.abort(), { times: 1 })
+  await page.route(/logistics\/freight/, route => route.abort())
   await tap(page, '增加数量')
   await seen(page).getByText('请求失败，点此重试').waitFor()
-  await expectErrors(/ERR_FAILED/)
   expect(await buy.isDisabled()).toBe(true)
-  await seen(page).getByText('请求失败，点此重试').click()
+  // The app asks again by itself.
+  await page.unroute(/logistics\/freight/)
   await expect.poll(() => sums(page)).toContain('合计：¥39.60')
+  await expectErrors(/ERR_FAILED/)
   await seen(page).getByRole('spinbutton').fill('5')
   await seen(page).getByRole('spinbutton').blur()
   await expect.poll(() => sums(page)).toEqual(['送货邮寄', '¥84.00', '¥6.00', '合计：¥90.00'])
