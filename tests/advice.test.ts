@@ -261,6 +261,8 @@ test('what a doctor was still writing when a consultation ended is named before,
   await doctor.goBack()
   await tap(doctor, '用药建议')
   await begin(doctor, '伴高血压')
+  // The assistant's waits to be booked already.
+  await tap(doctor, '增加二甲双胍片数量')
   await doctor.goBack()
   await tap(doctor, '结束问诊')
   await doctor.getByText('病历、用药建议还没有提交，结束后仍可继续填写').waitFor()

@@ -166,11 +166,11 @@ test('each phone acts in its own role and ends its own duty alone', async () => 
 
   const [atWork, atHome] = [await signIn(accounts.shop), await signIn(accounts.shop)]
   await send(setUserDefaultRoleByObject, { roleId: 'NORMAL' }, atHome)
-  const isListed = async (session: string) => {
-    const { dataList = [] } = (await send(queryPatientListByUserRel, { pageNo: 1, pageSize: 0 }, session)).data ?? {}
-    return dataList.some(({ mobilePhone }) => mobilePhone === accounts.shop)
-  }
-  expect([await isListed(atWork), await isListed(atHome)], 'a customer looks after themselves').toEqual([false, true])
+  const listed = async (session: string) => (await send(queryPatientListByUserRel, { pageNo: 1, pageSize: 0 }, session)).data.dataList!.map(({ userName }) => userName)
+  const customers = await listed(atWork)
+  expect(customers).not.toEqual([])
+  expect(customers).not.toContain('刘芳')
+  expect(await listed(atHome), 'a customer looks after herself, and after none of her shop’s').toEqual(['刘芳'])
 })
 
 const deep = '['.repeat(20_000) + ']'.repeat(20_000)

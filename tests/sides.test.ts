@@ -1,13 +1,13 @@
 import type { Page } from 'playwright-core'
 import { test } from 'vitest'
 import { saveDiagDrugOrder } from '@/features/advice/api'
-import { addIhospSvcOrder, type ServiceOrder } from '@/features/consultations/api'
+import { addIhospSvcOrder, beginOrderSvc, finishOrder, type ServiceOrder } from '@/features/consultations/api'
 import { payOrder } from '@/features/payments/api'
 import { addDoctorPatientRel, addOrEditUserPatient } from '@/features/persons/api'
 import { submitRequireOrderByPatient, type NewWish } from '@/features/shop/api'
 import { response, type PreparedOrder } from '@/features/wishes/api'
 import { addLeaveMsg } from '@/store/boardApi'
-import { arrivesAt, ask, look, openPage, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, goOnDuty, look, openPage, phoneOf, seen, tap, useApp } from './app'
 
 // Whose side somebody is on follows from the board, the order or the advice, in whichever role they use the app.
 
@@ -66,25 +66,91 @@ test('a clerk who was advised drugs books them without changing her role', async
   await arrivesAt(shop, '填写预约单')
 })
 
-test('a doctor who uses the app as a patient hears that somebody waits for her, and takes them on from there', async () => {
+const keep = async (user: Page, userName: string) => String(await ask(user, addOrEditUserPatient, { userName, sex: '1', contactPhone: '13800000002', age: '41' } as never))
+async function consult(patient: Page, doctorSrvId: string, userPatientId: string) {
+  const order = { doctorSrvId, userPatientId, patientSaid: '全身起皮疹', recordList: [] }
+  const { orderId, payMstId } = await ask(patient, addIhospSvcOrder, order as unknown as ServiceOrder)
+  if (!payMstId) return orderId
+  const { prepayid, appPaySign: sign } = await ask(patient, payOrder, { id: payMstId })
+  await patient.evaluate(body => fetch('/weixin/pay', { method: 'POST', body }), JSON.stringify({ prepayid, sign }))
+  return orderId
+}
+const offers = (page: Page, ...tools: string[]) => Promise.all(tools.map(name => seen(page).getByRole('button', { name, exact: true }).waitFor()))
+
+test('a doctor who changes to her own affairs is told who waits, hears of her patients there, and treats them from there', async () => {
   const [doctor, patient] = await Promise.all([phoneOf('doctorAndPatient'), phoneOf('newcomer')])
+  await goOnDuty(doctor, 'doctor')
   await openPage(doctor, 'pages/me/set')
   await tap(doctor, '切换用户身份')
   await tap(doctor, '患者')
-  await doctor.locator('.tab-bar').getByRole('button', { name: '消息' }).waitFor()
-  const person = await ask(patient, addOrEditUserPatient, { userName: '李建国', sex: '1', contactPhone: '13800000002', age: '41' } as never)
-  const order = { doctorSrvId: 'svc-2010-1', userPatientId: String(person), patientSaid: '全身起皮疹', recordList: [] }
-  const { payMstId } = await ask(patient, addIhospSvcOrder, order as unknown as ServiceOrder)
-  const { prepayid, appPaySign: sign } = await ask(patient, payOrder, { id: payMstId! })
-  await patient.evaluate(body => fetch('/weixin/pay', { method: 'POST', body }), JSON.stringify({ prepayid, sign }))
-  await doctor.locator('.tab-bar').getByRole('button', { name: '消息' }).click()
+  await doctor.getByRole('alertdialog').getByText('排队中的患者需要另选医生').waitFor()
+  await answer(doctor, '切换身份')
+  const messages = doctor.locator('.tab-bar').getByRole('button', { name: '消息' })
+  await messages.waitFor()
+  await consult(patient, 'svc-2010-1', await keep(patient, '李建国'))
+  await messages.click()
   await tap(doctor, /系统提示/)
-  await seen(doctor)
-    .getByText(/李建国购买了/)
-    .waitFor()
   await look(doctor, 'off work')
   await tap(doctor, /李建国购买了/)
   await tap(doctor, '立即接诊')
-  for (const tool of ['病历', '结束问诊']) await seen(doctor).getByRole('button', { name: tool, exact: true }).waitFor()
+  await offers(doctor, '病历', '结束问诊')
   await look(doctor, 'at work')
+  for (const title of ['订单详情', '系统消息']) {
+    await doctor.goBack()
+    await arrivesAt(doctor, title)
+  }
+  await openPage(patient, 'pages/message/index')
+  await tap(patient, /唐雨桐/)
+  await says(patient, '我喘不上气')
+  await tap(doctor, /李建国给您发来消息/)
+  await tap(doctor, '继续服务')
+  await hears(doctor, '我喘不上气')
+})
+
+test('two doctors who consult each other are each the doctor in one consultation and the patient in the other, and colleagues once both are over', async () => {
+  const [one, other] = await Promise.all([phoneOf('doctor'), phoneOf('secondDoctor')])
+  const asked = await consult(one, 'svc-2005-1', await keep(one, '陈志远'))
+  const treated = await consult(other, 'svc-2001-4', await keep(other, '马建平'))
+  await ask(other, beginOrderSvc, { orderId: asked })
+  await ask(one, beginOrderSvc, { orderId: treated })
+  const opens = async (page: Page, path: string, id: string, step: string) => {
+    await openPage(page, `${path}?id=${id}`)
+    await tap(page, step)
+  }
+  await opens(one, 'pages/doctorIM/main/detail', treated, '继续服务')
+  await offers(one, '病历', '用药建议')
+  await opens(one, 'pages/patientIM/presc/detail', asked, '咨询医生')
+  await offers(one, '上传病历', '医生服务')
+  await opens(other, 'pages/doctorIM/main/detail', asked, '继续服务')
+  await offers(other, '病历', '用药建议')
+  await ask(other, finishOrder, { orderMstId: asked })
+  await ask(one, finishOrder, { orderMstId: treated })
+  await says(one, '下周的会诊几点')
+  await hears(other, '下周的会诊几点')
+  await says(other, '周三两点')
+  await hears(one, '周三两点')
+})
+
+test('two pharmacists who are each other’s customers find both boards, and a clerk reads the answer without changing her role', async () => {
+  const [one, other, clerk] = await Promise.all([phoneOf('pharmacist'), phoneOf('colleague'), phoneOf('shop')])
+  const asks = (page: Page, fromUserId: string, toUserId: string, msgJson: string) =>
+    ask(page, addLeaveMsg, { fromUserId, toUserId, doctorId: toUserId, msgType: 'LEAVE_MSG_TYPE_TXT', msgJson })
+  await asks(one, '2101', '2102', '有血糖仪吗')
+  await asks(other, '2102', '2101', '有维生素吗')
+  await tap(one, /药事服务/)
+  for (const words of ['有维生素吗', '有血糖仪吗']) {
+    await arrivesAt(one, '药事服务')
+    await tap(one, new RegExp(words))
+    await hears(one, words)
+    await one.goBack()
+  }
+  await openPage(clerk, 'pages/message/index')
+  await tap(clerk, /药事服务/)
+  await says(clerk, '有布洛芬吗')
+  await tap(other, /药事服务/)
+  await arrivesAt(other, '药事服务')
+  await tap(other, /有布洛芬吗/)
+  await says(other, '有，给您留着')
+  await clerk.goBack()
+  await seen(clerk).getByText('有，给您留着').waitFor()
 })

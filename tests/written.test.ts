@@ -4,7 +4,7 @@ import { getDivuduImChatLog, queryMsgList, sendDoctorMsg, sendMsg } from '@/feat
 import { applyInquiry, getCommunicationById, type NewTask } from '@/features/counter/api'
 import { addDoctorPrescByPrescId } from '@/features/prescRecords/api'
 import { duties } from '@/store/diagnoseDoctor'
-import { answer, arrivesAt, ask, backAt, expectErrors, goOnDuty, loseAnswer, openPage, outside, phoneOf, pickPictures, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, backAt, expectErrors, goOnDuty, loseAnswer, openPage, openPhone, outside, phoneOf, pickPictures, seen, signIn, tap, useApp } from './app'
 
 // Consultations without a call: at the partner hospital, and with one of the chain's own doctors.
 
@@ -114,6 +114,14 @@ test('a doctor answers a shop in writing and prescribes; a pharmacist’s refusa
   await tap(shop, '发送图片')
   await pickPictures(shop, 'public/static/seed/article-01.png')
   await seen(doctor).getByRole('button', { name: '查看图片' }).waitFor()
+  // Whoever works beside the clerk reads it, and why nothing can be written.
+  const colleague = await openPhone('beside')
+  await signIn(colleague, '13800000033')
+  await openPage(colleague, 'pages/remotePresc/presc/recordPresc')
+  await seen(colleague).getByRole('article').filter({ hasText: '冯桂英' }).getByRole('button', { name: '咨询记录' }).first().click()
+  await said(colleague, '最近头晕吗？')
+  await seen(colleague).getByText('该问诊由同事发起，您可以查看，不能发言').waitFor()
+  expect(await seen(colleague).getByRole('textbox').count()).toBe(0)
 
   await doctor.goBack()
   await arrivesAt(doctor, '图文接诊')

@@ -107,10 +107,10 @@ function rowOf(board: Board, note: Note, fromUserId: string, unReadCnt: number):
 
 const isUnread = ({ readBy, answered }: Note, readerId: string) => !answered && !readBy.has(readerId)
 
-/** A board's messages, the newest first. The reader has read them from now on. */
-export function notesOf(caller: Person, oneId: string, otherId: string) {
+/** A board's messages, the newest first. The reader has read them from now on. Two pharmacists may be each other's customers: `wantedId` tells whose board is meant. */
+export function notesOf(caller: Person, oneId: string, otherId: string, wantedId = '') {
   const known = boards.find(({ ownerId, customerId }) => [oneId, otherId].includes(ownerId) && [oneId, otherId].includes(customerId))
-  const ownerId = known?.ownerId ?? (ownsBoard(oneId) ? oneId : otherId)
+  const ownerId = wantedId || (known?.ownerId ?? (ownsBoard(oneId) ? oneId : otherId))
   const board = boardFor(caller, ownerId, ownerId === oneId ? otherId : oneId)
   const unread = board.notes.filter(({ readBy }) => !readBy.has(caller.id))
   for (const { readBy } of unread) readBy.add(caller.id)

@@ -29,10 +29,12 @@ test('who joins a doctor and a patient reads nothing of what the two told each o
   say('主任的那位病人怎么样了')
   const order = addConsultOrder({ buyerUserId: both, serviceId: 'svc-2001-1', orderStatus: 'ORDER_PROCESSING' })
   addMessage(chatOf(both, doctor), both, { type: 'TEXT', content: '我起了皮疹' }, { orderId: order.id })
+  // As colleagues they go on as before.
+  addMessage(chatOf(both, doctor), both, { type: 'TEXT', content: '周三的会诊改到四点' }, { isAside: true })
   const { groupId } = chatOf(doctor, both)
   const texts = (userId: string, chatId: string) => [messagesOf(userId, { chatId }), messagesOfOrder(userId, order)].map(found => found.map(({ body }) => body.content))
   expect(texts(assistant, groupId)).toEqual([['我起了皮疹'], ['我起了皮疹']])
-  expect(texts(doctor, both)[0]).toEqual(['主任的那位病人怎么样了', '我起了皮疹'])
+  expect(texts(doctor, both)[0]).toEqual(['主任的那位病人怎么样了', '我起了皮疹', '周三的会诊改到四点'])
 })
 
 test('a request for drugs is spoken of in a group of its own, where the next one finds what was said, and which is no business of a colleague', () => {

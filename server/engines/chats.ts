@@ -12,13 +12,14 @@ import { gone } from '../wiring/answer'
 import { send, tellOfReading } from '../wiring/push'
 import { escape } from '../wiring/sites'
 import { consultations, doctorIn, treats, type StoredOrder } from './consultations/orders'
-import { callToWork } from './notify'
 
 // One store for every chat: the open chats, the conversation lists and the stored record of an order read from it.
 
 interface StoredMessage extends Omit<ChatMessage, 'chatId' | 'fromUserName' | 'fromUserHeadUrl' | 'subject'> {
   /** Of a line that nobody wrote, but that tells how something stands: whether that is over, and the line no news any more. */
   isPast?: () => boolean
+  /** Two colleagues said it to each other, while neither was treated by the other. */
+  isAside?: boolean
 }
 
 interface Chat extends Talk {
@@ -145,11 +146,13 @@ export function describeChat(userId: string, chatId: string): ChatInfo {
  * What a member may read. Two colleagues may have talked before one consulted the other, or began a session with them as a patient:
  * that is no business of those who joined them for it.
  */
-function heardBy(userId: string, { pair, messages }: Chat) {
+function heardBy(userId: string, chat: Chat) {
+  const { pair, messages } = chat
   if (!pair || pair.includes(userId)) return messages
   const begin = messages.findIndex(({ orderId, body }) => orderId || body.type === 'IHOSP_ORDER_STATUS_CHANGE')
-  return begin < 0 ? [] : messages.slice(begin)
+  return begin < 0 ? [] : messages.slice(begin).filter(message => hears(userId, chat, message))
 }
+const hears = (userId: string, { pair }: Chat, { isAside }: StoredMessage) => !isAside || !pair || pair.includes(userId)
 
 /** For whom an order is, also long after it: a mother's words must never be read as her son's. */
 function subjectOf(orderId?: string) {
@@ -158,7 +161,7 @@ function subjectOf(orderId?: string) {
 }
 
 /** A message as a member reads it. */
-const shown = (chat: Chat, userId: string, { key, isPast: _, ...message }: StoredMessage): ChatMessage => ({
+const shown = (chat: Chat, userId: string, { key, isPast: _, isAside: _aside, ...message }: StoredMessage): ChatMessage => ({
   ...message,
   chatId: nameOfTalk(chat, userId),
   fromUserName: personOf(message.fromUserId)?.userName ?? '',
@@ -168,7 +171,7 @@ const shown = (chat: Chat, userId: string, { key, isPast: _, ...message }: Store
 })
 
 const show = (chat: Chat, message: StoredMessage, isChanged?: true) => {
-  for (const member of chat.members) send(member, { type: 'message', message: { ...shown(chat, member, message), isChanged } })
+  for (const member of chat.members) if (hears(member, chat, message)) send(member, { type: 'message', message: { ...shown(chat, member, message), isChanged } })
 }
 
 /** Adds a message and brings it to every phone of the members. A message sent twice is kept once. */
@@ -176,7 +179,7 @@ export function addMessage(
   chat: Chat,
   fromUserId: string,
   body: MessageBody,
-  { time = Date.now(), ...told }: Partial<Pick<StoredMessage, 'key' | 'orderId' | 'time' | 'isPast'>> = {},
+  { time = Date.now(), ...told }: Partial<Pick<StoredMessage, 'key' | 'orderId' | 'time' | 'isPast' | 'isAside'>> = {},
 ) {
   const { key } = told
   const kept = key && chat.messages.find(message => message.key === key && message.fromUserId === fromUserId)
@@ -186,13 +189,6 @@ export function addMessage(
   chat.messages.push(message)
   show(chat, message)
   return shown(chat, fromUserId, message)
-}
-
-/** What somebody writes by hand reaches also those who treat patients and are off work, where they find no chat with them. */
-export function write(writer: Person, chat: Chat, body: MessageBody, told: Parameters<typeof addMessage>[3]) {
-  const colleagues = chat.members.filter(id => id !== writer.id && !isPatientIn(chat, id))
-  for (const id of colleagues) callToWork(personOf(id)!, `${writer.userName}给您发来消息，请切换角色后回复`)
-  return addMessage(chat, writer.id, body, told)
 }
 
 /** What a patient asked for in a consultation that is over is decided no more: who still wants the drugs asks again. */
@@ -248,7 +244,7 @@ export function messagesOfOrder(userId: string, order: StoredOrder) {
   const chat = chats.find(found => isAbout(found, order))
   if (!chat) return []
   const last = chat.messages.findLast(({ orderId }) => orderId === order.id)?.id ?? 0
-  const isBefore = ({ id }: StoredMessage) => id < last && id > (chat.deleted[userId] ?? 0)
+  const isBefore = ({ id, isAside }: StoredMessage) => !isAside && id < last && id > (chat.deleted[userId] ?? 0)
   const found = heardBy(userId, chat).filter(message => (message.orderId ? message.orderId === order.id : isBefore(message)))
   if (found.at(-1) === chat.messages.at(-1)) see(chat, userId)
   return found.map(message => shown(chat, userId, message))

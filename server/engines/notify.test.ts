@@ -4,7 +4,7 @@ import { patientOf } from '../seeds/patients'
 import { personOf } from '../tables/people'
 import { bookAdvice, issueAdvice, sell } from './advisedDrugs'
 import { drugOf } from './catalogue'
-import { chatOf, write } from './chats'
+import { write } from './writing'
 import { consultations } from './consultations/orders'
 import { acceptOrder, placeOrder } from './consultations/steps'
 import { answerExchange, deliveries, handOver } from './delivery'
@@ -44,8 +44,8 @@ test('a consultation calls the assistant, who is in no chat yet, and a doctor of
   offWork.add(both.id)
   settlePayment(buy('svc-2010-1').orderPayId)
   expect(staffReads()).toEqual({ 唐雨桐: expect.stringContaining('请在24小时内接诊') })
-  write(buyer, chatOf(buyer.id, both.id), { type: 'TEXT', content: '喘不上气' }, {})
-  expect(staffReads()).toEqual({ 唐雨桐: '王秀兰给您发来消息，请切换角色后回复' })
+  write(buyer, both.id, { type: 'TEXT', content: '喘不上气' })
+  expect(staffReads()).toEqual({ 唐雨桐: '王秀兰给您发来消息，请尽快回复' })
   offWork.clear()
 })
 

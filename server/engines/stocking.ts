@@ -17,7 +17,7 @@ import { clerksOf, deliveries } from './delivery'
 import { flagOf } from './marks'
 import { notify } from './notify'
 import { OrderKind, type Moves } from './orders'
-import { keepsPatient, patientFor } from './patients'
+import { isListed, keepsPatient, patientFor } from './patients'
 import { checkReader, isAbout, isProved, letRead, takeBack, takerFor, takerOutside, write } from './health'
 
 // Drugs that a shop keeps ready for a patient: filed by a doctor, the shop or a representative, and sold by the shop's deliveries.
@@ -129,7 +129,7 @@ const creatorText: Record<DataFrom, (person: Person) => string | undefined> = {
 letRead((caller, concerns) => {
   if (!caller.ihospDoctorId) return false
   const orders = stockings.of(caller)
-  const listed = patients.filter(({ keeperId, isListed }) => keeperId === caller.id && isListed)
+  const listed = patients.filter(isListed(caller, 'work'))
   const own = [caller.id, ...orders.map(({ id }) => id)]
   return [...listed.map(named), ...orders.map(patientOf)].some(patient => concerns(patient) && isProved(patient, own))
 })

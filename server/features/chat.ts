@@ -1,27 +1,14 @@
 import * as api from '@/features/chat/api'
 import { storedRow, type ChatInfo, type ChatMember } from '@/features/chat/records'
-import { isOpen } from '@/features/consultations/records'
 import * as session from '@/features/contacts/sessionApi'
 import { delConversation, getConversationList } from '@/features/messages/api'
 import type { MessageBody } from '@/platform/chat/records'
 import { renewAdvice } from '../engines/advice/sheets'
-import {
-  addGroup,
-  addMessage,
-  chatOf,
-  chatOfOrder,
-  conversationsOf,
-  deleteConversation,
-  describeChat,
-  isLeftAlone,
-  messagesOf,
-  messagesOfOrder,
-  openOrdersIn,
-  write,
-} from '../engines/chats'
+import { addGroup, addMessage, chatOf, chatOfOrder, conversationsOf, deleteConversation, describeChat, messagesOf, messagesOfOrder } from '../engines/chats'
 import { consultations, doctorIn, runningOrderOf } from '../engines/consultations/orders'
 import { handOver } from '../engines/consultations/steps'
 import * as sessions from '../engines/tempSessions'
+import { write } from '../engines/writing'
 import { personOf, type Person } from '../tables/people'
 import { answer, pageOf, refuse } from '../wiring/answer'
 import { amount, count, filled, flag, keyOf, listOf, oneOf, optional, paging, record, text } from '../wiring/fields'
@@ -41,21 +28,6 @@ function doctorOf(caller: Person, chatId: string, { members }: ChatInfo) {
   return sessions.latestIn(chatOf(caller.id, chatId))?.doctorUserId ?? personOf(assistant.userId)?.assistantOf?.[0]
 }
 
-/**
- * The order to which a message belongs: the one that its writer names, else the only one that runs. A patient and a doctor may
- * write while that order or a temporary session runs; colleagues always may. What comes too late for an order goes to no other.
- */
-function orderOfMessage(caller: Person, chatId: string, orderId = '') {
-  const chat = chatOf(caller.id, chatId)
-  if (isLeftAlone(chat, caller.id)) refuse('对方已注销账号，无法发送消息')
-  const running = openOrdersIn(chat)
-  const named = orderId ? consultations.find(caller, orderId) : running.length === 1 ? running[0] : undefined
-  if (named && chatOfOrder(named) !== chat) refuse('该订单不属于此会话')
-  const isRunning = named ? isOpen(named) : !!running.length
-  if (!isRunning && !sessions.isSessionOpen(chat) && describeChat(caller.id, chatId).members.some(({ role }) => role === 'PATIENT')) refuse('会话已结束，请重新发起')
-  return isRunning ? named?.id : undefined
-}
-
 const size = optional(amount)
 /** Texts and pictures are all that a phone may send by itself. */
 const bodies = {
@@ -71,7 +43,7 @@ answerChat({
   messages: ({ id }, query) => messagesOf(id, pageOfMessages(query)),
   send(caller, message) {
     const { chatId, key, orderId, body } = newMessage(message)
-    return write(caller, chatOf(caller.id, chatId), body, { key, orderId: orderOfMessage(caller, chatId, orderId) })
+    return write(caller, chatId, body, { key, orderId })
   },
 })
 

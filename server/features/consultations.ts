@@ -42,7 +42,8 @@ function pageOfOrders(caller: Person, orders: StoredOrder[], { states, keyword =
 }
 
 answer(api.queryPatientIhospOrderList, { orderStatusStr: text, doctorId: text, ...paging }, ({ orderStatusStr: states, doctorId, ...query }, caller) => {
-  const { totalResults: totalCount, ...page } = pageOfOrders(caller, consultations.of(caller, doctorId ? 'staff' : 'patient'), { states, ...query })
+  // A doctor reads there also what she ordered herself.
+  const { totalResults: totalCount, ...page } = pageOfOrders(caller, doctorId ? consultations.of(caller) : consultations.of(caller, 'patient'), { states, ...query })
   return { ...page, totalCount }
 })
 answer(

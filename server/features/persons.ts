@@ -56,11 +56,11 @@ answer(api.addDoctorPatientRel, { doctorId: text, ihospUserPatientId: text }, ({
 answer(api.queryPatientListByUserRel, { searchKey: text, ...paging }, ({ searchKey, ...query }, caller, { role }) => pageOf(patientsFor(caller, role, searchKey), query))
 answer(api.getPatientInfo, { id: text }, ({ id }, caller) => patientFor(caller, id))
 /** The own record follows the account's. */
-answer(api.editPatientInfo, { userName: text, idCard: idNumber, mobilePhone: text, cloudUserId: text }, ({ cloudUserId, ...patient }, caller) =>
-  cloudUserId ? ownPatient(caller).id : keepPatient(caller, patient).id,
+answer(api.editPatientInfo, { userName: text, idCard: idNumber, mobilePhone: text, cloudUserId: text }, ({ cloudUserId, ...patient }, caller, { role }) =>
+  cloudUserId ? ownPatient(caller).id : keepPatient(caller, patient, role).id,
 )
-answer(api.AddUserPatientRel, { patientId: text }, ({ patientId }, caller) => listPatient(caller, patientId, true))
-answer(api.delPatientListByUserRel, { patientId: text }, ({ patientId }, caller) => listPatient(caller, patientId, false))
+answer(api.AddUserPatientRel, { patientId: text }, ({ patientId }, caller, { role }) => listPatient(caller, patientId, true, role))
+answer(api.delPatientListByUserRel, { patientId: text }, ({ patientId }, caller, { role }) => listPatient(caller, patientId, false, role))
 
 /** Only the sample photos can be read here. */
 answer(api.idCardOCR, { str: filePath }, ({ str }) => {

@@ -74,9 +74,9 @@ const order = {
 }
 answer(api.addPicking, order, (order, caller) => tellOfNew(fileStocking(caller, order)))
 
-answer(api.addPatient, { patientName: text, idCard: idNumber, mobilePhone: text }, ({ patientName: userName, ...patient }, caller) => {
-  const { id } = keepPatient(caller, { userName, ...patient })
-  listPatient(caller, id, true)
+answer(api.addPatient, { patientName: text, idCard: idNumber, mobilePhone: text }, ({ patientName: userName, ...patient }, caller, { role }) => {
+  const { id } = keepPatient(caller, { userName, ...patient }, role)
+  listPatient(caller, id, true, role)
   return patientFor(caller, id)
 })
 

@@ -7,5 +7,7 @@ export const userPatients: UserPatient[] = []
 export const patientsOfDoctors: { doctorId: string; personId: string; docBindTime: string }[] = []
 /** Who has stood at a shop's counter. */
 export const counterPatients: ConsultPatient[] = []
-/** The persons whom accounts look after. One that was taken off the list stays for the orders that name it. */
-export const patients: (PatientInfo & { keeperId: string; isListed: boolean })[] = []
+/** Whom somebody looks after at home, and at work: a clerk's customers are none of her family. */
+export type PatientList = 'family' | 'work'
+/** The persons whom accounts look after. One that was taken off the lists stays for the orders that name it. */
+export const patients: (PatientInfo & { keeperId: string; lists: Set<PatientList> })[] = []

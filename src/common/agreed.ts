@@ -93,6 +93,11 @@ export interface Retelling {
   formerHealth?: Health
 }
 
+/** Whose board is read. Without it, two who are each other's customers may find the other board. */
+export interface BoardOwned {
+  ownerId?: string
+}
+
 /** How many lines of a written consultation its reader has yet to read. Without it, only who has it open hears of them. */
 export interface Unread {
   unReadCnt?: number

@@ -1,4 +1,4 @@
-import type { Named } from '@/common/agreed'
+import type { BoardOwned, Named } from '@/common/agreed'
 import { type AddressOf, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { PageQuery, PageResult } from '@/common/records'
@@ -51,7 +51,7 @@ export interface NewLeaveMessage extends Named {
 }
 export const addLeaveMsg = call<NewLeaveMessage, null>(base.addLeaveMsg, 'enterpriseId')
 
-interface BoardQuery extends PageQuery {
+interface BoardQuery extends PageQuery, BoardOwned {
   /** Left out for a pharmacist's board. */
   enterpriseId?: string
   fromUserId: string

@@ -59,12 +59,15 @@ export const duties = {
     goOff: post<OwnId, null>(mvrx.userLineOffByDoctor),
     queryWaiting: post<OwnId, DeskTask[]>(mvrx.queryDoctorWaitingList),
     queueCntChange: MessageType.doctor_queueCntChange,
+    /** What becomes of whoever waits when it ends. */
+    end: '排队中的患者需要另选医生',
   },
   pharmacist: {
     goOn: post<OnDuty, boolean | null>(mvrx.userLineOnByPharmacist),
     goOff: post<OwnId, null>(mvrx.userLineOffByPharmacist),
     queryWaiting: post<OwnId, DeskTask[]>(mvrx.queryPharmacistWaitingList),
     queueCntChange: MessageType.pharmacist_queueCntChange,
+    end: '未完成的审方将转给其他在线药师，没有时门店需重新发起',
   },
 }
 
@@ -151,6 +154,8 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
   getters: {
     isOnline: state => state.currentStatus === 'doctorOnLine',
     duty: () => duties[useUser().isPharmacist ? 'pharmacist' : 'doctor'],
+    /** Whether the duty ends when the person leaves this phone. */
+    isHere: () => useDutyHere().isHere,
     /** Nothing for a task that is over, or with somebody else. */
     turnOf:
       ({ begun }) =>

@@ -83,7 +83,7 @@ export const useMessages = defineStore('messages', {
   actions: {
     async loadBoards() {
       const { who, isAssistant } = useUser()
-      if (who.role !== 'NORMAL' && who.role !== 'DOCTOR') return []
+      if (!who.id) return []
       // All of them: an old board may have waited longest.
       const query = { cloudUserId: who.id, pageNo: 1, pageSize: 0 }
       const isNews = askBoards()

@@ -109,19 +109,27 @@ export async function $initAppUserData(userId: string, role: Role, successText: 
   await setRoleTabs(role)
 }
 
-/** What a question tells beside its own words where the answer leads to `leaveRole`. */
-export const callWarning = () => (currentCall.value ? '？正在进行的视频问诊将随之结束' : '')
+/** The desk of doctors and pharmacists, which nobody else loads. */
+const deskOfRole = async () => (useUser().role === 'DOCTOR' ? (await loadPatiently(() => import('./diagnoseDoctor'))).useDiagnoseDoctor() : undefined)
+
+const asWarning = (ends: string[]) => (ends.length ? `？${ends.join('，')}` : '')
+async function endsOfRole() {
+  const desk = await deskOfRole()
+  return [...(desk?.isHere ? [desk.duty.end] : []), ...(currentCall.value ? ['正在进行的视频问诊将随之结束'] : [])]
+}
+/** What a question tells beside its own words where the answer leads to `leaveRole`; empty where nothing ends with the role. */
+export const roleWarning = async () => asWarning(await endsOfRole())
 /** And where it ends the sign-in, and takes with it what the user has written. */
-export function lossWarning() {
+export async function lossWarning() {
   const unsent = [...new Set([...unsentNames(), ...(useOutgoing().own.length ? ['消息'] : [])])]
-  return callWarning() + (unsent.length ? `${callWarning() ? '，' : '？'}尚未提交的${unsent.join('、')}将被删除` : '')
+  return asWarning([...(await endsOfRole()), ...(unsent.length ? [`尚未提交的${unsent.join('、')}将被删除`] : [])])
 }
 
 /** Ends what runs in the name of the person and the role, before another takes the phone: the chat, the duty, the call. */
 export async function leaveRole() {
   const { useTxIm } = await loadPatiently(() => import('./txIm'))
   useTxIm().loginOut()
-  if (useUser().role === 'DOCTOR') (await loadPatiently(() => import('./diagnoseDoctor'))).useDiagnoseDoctor().leave()
+  ;(await deskOfRole())?.leave()
   currentCall.value?.hangup()
 }
 

@@ -1,8 +1,9 @@
-import { expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
+import { isUnbooked } from '@/features/advisedDrugs/records'
 import '../../seeds/advisedDrugs'
 import '../../seeds/consultations'
 import { addPerson, personOf, type Person } from '../../tables/people'
-import { adviceOrderFor, advisedDrugs, sell } from '../advisedDrugs'
+import { adviceOrderFor, advisedDrugs, cancelAdvice, sell } from '../advisedDrugs'
 import type { MessageBody } from '@/platform/chat/records'
 import { drugOf } from '../catalogue'
 import { addGroup, addMessage, chatOf, openGroup } from '../chats'
@@ -15,6 +16,9 @@ import { adviseInConsultation, advisePatient, askForDrugs, drugAdvice, drugAdvic
 const [patient, doctor, assistant] = ['1001', '2001', '2003'].map(id => personOf(id)!)
 const metformin = { drugId: 'g01', drugNum: 2, drugMethod: '饭后口服', dosage: 1, dosageUnit: '片', frequency: '每日两次' }
 const advice = { diagnosisName: '2型糖尿病', svcFee: 0, lines: [metformin] }
+
+/** What waits to be booked isn't advised again. */
+beforeEach(() => advisedDrugs.of(patient, 'buyer').forEach(order => isUnbooked(order) && cancelAdvice(doctor, order)))
 
 test('a patient asks for drugs of a former order, and has no say in the fee or the doses; what the doctor gives stands where all advice stands', () => {
   const wanted = { diagnosisName: '2型糖尿病', svcFee: 0.01, lines: [{ drugId: 'g01', drugNum: 3, dosage: 9, drugMethod: '注射' }] }
@@ -64,6 +68,9 @@ test('a request that its doctor left open ends with the consultation: whoever as
   const [left, open] = [ask(), ask()]
   expect(() => renewAdvice(doctor, left)).toThrow('该续方申请已处理')
   renewAdvice(doctor, open)
+  // Nor does she get them once more as long as they wait to be booked.
+  const next = ask()
+  expect(() => renewAdvice(doctor, next)).toThrow('患者已有相同的用药建议')
 })
 
 test('what a patient adds to a renewal was never advised them: no tap makes it an advice, only the doctor’s own word on how it is taken', () => {

@@ -4,7 +4,7 @@ import { isBooked, isPrepared, isReceived, isUnbooked, type DrugAdviceOrder } fr
 import { isOpen, patientOf } from '@/features/consultations/records'
 import type { MessageBody } from '@/platform/chat/records'
 import { newId } from '../../tables/ids'
-import type { Person } from '../../tables/people'
+import { personOf, type Person } from '../../tables/people'
 import { forbid, gone, refuse } from '../../wiring/answer'
 import { adviceLine, advisedDrugs, issueAdvice, refuseStopped, type AdvisedDrug } from '../advisedDrugs'
 import { drugOf } from '../catalogue'
@@ -68,11 +68,22 @@ export interface Advice extends Pick<DrugAdviceOrder, 'diagnosisName' | 'svcFee'
 
 type About = Pick<StoredAdvice, 'buyerUserId' | 'doctorId' | 'ihospUserPatientId' | 'orderId' | 'patientName' | 'sex' | 'age'>
 
+/**
+ * Doctor, assistant and colleagues may give the same advice in the same moment, in the consultation, beside it, or as the answer to a
+ * request: the patient would book and take the drugs twice.
+ */
+function refuseTwice({ buyerUserId, ihospUserPatientId, doctorId }: Pick<StoredAdvice, 'buyerUserId' | 'ihospUserPatientId' | 'doctorId'>, { lines }: Advice) {
+  const isForSame = (order: DrugAdviceOrder) => order.buyerUserId === buyerUserId && order.ihospUserPatientId === ihospUserPatientId
+  if (advisedDrugs.of(personOf(doctorId)!, 'doctor', 'team').some(order => isUnbooked(order) && isForSame(order) && termsOf(order.dtList) === termsOf(lines)))
+    refuse('患者已有相同的用药建议待预约，无需重复开具')
+}
+
 /** `about` may be a patient's request, of which nothing else goes into the advice that answers it. */
 function write(taker: Taker, { buyerUserId, doctorId, ihospUserPatientId, orderId, patientName, sex, age }: About, advice: Advice) {
   const id = String(newId())
   const team = consultations.all.find(order => order.id === orderId)?.orderSvcDetail.memberList?.map(({ doctorUserId }) => doctorUserId)
   const about: About = { buyerUserId, doctorId, ihospUserPatientId, orderId, patientName, sex, age }
+  refuseTwice(about, advice)
   const { createDate, doctorName, amountSum, dtList } = issueAdvice(taker, { ...advice, buyerUserId, doctorId, userName: patientName, sex, age, ihospOrderSvcDiagDrugId: id, team })
   const { lines, ...head } = advice
   const sheet: StoredAdvice = { ...about, ...head, id, createDate, doctorName, amountSum, dtlList: dtList }
@@ -100,16 +111,6 @@ const cardOf = ({ id: dataId, dtlList, amountSum, svcFee }: StoredAdvice, bussTi
   },
 })
 
-/**
- * Doctor, assistant and colleagues may give the same advice in the same moment, in the consultation or beside it: the patient would book
- * and take the drugs twice.
- */
-function refuseTwice(caller: Person, { buyerUserId, ihospUserPatientId }: Pick<StoredAdvice, 'buyerUserId' | 'ihospUserPatientId'>, { lines }: Advice) {
-  const isForSame = (order: DrugAdviceOrder) => order.buyerUserId === buyerUserId && order.ihospUserPatientId === ihospUserPatientId
-  if (advisedDrugs.of(caller, 'doctor', 'team').some(order => isUnbooked(order) && isForSame(order) && termsOf(order.dtList) === termsOf(lines)))
-    refuse('患者已有相同的用药建议待预约，无需重复开具')
-}
-
 /** Whoever treats the patient advises drugs, as long as the consultation runs. */
 export function adviseInConsultation(caller: Person, orderId: string, advice: Advice) {
   const order = runningOrderOf(caller, orderId, '开具用药建议')
@@ -118,7 +119,6 @@ export function adviseInConsultation(caller: Person, orderId: string, advice: Ad
     orderSvcDetail: { ihospUserPatientId, userName: patientName, sex, age },
   } = order
   const doctorId = doctorIn(order, caller)!
-  refuseTwice(caller, { buyerUserId, ihospUserPatientId }, advice)
   const sheet = write(takerFor(caller, patientOf(order)), { buyerUserId, doctorId, orderId, ihospUserPatientId, patientName, sex, age }, advice)
   handOver(order, caller, cardOf(sheet, advice.diagnosisName), {
     msgTitle: '用药建议',
@@ -132,7 +132,7 @@ export function adviseInConsultation(caller: Person, orderId: string, advice: Ad
 export function advisePatient(caller: Person, doctorId: string, personId: string, advice: Advice) {
   refuseNoDoctor(doctorId)
   const person = advisable(caller, doctorId).find(({ id }) => id === personId) ?? refuse('请先选择就诊人')
-  refuseTwice(caller, { buyerUserId: person.cloudUserId, ihospUserPatientId: personId }, advice)
+  refuseTwice({ buyerUserId: person.cloudUserId, ihospUserPatientId: personId, doctorId }, advice)
   issueAdvice(takerFor(caller, person), { ...advice, buyerUserId: person.cloudUserId, doctorId })
 }
 

@@ -40,7 +40,7 @@ const PAY_MINUTES = 30
 const MINUTE = 60_000
 
 /** Where those who treat the patient take the order on. */
-export const pageForStaff = ({ id }: StoredOrder) => `/pages/doctorIM/main/detail?id=${id}`
+export const pageForStaff = ({ id }: Pick<StoredOrder, 'id'>) => `/pages/doctorIM/main/detail?id=${id}`
 
 const tellPatient = ({ id, buyerUserId, svcName = '咨询订单' }: StoredOrder, msgContent: string) =>
   notify(buyerUserId, { msgType: '1', msgTitle: svcName, msgContent, sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: id })

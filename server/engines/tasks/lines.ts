@@ -37,12 +37,12 @@ function addLine({ id: cid, requestCloudUserId, doctorId }: Writers, code: PushC
   for (const userId of [requestCloudUserId, doctorId]) push(userId, code, { cid })
 }
 
-export function writeLine(task: Writers, senderId: string, said: Said, key?: string) {
+export function writeLine(task: Writers & Pick<Task, 'patientName'>, senderId: string, said: Said, key?: string) {
   addLine(task, codes.chatLine, said, senderId, key)
   if (senderId === task.doctorId) return
   push(task.doctorId, codes.doctor_queueCntChange)
-  const [doctor, writer] = [task.doctorId, senderId].map(id => personOf(id))
-  if (doctor) callToWork(doctor, `${writer?.userName}在问诊中给您发来消息，请切换角色后回复`)
+  const doctor = personOf(task.doctorId)
+  if (doctor) callToWork(doctor, `门店在${task.patientName}的图文问诊中发来消息，请切换角色后回复`)
 }
 
 const steps: Partial<Record<StepName, [code: PushCode, said: (verdict: PushContent) => Said]>> = {
@@ -55,11 +55,6 @@ const steps: Partial<Record<StepName, [code: PushCode, said: (verdict: PushConte
   hangUp: [codes.written_cancel, () => ({ msgType: 'txt', msgContent: '门店已取消问诊' })],
   decline: [codes.written_cancel, () => ({ msgType: 'txt', msgContent: '医生已结束问诊' })],
 }
-// The shop waits for a doctor who may have gone off work meanwhile.
-followSteps(({ doctorId, patientName }, step) => {
-  const doctor = step === 'refuse' && personOf(doctorId)
-  if (doctor) callToWork(doctor, `${patientName}的处方未通过审核，请切换角色后修改`)
-})
 followSteps((task, step, content) => {
   const [code, said] = (task.kind === 'written' && steps[step]) || []
   if (code && said) addLine(task, code, said(content), task.doctorId)

@@ -9,6 +9,7 @@ import { changes } from '../../wiring/once'
 import { followReach, isInReach, push, sendCommandTo } from '../../wiring/push'
 import { isGone } from '../../wiring/sockets'
 import * as health from '../health'
+import { callToWork } from '../notify'
 import { hasBegun, isOpen, type KindName, kindOf, obstacles, readings, type Side, type Stage, type StepName, taskKinds } from './kinds'
 
 // The tasks of the counter: how each goes on, who has it in hand, and who waits for whom. Every step that a task's table does not
@@ -77,11 +78,14 @@ export const isInReview = (task: Task) => (isForPharmacist(task) ? isOpen(task.s
 /** The task of a prescription: a partner's may have been reviewed in vain before. */
 export const newestTaskOf = (prescId: string) => allTasks().findLast(task => task.prescId === prescId) ?? gone('处方不存在')
 
+/** Those who asked for it or take the drugs: its requester, its patient, and whoever works in its shop. They read all of it. */
+export const isForThem = ({ id, mobilePhone, shopId }: Person, task: Task) =>
+  task.requestCloudUserId === id || task.patientPhone === mobilePhone || (!!shopId && task.shopId === shopId)
+
 /** The task, for one of its people. */
 export function taskFor(id: string, person: Person) {
   const task = taskOf(id)
-  const mine = [task.requestCloudUserId, task.doctorId, task.pharmacistId].includes(person.id)
-  if (mine || mayReview(person, task)) return task
+  if (isForThem(person, task) || [task.doctorId, task.pharmacistId].includes(person.id) || mayReview(person, task)) return task
   return forbid(person.doctorServiceType === 'PHARMACIST' && task.pharmacistId ? TAKEN_OVER : '您无权查看该任务')
 }
 
@@ -130,6 +134,8 @@ export function take(task: Task, step: StepName, content: PushContent = {}) {
     if (userId) push(userId, code, { cid: task.id, ...content })
   }
   for (const follow of followers) follow(task, step, content)
+  // The patient waits at the counter until it is mended.
+  if (step === 'refuse' && isOpen(task.stage) && doctorId) callToWork(personOf(doctorId)!, `${task.patientName}的处方未通过药师审核，请切换角色后修改`)
   tellShop(task)
   if (doctorId) tellDoctor(doctorId)
   if (wasInReview || isInReview(task)) tellPharmacists()

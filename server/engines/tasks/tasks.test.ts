@@ -3,6 +3,7 @@ import { MessageType, type PushCode } from '@/common/push'
 import type { RemotePresc } from '@/features/prescription/records'
 import '../../seeds/people'
 import { personOf } from '../../tables/people'
+import { userMessages } from '../notify'
 import { see, unreadFor, writeLine } from './lines'
 import { relayDraft, review, submitPresc } from './prescriptions'
 import { askPartner, cancelByShop, changeDoctor, registerPatient, requestDoctor, requestReview, type TaskRequest } from './requests'
@@ -30,8 +31,10 @@ vi.mock('../../wiring/push', () => ({
   isInReach: (userId: string) => !away.includes(userId),
   followReach: (hear: (userId: string) => unknown) => followers.push(hear),
   sendCommandTo: () => {},
+  sendCommand: () => {},
   push: (userId: string, code: PushCode) => pushed.push(`${userId} ${nameOf(code)}`),
 }))
+vi.mock('../../wiring/sessions', async original => ({ ...(await original<object>()), rolesInUse: () => [] }))
 
 const [shop, otherShop, doctor, otherDoctor, pharmacist, colleague, clerk] = ['3001', '3002', '2001', '2002', '2101', '2102', '2004'].map(id => personOf(id)!)
 const request: TaskRequest = {
@@ -329,4 +332,19 @@ test('nobody prescribes in writing before they have read what the shop said last
   see(doctor.id, task)
   submitPresc(doctor, presc('w1'))
   expect([doctor, shop].map(person => unreadFor(person.id, task))).toEqual([0, 1])
+})
+
+test('a doctor who has turned to her own affairs hears that a prescription is to be mended, and what a shop writes', () => {
+  const task = start()
+  accept(doctor, task.id)
+  submitPresc(doctor, presc(task.id))
+  doctor.defaultRole = 'NORMAL'
+  takeReview(pharmacist, task.id)
+  review(pharmacist, task.id, { passed: false, reason: '剂量过大' })
+  writeLine(task, shop.id, { msgType: 'txt', msgContent: '患者还在等' })
+  doctor.defaultRole = 'DOCTOR'
+  writeLine(task, shop.id, { msgType: 'txt', msgContent: '好了吗' })
+  const told = userMessages.filter(({ userId }) => userId === doctor.id).map(({ msgContent }) => msgContent)
+  expect(told).toEqual(['门店在王秀兰的图文问诊中发来消息，请切换角色后回复', '王秀兰的处方未通过药师审核，请切换角色后修改'])
+  cancelByDoctor(doctor, task.id)
 })

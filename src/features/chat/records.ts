@@ -44,6 +44,12 @@ export interface ChatInfo {
   doctorId?: string
 }
 
+/**
+ * Whether it takes an order or a temporary session to write there, as with every patient. Two colleagues always may, also once one has
+ * consulted the other; who joined them, and so knows their talk as a group, came for the consultation alone.
+ */
+export const needsOrder = ({ groupId, members }: ChatInfo) => members.some(({ role }) => role === 'PATIENT') && !(!groupId && members.every(({ ihospDoctorId }) => ihospDoctorId))
+
 // The stored chat of an order, in the words of the chat service: JSON text within JSON text.
 
 export interface ChatRecordRow {

@@ -30,7 +30,8 @@ export function useBoard(board: CurGuestbook) {
     pageSize: 20,
     async query(page) {
       // From the other side to this one, as the server wants it.
-      const found = await queryLeaveMsgDtPageList({ fromUserId: toUserId, toUserId: self, ...page, serviceType, enterpriseId: serviceType === 'DRUGSE' ? undefined : enterpriseId })
+      const asked = { fromUserId: toUserId, toUserId: self, ownerId: doctorId, ...page, serviceType }
+      const found = await queryLeaveMsgDtPageList({ ...asked, enterpriseId: serviceType === 'DRUGSE' ? undefined : enterpriseId })
       useMessages()
         .loadBoards()
         .catch(() => {})

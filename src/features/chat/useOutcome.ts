@@ -5,9 +5,11 @@ import { getCommunicationById, getPrescRep } from '@/features/counter/api'
 import { useAwaited } from '@/features/counter/awaited'
 import { isUnderWay, standingOf, type Standing } from '@/features/prescription/records'
 import { dropDrafts } from '@/store/drafts'
+import { useUser } from '@/store/user'
 
-/** How a written consultation stands, beside what is said in it. Nothing where the server doesn't tell. */
-export function useOutcome(id: string, side: 'shop' | 'doctor' = 'shop') {
+/** How a written consultation stands, beside what is said in it. Nothing where the server doesn't tell. Whoever opens a colleague's reads it. */
+export function useOutcome(id: string, { side = 'shop', askerId }: { side?: 'shop' | 'doctor'; askerId?: string } = {}) {
+  const isGuest = !!askerId && askerId !== useUser().userId
   const outcome = useStanding(
     async () => {
       const [task, presc] = await Promise.all([getCommunicationById({ id }), getPrescRep({ id })])
@@ -18,7 +20,7 @@ export function useOutcome(id: string, side: 'shop' | 'doctor' = 'shop') {
   const standing = computed(() => outcome.data?.standing)
   watch(
     () => outcome.data,
-    () => standing.value && side === 'shop' && useAwaited().know(id, standing.value),
+    () => standing.value && side === 'shop' && !isGuest && useAwaited().know(id, standing.value),
   )
 
   const isOver = computed(() => !!standing.value && !isUnderWay(standing.value))
@@ -33,8 +35,9 @@ export function useOutcome(id: string, side: 'shop' | 'doctor' = 'shop') {
       refused: `药师审核未通过${reason ? `：${reason}` : ''}。请${isDoctor ? '' : '等待医生'}修改处方`,
       ended: '该问诊已结束',
     }
-    return standing.value && texts[standing.value]
+    const told = standing.value && texts[standing.value]
+    return isGuest ? ['该问诊由同事发起，您可以查看，不能发言', told].filter(Boolean).join('。') : told
   })
 
-  return { standing, isOver, news, outcome }
+  return { standing, mayWrite: computed(() => !isGuest && !isOver.value), news, outcome }
 }

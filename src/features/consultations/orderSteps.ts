@@ -33,8 +33,10 @@ const steps: Record<OrderSide | 'guest', Rules> = {
   history: ofDoctor,
 }
 
+/** A doctor who consults a colleague is the patient there, on whichever page she reads it. */
 export function stepsOf(order: ConsultOrder, side: OrderSide, userId: string) {
-  const reader = side === 'patient' && order.buyerUserId !== userId ? 'guest' : side
+  const isOwn = order.buyerUserId === userId
+  const reader = isOwn ? 'patient' : side === 'patient' ? 'guest' : side
   return openSteps(order, steps[reader][order.orderStatus])
 }
 

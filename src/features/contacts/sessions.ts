@@ -106,11 +106,9 @@ async function leaveForServices(chat: SessionChat): Promise<null> {
 /** Says why a step failed. */
 const reported = <T>(step: Promise<T>) => step.catch(error => void showCommonAlert({ msg: messageOf(error) }))
 
-/** From a patient's page: the running session, or a new one. Patients are led to the doctor's services. */
-export async function startTempChatSession({ cloudUserId, doctorUserId }: Parties, userName?: string) {
-  const { role } = useUser()
-  if (role === 'NORMAL') await reported(openServices(doctorUserId))
-  if (role === 'DOCTOR') await reported(startByStaff({ cloudUserId, doctorUserId }, userName))
+/** From a patient's page: the running session, or a new one. The patients themselves are led to the doctor's services. */
+export async function startTempChatSession(parties: Parties, userName?: string) {
+  await reported(isPatient(parties) ? openServices(parties.doctorUserId) : startByStaff(parties, userName))
 }
 
 /** From the chat, once its session is over. Answers the new one, if any. */

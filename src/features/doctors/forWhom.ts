@@ -34,7 +34,8 @@ export function followServed() {
   )
   watchEffect(() => {
     const page = currentPage()
-    const note = page && noteFor(page.query.doctorId, page.query.id)
+    // A patient's page names the doctor whom its user asks.
+    const note = page && !page.path.startsWith('pages/patientIM/') && noteFor(page.query.doctorId, page.query.id)
     if (note) page.note = note
   })
 }
