@@ -6,7 +6,7 @@ import { applyDivuduInquiry, getDivuduInquiryPresc, makeUpOrderPrescription, ord
 import { waitsFor } from '@/features/shopOrders/records'
 import { queryRequireList } from '@/features/wishes/api'
 import { orderOf } from '@/features/wishes/records'
-import { answer, arrivesAt, ask, backAt, expectErrors, fetchHere, loseAnswer, openPage, outside, phoneOf, seen, tap, unread, useApp } from './app'
+import { allowErrors, answer, arrivesAt, ask, backAt, expectErrors, fetchHere, loseAnswer, openPage, outside, phoneOf, seen, tap, unread, useApp } from './app'
 
 // How customers of the online shop buy drugs, and who is told of those that need a prescription.
 
@@ -21,6 +21,7 @@ const sums = (page: Page) => seen(page).locator('dd').allInnerTexts()
 const payApp = (page: Page, choice: '支付' | '支付失败') => page.getByRole('dialog').getByRole('button', { name: choice, exact: true }).click()
 
 test('a drug is ordered once, for the freight of the address and the number that are shown', async () => {
+  allowErrors(/ERR_FAILED.*freight/)
   const page = await phoneOf('patient')
   const before = await ordersOf(page, 'WAIT_PAY')
   await openPage(page, `${CHECKOUT}?id=g15&price=0.01`)
@@ -31,10 +32,8 @@ test('a drug is ordered once, for the freight of the address and the number that
   await tap(page, '增加数量')
   await seen(page).getByText('请求失败，点此重试').waitFor()
   expect(await buy.isDisabled()).toBe(true)
-  // The app asks again by itself, too.
   await page.unroute(/logistics\/freight/)
   await expect.poll(() => sums(page)).toContain('合计：¥39.60')
-  await expectErrors(/ERR_FAILED/)
   await seen(page).getByRole('spinbutton').fill('5')
   await seen(page).getByRole('spinbutton').blur()
   await expect.poll(() => sums(page)).toEqual(['送货邮寄', '¥84.00', '¥6.00', '合计：¥90.00'])

@@ -17,6 +17,19 @@ test('a page says what has been deleted on another phone, and leads back', async
   await arrivesAt(page, '意见反馈')
 })
 
+test('a drug that is gone is said to be, and is no page of empty lines', async () => {
+  const page = await phoneOf('patient')
+  await openPage(page, 'pages/online-shop/patient/product/detail?id=gone')
+  await seen(page).getByText('药品不存在').waitFor()
+  expect(
+    await seen(page)
+      .getByText(/规格|重新加载/)
+      .count(),
+  ).toBe(0)
+  await tap(page, '返回')
+  await arrivesAt(page, '首页')
+})
+
 test('a dismissed assistant reads neither what is known of a patient nor the chat below, and acts for the doctor no more', async () => {
   const page = await phoneOf('assistant')
   await tap(page, '用药建议')

@@ -110,6 +110,9 @@ test('a patient hands in a record that the doctor asked for, and none of its pic
   await seen(patient).getByText('重新加载').click()
 
   const images = seen(patient).getByRole('region', { name: '影像学报告' })
+  await images.getByRole('button', { name: '上传图片' }).click()
+  await pickPictures(patient, { name: 'a.png', mimeType: 'image/png', buffer: Buffer.from('no picture') })
+  await patient.getByText('图片无法读取，请换一张').waitFor()
   let upload = 0
   await patient.route('**/common/file/upload', route => (++upload === 2 ? route.abort() : route.continue()))
   await images.getByRole('button', { name: '上传图片' }).click()

@@ -155,7 +155,7 @@ addNotes(PHARMACIST, [
     'ONLINE_MEDICINE_DRAGINFO',
     {
       templateType: 'ONLINE_MEDICINE_DRAGINFO',
-      id: 'd1',
+      id: 'g01',
       otcType: 'Rx',
       drugName: metformin.drugName,
       price: metformin.drugPrice,

@@ -5,6 +5,7 @@ import { addressOf, checkSession, isRefused, messageOf, RequestError } from '@/c
 import { uploadFile } from '@/platform/http'
 import { loading, $simpleToast } from '@/platform/notices'
 import { choosePictures, type PictureChoice } from '@/platform/pictures'
+import { UserError } from '@/platform/userError'
 
 /** Sends one file to a file server; `fileDesc` names in a few words what it is. */
 export async function upload(file: File, fileDesc: string, key: string = base.fileUpload, fields: Record<string, string> = {}): Promise<UploadedFile> {
@@ -30,8 +31,12 @@ export async function uploadAll(files: File[], fileDesc: string, key?: string, f
   return results.flatMap(result => (result.status === 'fulfilled' ? [result.value] : []))
 }
 
-/** Lets the user pick pictures and sends them. */
+/** Lets the user pick pictures and sends them. Whoever picks one that nobody could look at is told so. */
 export const pickAndUpload = async (fileDesc: string, choice?: PictureChoice, key?: string, fields?: Record<string, string>) => {
-  const files = await choosePictures(choice)
+  const files = await choosePictures(choice).catch((error: unknown) => {
+    if (!(error instanceof UserError)) throw error
+    $simpleToast(error.message)
+    return []
+  })
   return files.length ? uploadAll(files, fileDesc, key, fields) : []
 }

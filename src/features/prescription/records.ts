@@ -179,7 +179,7 @@ export const standings: Record<Standing, { task: OrderState; presc: OrderState; 
   waiting: { task: { text: '待接诊', tone: 'due' }, presc: { text: '待审核', tone: 'running' }, isUnderWay: true },
   talking: { task: { text: '接诊中', tone: 'running' }, presc: { text: '待审核', tone: 'running' }, isUnderWay: true },
   reviewing: { task: { text: '待审核', tone: 'running' }, presc: { text: '待审核', tone: 'running' }, isUnderWay: true },
-  refused: { task: { text: '不通过，待修改', tone: 'due' }, presc: { text: '审核不通过', tone: 'due' }, isUnderWay: true },
+  refused: { task: { text: '不通过，待修改', tone: 'due' }, presc: { text: '审核不通过，待修改', tone: 'due' }, isUnderWay: true },
   passed: { task: { text: '已完成', tone: 'done' }, presc: { text: '审核通过', tone: 'done' }, isUnderWay: false },
   rejected: { task: { text: '不通过', tone: 'over' }, presc: { text: '审核不通过', tone: 'over' }, isUnderWay: false },
   finished: { task: { text: '已完成', tone: 'done' }, presc: { text: '已开具', tone: 'done' }, isUnderWay: false },
