@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { modifyLoginPwd } from '@/features/account/api'
 import { getSmsCheckCode, scences } from '@/features/signin/api'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
-import { accounts, answer, arrivesAt, ask, expectErrors, logIn, openPage, openPhone, phoneOf, pickPictures, seen, signIn, smsCode, tap, useApp } from './app'
+import { accounts, allowErrors, answer, arrivesAt, ask, expectErrors, logIn, openPage, openPhone, phoneOf, pickPictures, seen, signIn, smsCode, tap, useApp } from './app'
 
 useApp()
 
@@ -187,6 +187,8 @@ test('a wrong password ends nothing for whoever is signed in', async () => {
 })
 
 test('a sign-in that ended elsewhere says so, and leads back', async () => {
+  // On a slow network the phone reaches for its chat before it has heard of that.
+  allowErrors(/HTTP Authentication failed/)
   const [page, stranger] = [await phoneOf('seller'), await openPhone('stranger')]
   await signIn(stranger, accounts.seller)
   await openPage(page, 'pages/me/set')
