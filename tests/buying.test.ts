@@ -6,7 +6,7 @@ import { applyDivuduInquiry, getDivuduInquiryPresc, makeUpOrderPrescription, ord
 import { waitsFor } from '@/features/shopOrders/records'
 import { queryRequireList } from '@/features/wishes/api'
 import { orderOf } from '@/features/wishes/records'
-import { allowErrors, answer, arrivesAt, ask, backAt, expectErrors, fetchHere, loseAnswer, openPage, outside, phoneOf, seen, tap, unread, useApp } from './app'
+import { allowErrors, answer, arrivesAt, ask, backAt, expectErrors, fetchHere, loseAnswer, openPage, outside, phoneOf, pickPictures, seen, tap, unread, useApp } from './app'
 
 // How customers of the online shop buy drugs, and who is told of those that need a prescription.
 
@@ -221,6 +221,9 @@ test('without the hospital the buyer tells who takes the drug, and the pharmacis
   await seen(page)
     .getByRole('checkbox', { name: /服用过该药.*二甲双胍片/ })
     .click()
+  await tap(page, '上传处方图片')
+  await pickPictures(page, 'public/static/seed/team-01.png')
+  await seen(page).getByRole('button', { name: '查看第1张图片' }).waitFor()
   await seen(page).getByLabel('身份证号').fill('../../reserve')
   await tap(page, '完成')
   await page.getByText(/请(正确填写|输入正确的)身份证号/).waitFor()
@@ -230,6 +233,8 @@ test('without the hospital the buyer tells who takes the drug, and the pharmacis
   await arrivesAt(page, '订单详情')
 
   const pharmacist = await phoneOf('pharmacist')
+  await openPage(pharmacist, `pages/online-shop/doctor/demand/orderDetail?reserveId=${id}`)
+  await seen(pharmacist).getByRole('region', { name: '用药人' }).getByRole('button', { name: '处方第1张图片' }).waitFor()
   await openPage(pharmacist, `pages/online-shop/doctor/demand/prescription?orderId=${id}`)
   await seen(pharmacist)
     .getByText(/^男 \d+岁$/)
