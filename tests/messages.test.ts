@@ -69,7 +69,7 @@ test("a patient's message reaches the doctor's home at once, and the search word
   await say('早上还是晚上？')
   await expect.poll(() => frames.some(frame => frame.includes('早上还是晚上？'))).toBe(true)
   await doctor.waitForTimeout(1000)
-  expect(asked.filter(url => url.endsWith('/getDoctorOrderNum'))).toEqual([])
+  expect(asked.filter(url => /\/(getDoctorOrderNum|getConversationList)$/.test(url))).toEqual([])
   await doctor.goBack()
   await conversation(doctor, '早上还是晚上？').waitFor()
 })

@@ -86,6 +86,8 @@ export function pagesBelow(page: Page) {
   const root = roots.get(rootPath())
   return at < 0 ? [] : [...stack.slice(0, at).reverse(), ...(root ? [root] : [])]
 }
+/** No page lies above the tab bar and its marks. */
+export const areTabsSeen = () => !stack.length
 export const isRoot = (page: Page) => roots.get(page.path) === page
 
 // --- one step at a time -----------------------------------------------------------------------------

@@ -15,7 +15,7 @@ import { localNotice } from '@/platform/device'
 import { $simpleToast } from '@/platform/notices'
 import type { PlainAddress } from '@/platform/pages'
 import { readJson } from '@/platform/socket'
-import { setTabBadge } from '@/platform/stack'
+import { areTabsSeen, setTabBadge } from '@/platform/stack'
 import { readAllMes } from './api'
 import { queryAssistantLeaveMsgPageList, queryLeaveMsgPageList, type LeaveMessage, type NewLeaveMessage } from './boardApi'
 import { isStillHere, useUser } from './user'
@@ -58,6 +58,8 @@ const [askBoards, askNotices, askChats] = [newest(), newest(), newest()]
 
 const isSomebodyHere = () => !!useUser().userId
 const renewChats = renewal(() => useMessages().readChats(), isSomebodyHere)
+/** Something came or was read in the chats, and nobody has counted since. */
+let isCountDue = false
 
 /** What reached the user and waits to be read. */
 export const useMessages = defineStore('messages', {
@@ -103,7 +105,11 @@ export const useMessages = defineStore('messages', {
       await readAllMes({ appId: 'NORMAL', roleId: useUser().role, msgType })
       await this.loadNotices().catch(() => {})
     },
-    countChats: () => renewChats(),
+    /** The tabs alone show the number. Below other pages it waits for the way back: it takes the whole list, which is long for doctors. */
+    async countChats() {
+      isCountDue = !areTabsSeen()
+      if (!isCountDue) await renewChats()
+    },
     async readChats() {
       const { who } = useUser()
       const isNews = askChats()
@@ -162,6 +168,7 @@ export function followMessages() {
     if (document.hidden) void localNotice(txt, () => openAddress('/pages/drug-remind/index', { tabIndex: '1' }))
     else $simpleToast(txt, 'bottom', 5000)
   })
+  watch(areTabsSeen, () => isCountDue && countChats())
   watch(() => user.isAssistant, loadBoards)
   const mark = (tab: number, count: number) => setTabBadge(tab, countText(count))
   watch(
