@@ -97,7 +97,6 @@ let drawnAt: number | undefined
 
 const isAway = ({ top, bottom }: DOMRect) => top > innerHeight || bottom < 0
 function isCovered(button: Element, area: DOMRect) {
-  if (button.closest('[inert]')) return true
   if (isAway(area)) return false
   const { x, y, width, height } = area
   return [0.5, 0.1, 0.9].every(part => {
@@ -116,24 +115,28 @@ function homeOf(button: Element, { x, y, width, height }: DOMRect) {
 const edges = ({ left, top, right, bottom }: DOMRect) => [left, top, right, bottom]
 const isSteady = (one: DOMRect, other: DOMRect) => edges(one).every((edge, side) => Math.abs(edge - edges(other)[side]) < STEADY)
 
-/** The same button in the same place, wherever the user has scrolled it; nothing where it is new there. */
-function standing(former: Final | undefined, now: Final): Final | undefined {
-  if (former?.meaning !== now.meaning) return undefined
+/** A button as it is now. The same one in the same place, wherever the user has scrolled it, isn't new there. */
+function standing(button: Element, former: Final | undefined, now: Omit<Final, 'home'>): Final {
+  const isSame = former?.meaning === now.meaning
+  const isStill = isSame && isSteady(former.area, now.area)
   // Where it stood first counts: many small moves make a large one.
-  if (isSteady(former.area, now.area)) return former.isCovered && !now.isCovered ? undefined : { ...former, isCovered: now.isCovered }
-  return isSteady(former.home, now.home) ? { ...now, home: former.home, until: former.until } : undefined
+  if (isStill && (now.isCovered || !former.isCovered)) return { ...former, isCovered: now.isCovered }
+  // Asked only of what has moved: a list may have a thousand of them.
+  const home = homeOf(button, now.area)
+  return isSame && !isStill && isSteady(former.home, home) ? { ...now, home: former.home, until: former.until } : { ...now, home }
 }
 
 function lookAtFinals() {
   const seenAt = (drawnAt ?? performance.now()) + REACTION
-  const [former, buttons] = [finals, document.querySelectorAll<HTMLElement>('[data-final]')]
+  // Those of a covered page count as new once it is seen again: a long list below costs nothing.
+  const [former, buttons] = [finals, document.querySelectorAll<HTMLElement>('[data-final]:not([inert] *)')]
   finals = new Map()
   // Those that are held back couldn't be found.
-  for (const button of buttons) button.removeAttribute('data-held')
+  for (const button of former.keys()) button.removeAttribute('data-held')
   for (const button of buttons) {
     const area = button.getBoundingClientRect()
-    const now = { area, home: homeOf(button, area), isCovered: isCovered(button, area), meaning: `${button.dataset.final} ${button.textContent}`, until: isAway(area) ? 0 : seenAt }
-    finals.set(button, standing(former.get(button), now) ?? now)
+    const now = { area, isCovered: isCovered(button, area), meaning: `${button.dataset.final} ${button.textContent}`, until: isAway(area) ? 0 : seenAt }
+    finals.set(button, standing(button, former.get(button), now))
   }
   keepOff()
 }
