@@ -177,7 +177,9 @@ test('what was paid ahead is fetched once its pharmacist has sold it', async () 
   const { id: reserveId } = orderOf(await ask(customer, getRequireInfo, { id }))!
   await ask(customer, updateUserReserveOrder, { id: reserveId })
   await openPage(customer, `pages/online-shop/patient/order/orderDetail?reserveId=${reserveId}`)
-  await openPage(pharmacist, `pages/online-shop/doctor/demand/detail?id=${id}`)
+  // As from the list of orders, which knows no wishes.
+  await openPage(pharmacist, `pages/online-shop/doctor/demand/orderDetail?reserveId=${reserveId}`)
+  await tap(pharmacist, '查看愿望单')
   await tap(pharmacist, '用户已支付')
   const state = seen(customer).getByRole('region', { name: '订单状态' })
   await state.getByText('待销售确认').waitFor()

@@ -53,6 +53,9 @@ export const wishOf = ({ order, ...wish }: StoredWish) => ({
 /** The order that answers a wish, for its customer and whoever answered. */
 export const orderAnswering = (caller: Person, id: string) => wishes.of(caller, 'customer', 'pharmacist').find(wish => wish.id === id)?.order
 
+/** The wish that an order answers, for the same. */
+export const wishBehind = (caller: Person, order: StoredOrder) => wishes.of(caller, 'customer', 'pharmacist').find(wish => wish.order === order)?.id
+
 /** A wish for whoever opens it. */
 export const wishFor = (caller: Person, id: string) => wishOf({ ...wishes.find(caller, id), order: orderAnswering(caller, id) })
 

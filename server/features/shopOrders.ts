@@ -6,7 +6,7 @@ import * as partner from '../engines/partnerHospital'
 import { checkNumber, learnNumber } from '../engines/persons'
 import { routeOf } from '../engines/routes'
 import { checkout, freightFor, giveUp, hospitalPrescribes, lastPrescriptionOf, masterOf, nextOf, prescribe, receive, rowOf, shopOrders, tellBuyer } from '../engines/shopOrders'
-import { orderAnswering } from '../engines/wishes'
+import { orderAnswering, wishBehind } from '../engines/wishes'
 import { personOf, type Person } from '../tables/people'
 import { answer, mallPageOf, refuse } from '../wiring/answer'
 import { amount, count, filled, idNumber, listOf, mobile, oneOf, optional, quantity, record, suited, text } from '../wiring/fields'
@@ -32,7 +32,7 @@ const answering = (caller: Person, reqId: string) => orderAnswering(caller, reqI
 answer(api.orderDetailInfo, { reserveId: text, reqId: text }, ({ reserveId, reqId }, caller) => {
   const order = reqId ? answering(caller, reqId) : shopOrders.find(caller, reserveId)
   return {
-    reserveOrderMst: masterOf(order),
+    reserveOrderMst: { ...masterOf(order), wishId: wishBehind(caller, order) },
     reserveOrderHistory: { reserveOrderId: order.id },
     refundRequest: order.refund?.refundRequest,
     waitPayTime: order.waitPayTime,

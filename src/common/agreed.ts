@@ -93,6 +93,11 @@ export interface PaidAhead {
   unsoldFlag?: Flag
 }
 
+/** The wish that an order answers, where its customer confirms it and its pharmacist sells it. Without it, whoever comes from the list of orders looks for the wish themselves. */
+export interface Answering {
+  wishId?: string
+}
+
 /** What stood in a form of somebody's health before its user wrote. Without it, an old answer that is left there takes back what the user has told elsewhere since. */
 export interface Retelling {
   formerHealth?: Health

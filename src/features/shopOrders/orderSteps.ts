@@ -15,8 +15,8 @@ export function stateOf(order: ReserveOrder): OrderState {
 
 export type ShopStep = '取消订单' | '去支付' | '立即支付' | '咨询药师' | '申请退款' | '问诊开方' | '完善信息' | '退款明细' | '退款详情' | '确认收货' | '确认预约信息' | '查看愿望单'
 
-/** With `inquiry` on, the partner hospital prescribes. `wishId`: the wish that it answers, where that is known. */
-type Seen = ReserveOrder & { inquiry?: boolean; wishId?: string }
+/** With `inquiry` on, the partner hospital prescribes. */
+type Seen = ReserveOrder & { inquiry?: boolean }
 type Rules = StepRules<Seen, ShopStep>
 
 const lacksUser = (order: Seen) => waitsFor(order, order.inquiry) === 'user'

@@ -13,8 +13,6 @@ import type { DealState, ReserveOrder } from './records'
 interface Place {
   side: Side
   place?: 'list' | 'page'
-  /** The wish that its order answers, where that is known. */
-  wishId?: string
   inquiry: Readonly<Ref<boolean>>
   reload: () => unknown
   /** Shows an order where it stands after a step. */
@@ -27,14 +25,14 @@ const open =
     $navigateTo(`/pages/online-shop/patient/order/${page}`, { orderId: id })
 
 /** What the buttons of a shop's order do. */
-export function useShopSteps({ side, place, wishId, inquiry, reload, follow }: Place) {
+export function useShopSteps({ side, place, inquiry, reload, follow }: Place) {
   const { confirm } = useQuestions()
   const contacts = useContactText()
   const pay = useOrderPayment(inquiry, (order: ReserveOrder) => follow('WAIT_SHIP', order))
   const tryToPay = async (order: ReserveOrder) => (await pay(order)) || reload()
 
   return useOrderSteps<ReserveOrder, ShopStep>({
-    open: order => stepsOf({ ...order, inquiry: inquiry.value, wishId }, side, place),
+    open: order => stepsOf({ ...order, inquiry: inquiry.value }, side, place),
     reload,
     steps: {
       取消订单: ({ id }) => $navigateTo('/pages/online-shop/patient/order/refund', { orderId: id, isRefund: 'false' }),
@@ -44,8 +42,8 @@ export function useShopSteps({ side, place, wishId, inquiry, reload, follow }: P
       完善信息: side === 'buyer' ? open('prescription') : ({ id }) => $navigateTo('/pages/online-shop/doctor/demand/prescription', { orderId: id }),
       问诊开方: ({ id }) => $goToPresc({ id, status: 'wait_ship' }),
       咨询药师: openPharmacistBoard,
-      确认预约信息: () => $navigateTo('/pages/online-shop/patient/demand/editor', { id: wishId! }),
-      查看愿望单: () => $navigateTo('/pages/online-shop/doctor/demand/detail', { id: wishId! }),
+      确认预约信息: ({ wishId }) => $navigateTo('/pages/online-shop/patient/demand/editor', { id: wishId! }),
+      查看愿望单: ({ wishId }) => $navigateTo('/pages/online-shop/doctor/demand/detail', { id: wishId! }),
       去支付: tryToPay,
       立即支付: tryToPay,
       确认收货: {
