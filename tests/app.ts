@@ -60,8 +60,6 @@ export async function openPhone(name: string, { path = '', width = 375, height =
       return make(options)
     }
   }
-  // What holds its taps back for a moment is waited for: the browser's own tries to reach it would scroll it away.
-  await page.addLocatorHandler(page.locator('[data-held]').first(), async () => {})
   page.on('pageerror', error => errors.push(`${name}: ${error.stack || error}`))
   page.on('console', message => message.type() === 'error' && errors.push(`${name}: ${message.text()} ${message.location().url}`))
   await page.goto(`http://${name}.localhost:${port}/${path && `#/${path}`}`)

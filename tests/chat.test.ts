@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addIhospSvcOrder, beginOrderSvc, cancelOrder, finishOrder, getOrderInfo, type ServiceOrder } from '@/features/consultations/api'
-import { getMessageGroupCnt } from '@/features/messages/api'
+import { getConversationList, getMessageGroupCnt } from '@/features/messages/api'
 import { accounts, answer, arrivesAt, ask, backAt, expectErrors, fetchHere, openPage, openPhone, outside, phoneOf, pickPictures, seen, signIn, tap, useApp } from './app'
 
 useApp()
@@ -81,6 +81,8 @@ test('a patient and a doctor exchange texts and pictures, and their lists keep u
   expect((await below.boundingBox())!.width).toBeGreaterThan(80)
   await below.click()
   await below.waitFor({ state: 'detached' })
+  const isRead = async () => (await ask(patient, getConversationList, {}))!.every(({ userID, unreadCount }) => userID !== '2001' || !unreadCount)
+  await expect.poll(isRead).toBe(true)
 
   // A patient who is elsewhere in the app sees that the doctor has written.
   await patient.goBack()
