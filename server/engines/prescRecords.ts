@@ -49,7 +49,8 @@ export const taskConcerning = (caller: Person, id: string) => allTasks().find(ta
 
 /** How much of a written consultation somebody who writes there has yet to read. */
 export const unreadIn = (task: Task, { id }: Person) => (task.kind === 'partnerWritten' ? partnerWritten : taskLog).unreadFor(id, task)
-export const taskFor = (caller: Person, task: Task) => ({ ...recordOf(task), unReadCnt: unreadIn(task, caller) })
+/** A task as somebody reads it. */
+export const taskAsRead = (caller: Person, task: Task) => ({ ...recordOf(task), unReadCnt: unreadIn(task, caller) })
 
 type DrawnPresc = Pick<RemotePresc, 'prescCode' | 'prescDate' | 'diagnosisName' | 'dtlList' | 'totalPrice' | 'patientAllergy' | 'medicalHistory'>
 

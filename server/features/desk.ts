@@ -14,7 +14,7 @@ import type { Stage } from '../engines/tasks/kinds'
 import * as prescriptions from '../engines/tasks/prescriptions'
 import * as requests from '../engines/tasks/requests'
 import * as tasks from '../engines/tasks/steps'
-import type { Person } from '../tables/people'
+import { isPharmacist, type Person } from '../tables/people'
 import { answer, gone, MAX_BODY, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { amount, filled, flag, listOf, oneOf, optional, quantity, record, text, textUpTo, usageRecord } from '../wiring/fields'
@@ -44,7 +44,6 @@ const waitingRow = (caller: Person) => (task: tasks.Task) => {
 
 // On and off duty.
 
-const isPharmacist = (person: Person) => person.doctorServiceType === 'PHARMACIST'
 const dutyOf = (person: Person): tasks.Duty => (isPharmacist(person) ? 'PHARMACIST' : 'DOCTOR')
 const needsSeal = (person: Person) => person.sealImgUrl || refuse('您还没有电子签章，请先向管理员申请')
 
