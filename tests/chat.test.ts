@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addIhospSvcOrder, beginOrderSvc, cancelOrder, finishOrder, getOrderInfo, type ServiceOrder } from '@/features/consultations/api'
 import { getMessageGroupCnt } from '@/features/messages/api'
-import { accounts, answer, arrivesAt, ask, backAt, expectErrors, fetchHere, openPage, openPhone, outside, phoneOf, pickPictures, seen, signIn, tap, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, backAt, expectErrors, fetchHere, openPage, openPhone, outside, phoneOf, pickPictures, seen, signIn, tap, useApp, write } from './app'
 
 useApp()
 
@@ -14,11 +14,6 @@ const picture = {
 
 const conversation = (page: Page, name: string) => page.locator('.page:not(.covered) .conversation-row', { hasText: name })
 const bubbles = (page: Page) => seen(page).getByRole('log')
-
-async function write(page: Page, text: string) {
-  await seen(page).getByRole('textbox', { name: '消息' }).fill(text)
-  await seen(page).getByRole('button', { name: '发送', exact: true }).click()
-}
 
 async function sendPicture(page: Page) {
   await seen(page).getByRole('button', { name: '发送图片' }).click()
