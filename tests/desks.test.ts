@@ -167,6 +167,7 @@ test('the reminder rings for whoever calls until the phone is touched, whatever 
   await pharmacistsBell.rings()
   const second = await asks(otherShop, '钱福生')
   await doctorsBell.rings()
+  // Nobody touches the phone any more.
   await doctor.waitForTimeout(3000)
   await passPresc(pharmacist, first)
   await arrivesAt(doctor, '视频接诊')
