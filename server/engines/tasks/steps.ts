@@ -82,10 +82,13 @@ export const newestTaskOf = (prescId: string) => allTasks().findLast(task => tas
 export const isForThem = ({ id, mobilePhone, shopId }: Person, task: Task) =>
   task.requestCloudUserId === id || task.patientPhone === mobilePhone || (!!shopId && task.shopId === shopId)
 
-/** The task, for one of its people. */
+/** Those, and who prescribes or reviews it now. */
+export const isPartOf = (person: Person, task: Task) => isForThem(person, task) || [task.doctorId, task.pharmacistId].includes(person.id)
+
+/** The task, for its people and for whoever may take on its review. */
 export function taskFor(id: string, person: Person) {
   const task = taskOf(id)
-  if (isForThem(person, task) || [task.doctorId, task.pharmacistId].includes(person.id) || mayReview(person, task)) return task
+  if (isPartOf(person, task) || mayReview(person, task)) return task
   return forbid(isPharmacist(person) && task.pharmacistId ? TAKEN_OVER : '您无权查看该任务')
 }
 
