@@ -49,7 +49,7 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   const { signal } = life
   /** The doctor's prescription with the pharmacists. */
   const review = useCallReview(task, { show: media.showReview, signal })
-  const room = useCallRoom(task, media, { signal, onHangup: () => askCancel(rated === 'doctor' ? '是否取消问诊' : question), cancel: () => cancel() })
+  const room = useCallRoom(task, media, { who, signal, onHangup: () => askCancel(rated === 'doctor' ? '是否取消问诊' : question), cancel: () => cancel() })
 
   // The record and the queue, read again whenever pushes may have been missed.
 
@@ -205,7 +205,9 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   /** The evaluation takes the place of the call, so that no way leads back into it. */
   async function finish() {
     end()
-    tellWhenAway(`${stop.slice(2)}已完成`)
+    const done = `${task.value?.patientName ?? ''}的${stop.slice(2)}已完成`
+    tellWhenAway(done)
+    if (!page.visible) $simpleToast(done, 'bottom', 4000)
     if (task.value) useIntakes().close(task.value.shopId, task.value.patientId)
     await page.replace('/pages/remotePresc/eva', { taskId: taskId.value, type: silent ? 'third' : rated, patientName: task.value?.patientName })
   }
