@@ -361,6 +361,23 @@ test('a duty goes over to the phone on which the doctor takes it up, and a log-o
   await ask(doctor, duties.doctor.goOn, { id: ids.doctor, appId: 'APP' })
 })
 
+test('a shop that goes on with its call on another phone leaves it on the first, which ends nothing', async () => {
+  const id = await request()
+  await accept()
+  await expectPicture(shop)
+  const tablet = await openPhone('counter')
+  await signIn(tablet, accounts.shop)
+  await openPage(tablet, `pages/remotePresc/txVideo/doctor?taskId=${id}`)
+  await Promise.all([tablet, doctor].map(expectPicture))
+  await shop.getByText('问诊已在您的其他设备上继续').waitFor()
+  await answer(shop)
+  await seen(shop).getByText('挂断').waitFor({ state: 'detached' })
+  expect(await stateOf(id)).toBe('SUCCESS')
+  await tablet.getByRole('button', { name: '挂断' }).last().click()
+  await answer(tablet, '取消问诊')
+  await seen(doctor).getByText('待问诊').waitFor()
+})
+
 test('a doctor who ends the call isn’t told that the other side left', async () => {
   const ended = await request()
   await accept()

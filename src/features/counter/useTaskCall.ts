@@ -49,7 +49,13 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   const { signal } = life
   /** The doctor's prescription with the pharmacists. */
   const review = useCallReview(task, { show: media.showReview, signal })
-  const room = useCallRoom(task, media, { who, signal, onHangup: () => askCancel(rated === 'doctor' ? '是否取消问诊' : question), cancel: () => cancel() })
+  const room = useCallRoom(task, media, {
+    who,
+    signal,
+    onHangup: () => askCancel(rated === 'doctor' ? '是否取消问诊' : question),
+    onLost: () => leaveToOther(),
+    cancel: () => cancel(),
+  })
 
   // The record and the queue, read again whenever pushes may have been missed.
 
@@ -200,6 +206,12 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
     end()
     await alert(text, { title: '提示' })
     await wayBack(asksAnother ? 'call' : 'forms')
+  }
+
+  /** The same user has entered the room on another phone, unless the call is over: that news comes by itself. */
+  async function leaveToOther() {
+    const now = await taskOf(taskId.value).catch(() => undefined)
+    if (!signal.aborted && isTalking(now?.connectState)) await leave(`${stop.slice(2)}已在您的其他设备上继续`)
   }
 
   /** The evaluation takes the place of the call, so that no way leads back into it. */
