@@ -150,13 +150,16 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
 
   // What the other side does.
 
+  /** It may stand above the talk about another patient. */
+  const notice = () => ({ title: '提示', about: task.value?.patientName })
+
   /** Where nothing is said above the page, who doesn't see it finds the news among the phone's notices. */
   const tellWhenAway = (text: string) => document.hidden && void localNotice(text)
 
   const take: Record<Step, (content: PushContent) => unknown> = {
     accepted({ roomId }) {
       if (!page.visible || document.hidden) setTimeout(playSound('/static/audio/reminder.mp3', { loop: true }), 2000)
-      tellWhenAway(`${who}已接诊，正在等待您`)
+      if (page.visible) tellWhenAway(`${who}已接诊，正在等待您`)
       if (!task.value || !roomId) return readSoon()
       ask.outdate()
       Object.assign(task.value, { connectState: 'SUCCESS', videoRoomId: roomId })
@@ -178,7 +181,7 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
       const isRefused = String(flag) === '0'
       review.becomes(isRefused ? 'refused' : '')
       if (!isRefused) await finish()
-      else await alert(`药师审核未通过${reason ? `,未通过原因：${reason}` : ''}`, { title: '提示', signal })
+      else await alert(`药师审核未通过${reason ? `,未通过原因：${reason}` : ''}`, { ...notice(), signal })
     },
   }
 
@@ -204,7 +207,7 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   /** Where nobody is there to answer, the shop asks another with the same forms. */
   async function leave(text: string, asksAnother = false) {
     end()
-    await alert(text, { title: '提示' })
+    await alert(text, notice())
     await wayBack(asksAnother ? 'call' : 'forms')
   }
 
