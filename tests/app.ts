@@ -60,8 +60,6 @@ export async function openPhone(name: string, { path = '', width = 375, height =
       return make(options)
     }
   }
-  // What holds its taps back for a moment is waited for: the browser's own tries to reach it would scroll it away.
-  await page.addLocatorHandler(page.locator('[data-held]').first(), async () => {})
   page.on('pageerror', error => errors.push(`${name}: ${error.stack || error}`))
   page.on('console', message => message.type() === 'error' && errors.push(`${name}: ${message.text()} ${message.location().url}`))
   await page.goto(`http://${name}.localhost:${port}/${path && `#/${path}`}`)
@@ -128,6 +126,15 @@ export const arrivesAt = (page: Page, title: string) => expect.poll(() => seen(p
 
 /** Taps the first button of that name on the page that is seen. Who treats somebody has read what is known of them. */
 export const tap = (page: Page, name: string | RegExp) => seen(page).filter({ hasNotText: '正在读取患者的健康信息' }).getByRole('button', { name, exact: true }).first().click()
+
+/** Sends a message in the chat that is seen. */
+export async function write(page: Page, text: string) {
+  await seen(page).getByRole('textbox', { name: '消息' }).fill(text)
+  await tap(page, '发送')
+}
+
+/** Waits until the chat that is seen says so. */
+export const hears = (page: Page, text: string) => seen(page).getByRole('log').getByText(text).last().waitFor()
 
 /** Chooses pictures for the button that was tapped. */
 export async function pickPictures(page: Page, pictures: Parameters<FileChooser['setFiles']>[0]) {

@@ -13,15 +13,14 @@ import {
 import {
   beginInterrogationByTask,
   doctorCancelInterrogation,
-  doctorSubmitPresc,
   doctorSubmitRegister,
   getPharmacistTaskIdForId,
   pharmacistSubmitForDoctorReduce,
   sendMessage,
 } from '@/features/desk/api'
-import type { PrescFile, RemotePresc } from '@/features/prescription/records'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
-import { accounts, answer, arrivesAt, ask, expectErrors, fetchHere, goOnDuty, loseAnswer, openPage, openPhone, phoneOf, seen, signIn, tap, unread, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, expectErrors, fetchHere, goOnDuty, loseAnswer, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
+import { passPresc, prescribe } from './prescriptions'
 
 // The video call between a shop and a doctor, each on a phone with a camera.
 
@@ -261,16 +260,6 @@ test('a registered patient waits on for the outpatient doctor', async () => {
   await shop.getByRole('button', { name: '确定' }).click()
 })
 
-const sealed = (fileType: PrescFile['fileType']) => [{ base64: Buffer.from('%PDF-1.7').toString('base64'), fileType }]
-const submitPresc = (taskId: string) =>
-  ask(doctor, doctorSubmitPresc, {
-    taskId,
-    diagnosisName: '高血压病2级',
-    dtlList: [{ dimDrugId: 'g01', drugNum: 2, drugMethod: '口服', dosage: '1', dosageUnit: '片', frequency: '每日两次' }],
-    prescCode: 'C1',
-    dataList: sealed('DOCTOR_SUBMIT_PRESC'),
-  } as RemotePresc & typeof unread)
-
 test('the shop sees the draft, waits for the pharmacist, and rates the doctor', async () => {
   const pharmacist = await phoneOf('pharmacist')
   await ask(pharmacist, duties.pharmacist.goOn, { id: ids.pharmacist, appId: 'APP' })
@@ -282,7 +271,7 @@ test('the shop sees the draft, waits for the pharmacist, and rates the doctor', 
   await shop.getByText('氨氯地平片×2盒').waitFor()
 
   const inReview = shop.getByText('药师正在审核处方')
-  await submitPresc(id)
+  await prescribe(doctor, id)
   await inReview.waitFor()
   // A shop that doesn't learn of a verdict must not take the prescription for none, and end it with the call.
   const refuseVerdict = () => shop.route(`**${getPrescRep.address}`, route => route.fulfill({ json: { resultCode: 1, resultMessage: '服务器繁忙' } }))
@@ -292,16 +281,15 @@ test('the shop sees the draft, waits for the pharmacist, and rates the doctor', 
   await shop.unrouteAll()
 
   await ask(pharmacist, getPharmacistTaskIdForId, { id, userId: ids.pharmacist })
-  const verdict = { taskId: id, prescId: `p${id}` }
-  await ask(pharmacist, pharmacistSubmitForDoctorReduce, { ...verdict, pharmacistAuthStatus: 0, pharmacistAuthRemarks: '剂量过大' })
+  await ask(pharmacist, pharmacistSubmitForDoctorReduce, { taskId: id, prescId: `p${id}`, pharmacistAuthStatus: 0, pharmacistAuthRemarks: '剂量过大' })
   await shop.getByText('药师审核未通过,未通过原因：剂量过大').waitFor()
   await shop.getByRole('button', { name: '确定' }).click()
   await inReview.waitFor({ state: 'detached' })
-  await submitPresc(id)
+  await prescribe(doctor, id)
   await inReview.waitFor()
 
   await refuseVerdict()
-  await ask(pharmacist, pharmacistSubmitForDoctorReduce, { ...verdict, pharmacistAuthStatus: '1', ...unread, dataList: sealed('PHARMACIST_SUBMIT_PRESC') })
+  await passPresc(pharmacist, id)
   await seen(shop).getByText('服务器繁忙').waitFor()
   expect(await shop.getByText('开方成功').count()).toBe(0)
   await shop.unrouteAll()
@@ -435,7 +423,7 @@ test('a phone without a camera still sees the other, who notices also during the
   await small.click()
   expect((await small.boundingBox())!.width).toBe(375)
 
-  await submitPresc(id)
+  await prescribe(doctor, id)
   await doctor.reload()
   await seen(doctor).getByText('等待药师审方').waitFor()
   await shop.context().close()

@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addIhospSvcOrder, beginOrderSvc, cancelOrder, finishOrder, getOrderInfo, type ServiceOrder } from '@/features/consultations/api'
-import { getMessageGroupCnt } from '@/features/messages/api'
-import { accounts, answer, arrivesAt, ask, backAt, expectErrors, fetchHere, openPage, openPhone, outside, phoneOf, pickPictures, seen, signIn, tap, useApp } from './app'
+import { getConversationList, getMessageGroupCnt } from '@/features/messages/api'
+import { accounts, answer, arrivesAt, ask, backAt, expectErrors, fetchHere, openPage, openPhone, outside, phoneOf, pickPictures, seen, signIn, tap, useApp, write } from './app'
 
 useApp()
 
@@ -14,11 +14,6 @@ const picture = {
 
 const conversation = (page: Page, name: string) => page.locator('.page:not(.covered) .conversation-row', { hasText: name })
 const bubbles = (page: Page) => seen(page).getByRole('log')
-
-async function write(page: Page, text: string) {
-  await seen(page).getByRole('textbox', { name: '消息' }).fill(text)
-  await seen(page).getByRole('button', { name: '发送', exact: true }).click()
-}
 
 async function sendPicture(page: Page) {
   await seen(page).getByRole('button', { name: '发送图片' }).click()
@@ -81,6 +76,10 @@ test('a patient and a doctor exchange texts and pictures, and their lists keep u
   expect((await below.boundingBox())!.width).toBeGreaterThan(80)
   await below.click()
   await below.waitFor({ state: 'detached' })
+
+  // Whoever leaves in the moment in which something comes hasn't read it.
+  const talk = async () => (await ask(patient, getConversationList, {})).find(({ showName }) => showName === '陈志远')
+  await expect.poll(async () => (await talk())?.unreadCount).toBe(0)
 
   // A patient who is elsewhere in the app sees that the doctor has written.
   await patient.goBack()

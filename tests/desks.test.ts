@@ -2,11 +2,10 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { sendDoctorMsg } from '@/features/chat/api'
 import { addDoctorMeetingPrescApp, getCommunicationById, getDoctorInfo, shopCancelInterrogationConnected, txAddDoctorPrescApp, type NewTask } from '@/features/counter/api'
-import { doctorSubmitPresc, getPharmacistTaskIdForId, pharmacistSubmitForDoctorReduce } from '@/features/desk/api'
 import { submitPrescPharmacistAuthApp } from '@/features/prescRecords/api'
-import type { PrescFile, RemotePresc } from '@/features/prescription/records'
 import { duties } from '@/store/diagnoseDoctor'
-import { accounts, answer, arrivesAt, ask, backAt, goOnDuty, openPage, phoneOf, seen, tap, unread, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, backAt, goOnDuty, openPage, phoneOf, seen, tap, useApp } from './app'
+import { passPresc, prescribe } from './prescriptions'
 
 // Whoever sits at a desk finds there what waits for them, whichever way they or the others went.
 
@@ -28,11 +27,6 @@ const request = (patientName: string): NewTask => ({
   patientCertificateType: '100001',
   wantDrugList: [],
 })
-const sealed = (fileType: PrescFile['fileType']) => [{ base64: Buffer.from('%PDF-1.7').toString('base64'), fileType }]
-const line = { dimDrugId: 'g01', drugName: '二甲双胍片', drugNum: 1, drugMethod: '口服', dosage: '1', dosageUnit: '片', frequency: '每日两次' }
-const submit = (doctor: Page, taskId: string) =>
-  ask(doctor, doctorSubmitPresc, { taskId, diagnosisName: '糖尿病', dtlList: [line], prescCode: 'C1', dataList: sealed('DOCTOR_SUBMIT_PRESC') } as unknown as RemotePresc &
-    typeof unread)
 
 const row = (page: Page, patient: string) => seen(page).getByRole('article').filter({ hasText: patient })
 const does = (page: Page, patient: string, text: string) => row(page, patient).getByRole('button', { name: text, exact: true }).waitFor()
@@ -57,7 +51,7 @@ test('a doctor has time for the next patient while a prescription is reviewed, a
   await openPage(doctor, 'pages/mvrxDoctor/main')
   await tap(doctor, '开始问诊')
   await shop.getByRole('region', { name: '视频问诊' }).waitFor()
-  await submit(doctor, first)
+  await prescribe(doctor, first)
   // To the page it is one that her other phone has handed in.
   await doctor.getByText('处方已在您的其他设备上提交').waitFor()
   await ask(otherShop, txAddDoctorPrescApp, request('钱福生'))
@@ -78,7 +72,7 @@ test('a doctor has time for the next patient while a prescription is reviewed, a
   await tap(pharmacist, '返回工作台')
   await does(doctor, '王秀兰', '修改处方')
   await does(doctor, '钱福生', '排队中')
-  await submit(doctor, first)
+  await prescribe(doctor, first)
   await does(pharmacist, '王秀兰', '开始审方')
   await does(doctor, '钱福生', '开始问诊')
   expect(await row(colleague, '王秀兰').count()).toBe(0)
@@ -87,8 +81,7 @@ test('a doctor has time for the next patient while a prescription is reviewed, a
   await tap(pharmacist, '点击离线休息')
   await answer(pharmacist, '离线休息')
   await does(colleague, '王秀兰', '开始审方')
-  await ask(colleague, getPharmacistTaskIdForId, { id: first })
-  await ask(colleague, pharmacistSubmitForDoctorReduce, { taskId: first, prescId: `p${first}`, pharmacistAuthStatus: '1', ...unread, dataList: sealed('PHARMACIST_SUBMIT_PRESC') })
+  await passPresc(colleague, first)
   await expect.poll(() => row(doctor, '王秀兰').count()).toBe(0)
   await expect.poll(() => figures(colleague)).toEqual(['1', '1'])
   await expect.poll(() => figures(pharmacist)).toEqual(['1', '0'])
@@ -170,20 +163,20 @@ test('the reminder rings for whoever calls until the phone is touched, whatever 
   const first = await asks(shop, '王秀兰')
   await doctorsBell.rings()
   await begin('王秀兰', first)
-  await submit(doctor, first)
+  await prescribe(doctor, first)
   await pharmacistsBell.rings()
   const second = await asks(otherShop, '钱福生')
   await doctorsBell.rings()
+  // Nobody touches the phone any more.
   await doctor.waitForTimeout(3000)
-  await ask(pharmacist, getPharmacistTaskIdForId, { id: first })
-  await ask(pharmacist, pharmacistSubmitForDoctorReduce, { taskId: first, prescId: `p${first}`, pharmacistAuthStatus: '1', ...unread, dataList: sealed('PHARMACIST_SUBMIT_PRESC') })
+  await passPresc(pharmacist, first)
   await arrivesAt(doctor, '视频接诊')
   await does(doctor, '钱福生', '开始问诊')
   await doctorsBell.rings()
 
   // So it is with a refusal, and with the prescription that is mended.
   await begin('钱福生', second)
-  await submit(doctor, second)
+  await prescribe(doctor, second)
   await row(pharmacist, '钱福生').getByRole('button').click()
   await tap(pharmacist, '审核不通过')
   await pharmacist.getByPlaceholder('请输入审核理由').fill('剂量过大')
@@ -193,7 +186,7 @@ test('the reminder rings for whoever calls until the phone is touched, whatever 
   await doctor.getByRole('button', { name: '开方' }).click()
   await seen(doctor).getByText('药师审核未通过：剂量过大').waitFor()
   await doctorsBell.isSilent()
-  await submit(doctor, second)
+  await prescribe(doctor, second)
   await pharmacistsBell.rings()
   await seen(pharmacist).getByText('诊断信息').click()
   await pharmacistsBell.isSilent()

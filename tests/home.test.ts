@@ -201,6 +201,18 @@ test('a swipe to the side stays on the page', async () => {
   await section(page, '服务').waitFor()
 })
 
+test('a swipe turns to the next pane, and nothing that the browser brings into sight does', async () => {
+  const page = await phoneOf('doctor')
+  await tap(page, /咨询订单/)
+  const [panes, chosen] = [seen(page).locator('.panes'), seen(page).getByRole('tab', { selected: true })]
+  const first = await chosen.innerText()
+  await panes.evaluate(area => area.scrollTo(area.clientWidth, 0))
+  await expect.poll(() => panes.evaluate(area => area.scrollLeft)).toBe(0)
+  expect(await chosen.innerText()).toBe(first)
+  await drag(page, [320, 400], [40, 400])
+  await expect.poll(() => chosen.innerText()).not.toBe(first)
+})
+
 test('shop staff and sales representatives find their work', async () => {
   const shop = await phoneOf('shop')
   await section(shop, '订单配送')

@@ -1,18 +1,11 @@
-import type { Page } from 'playwright-core'
 import { test } from 'vitest'
-import { answer, arrivesAt, openPage, phoneOf, seen, tap } from './app'
+import { answer, arrivesAt, hears, openPage, phoneOf, seen, tap, write } from './app'
 // The road at the counter goes here, too, with its phones and its server.
 import './road.test'
 
 // The main roads on a server that knows nothing of what the app asks beside the chain's own addresses and fields; see agreed.ts.
 
 process.env.PLAIN = '1'
-
-async function write(page: Page, text: string) {
-  await seen(page).getByRole('textbox', { name: '消息' }).fill(text)
-  await tap(page, '发送')
-}
-const said = (page: Page, text: string) => seen(page).getByRole('log').getByText(text).waitFor()
 
 test('a patient consults a doctor, who treats them and ends it', async () => {
   const [patient, doctor] = [await phoneOf('patient'), await phoneOf('doctor')]
@@ -28,14 +21,14 @@ test('a patient consults a doctor, who treats them and ends it', async () => {
   await seen(doctor).getByText('暂无消息').waitFor()
   await tap(doctor, /咨询订单/)
   await seen(doctor).locator('[role=tabpanel]:not([inert]) article', { hasText: '王秀兰' }).getByRole('button', { name: '立即接诊' }).click()
-  await said(doctor, '早上最明显')
+  await hears(doctor, '早上最明显')
   await write(doctor, '先量血压')
-  await said(patient, '先量血压')
+  await hears(patient, '先量血压')
 
   await tap(doctor, '病历')
   await seen(doctor).getByLabel('诊断').fill('高血压')
   await tap(doctor, '完成')
-  await said(patient, '医生填写了王秀兰的病历')
+  await hears(patient, '医生填写了王秀兰的病历')
   await tap(doctor, '用药建议')
   await seen(doctor).getByLabel('诊断').fill('伴高血压')
   await seen(doctor).getByRole('list', { name: '常用建议' }).getByRole('button').first().click()
@@ -44,7 +37,7 @@ test('a patient consults a doctor, who treats them and ends it', async () => {
   await seen(patient).getByRole('log').getByText('¥102.40').waitFor()
   await tap(doctor, '结束问诊')
   await answer(doctor, '结束服务')
-  for (const page of [doctor, patient]) await said(page, '问诊已结束')
+  for (const page of [doctor, patient]) await hears(page, '问诊已结束')
 })
 
 test('an assistant treats a patient in the doctor’s place, and begins a session after it', async () => {
@@ -54,9 +47,9 @@ test('an assistant treats a patient in the doctor’s place, and begins a sessio
   await write(patient, '在吗')
   await tap(assistant, /咨询订单/)
   await tap(assistant, '立即接诊')
-  await said(assistant, '在吗')
+  await hears(assistant, '在吗')
   await write(assistant, '您好')
-  await said(patient, '您好')
+  await hears(patient, '您好')
   await tap(assistant, '结束问诊')
   await answer(assistant, '结束服务')
   for (const page of [assistant, patient]) await seen(page).getByText('本次会话已结束').waitFor()

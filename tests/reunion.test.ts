@@ -1,10 +1,10 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { applyInquiry, getCommunicationById, txAddDoctorPrescApp, type NewTask } from '@/features/counter/api'
-import { beginInterrogationByTask, doctorSubmitPresc, getPharmacistTaskIdForId, pharmacistSubmitForDoctorReduce } from '@/features/desk/api'
-import type { PrescFile, RemotePresc } from '@/features/prescription/records'
+import { beginInterrogationByTask } from '@/features/desk/api'
 import { duties } from '@/store/diagnoseDoctor'
-import { allowErrors, answer, arrivesAt, ask, openPage, outside, phoneOf, seen, seesOther, tap, unread, useApp } from './app'
+import { allowErrors, answer, arrivesAt, ask, openPage, outside, phoneOf, seen, seesOther, tap, useApp } from './app'
+import { passPresc, prescribe } from './prescriptions'
 
 // Whoever was cut off, asked somebody who has gone, or missed the news, finds the others again.
 
@@ -53,8 +53,6 @@ async function miss(page: Page, { address }: { address: string }, happens: () =>
   await page.context().setOffline(false)
 }
 
-const sealed = (fileType: PrescFile['fileType']) => [{ base64: Buffer.from('%PDF-1.7').toString('base64'), fileType }]
-
 test('news that was missed is asked for until somebody answers', async () => {
   await doctor.route(`**${duties.doctor.queryWaiting.address}`, route => route.abort(), { times: 2 })
   const id = await request()
@@ -63,14 +61,9 @@ test('news that was missed is asked for until somebody answers', async () => {
   await miss(shop, getCommunicationById, () => ask(doctor, beginInterrogationByTask, { id }))
   await call(shop).waitFor()
 
-  const line = { dimDrugId: 'g01', drugNum: 2, drugMethod: '口服', dosage: '1', dosageUnit: '片', frequency: '每日两次' }
-  await ask(doctor, doctorSubmitPresc, { taskId: id, diagnosisName: '高血压', dtlList: [line], prescCode: 'C1', dataList: sealed('DOCTOR_SUBMIT_PRESC') } as RemotePresc &
-    typeof unread)
+  await prescribe(doctor, id)
   await shop.getByText('药师正在审核处方').waitFor()
-  await miss(shop, getCommunicationById, async () => {
-    await ask(pharmacist, getPharmacistTaskIdForId, { id })
-    await ask(pharmacist, pharmacistSubmitForDoctorReduce, { taskId: id, prescId: `p${id}`, pharmacistAuthStatus: '1', ...unread, dataList: sealed('PHARMACIST_SUBMIT_PRESC') })
-  })
+  await miss(shop, getCommunicationById, () => passPresc(pharmacist, id))
   await seen(shop).getByText('处方审核通过').waitFor()
   expect(await call(shop).count()).toBe(0)
 })

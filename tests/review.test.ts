@@ -1,12 +1,12 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { getPrescRep, shopCancelInterrogationConnected } from '@/features/counter/api'
-import { doctorSubmitPresc, getPharmacistTaskIdForId, pharmacistSubmitForDoctorReduce } from '@/features/desk/api'
+import { pharmacistSubmitForDoctorReduce } from '@/features/desk/api'
 import { addOrEditUserPatient, getUserPatientInfo } from '@/features/persons/api'
 import { getLastPdf, queryRequestUserCommunicationInfoList, submitPrescPharmacistAuthApp } from '@/features/prescRecords/api'
-import type { PrescFile, RemotePresc } from '@/features/prescription/records'
 import { duties } from '@/store/diagnoseDoctor'
-import { answer, arrivesAt, ask, expectErrors, goOnDuty, loseAnswer, openPage, phoneOf, pickPictures, seen, seesOther, tap, unread, useApp } from './app'
+import { answer, arrivesAt, ask, expectErrors, goOnDuty, loseAnswer, openPage, phoneOf, pickPictures, seen, seesOther, tap, useApp } from './app'
+import { passPresc, prescribe } from './prescriptions'
 
 useApp()
 
@@ -334,12 +334,8 @@ test('a customer scans the code of a shop, consults its doctor there, and asks t
 
   const { dataList: tasks } = await ask(customer, queryRequestUserCommunicationInfoList, { keyword: '', pageNo: 1, pageSize: 1 })
   const taskId = tasks![0].communicationId!
-  const sealed = (fileType: PrescFile['fileType']) => [{ base64: Buffer.from('%PDF-1.7').toString('base64'), fileType }]
-  const line = { dimDrugId: 'g01', drugName: '二甲双胍片', drugNum: 1, drugMethod: '口服', dosage: '1', dosageUnit: '片', frequency: '每日两次' }
-  const presc = { taskId, diagnosisName: '糖尿病', dtlList: [line], prescCode: 'C1', dataList: sealed('DOCTOR_SUBMIT_PRESC') }
-  await ask(doctor, doctorSubmitPresc, presc as unknown as RemotePresc & typeof unread)
-  await ask(pharmacist, getPharmacistTaskIdForId, { id: taskId })
-  await ask(pharmacist, pharmacistSubmitForDoctorReduce, { taskId, prescId: `p${taskId}`, pharmacistAuthStatus: '1', ...unread, dataList: sealed('PHARMACIST_SUBMIT_PRESC') })
+  await prescribe(doctor, taskId)
+  await passPresc(pharmacist, taskId)
   await arrivesAt(customer, '评价')
   await tap(customer, '完成')
   await arrivesAt(customer, '远程问诊中心')

@@ -7,28 +7,22 @@ import { addDoctorPatientRel, addOrEditUserPatient } from '@/features/persons/ap
 import { submitRequireOrderByPatient, type NewWish } from '@/features/shop/api'
 import { response, type PreparedOrder } from '@/features/wishes/api'
 import { addLeaveMsg } from '@/store/boardApi'
-import { answer, arrivesAt, ask, goOnDuty, look, openPage, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, goOnDuty, hears, look, openPage, phoneOf, seen, tap, useApp, write } from './app'
 
 // Whose side somebody is on follows from the board, the order or the advice, in whichever role they use the app.
 
 useApp()
-
-const hears = (page: Page, words: string) => seen(page).getByRole('log').getByText(words).last().waitFor()
-async function says(page: Page, words: string) {
-  await seen(page).getByRole('textbox', { name: '消息' }).fill(words)
-  await tap(page, '发送')
-}
 
 test('a doctor who asks a pharmacist as a customer reads the answer among her messages, and asks on', async () => {
   const [doctor, pharmacist] = await Promise.all([phoneOf('doctorWithoutSeal'), phoneOf('pharmacist')])
   await ask(doctor, addLeaveMsg, { fromUserId: '2002', toUserId: '2101', doctorId: '2101', msgType: 'LEAVE_MSG_TYPE_TXT', msgJson: '家母的药还有吗' })
   await tap(pharmacist, /药事服务/)
   await tap(pharmacist, /林晓雯.*家母的药还有吗/)
-  await says(pharmacist, '有，给您留着')
+  await write(pharmacist, '有，给您留着')
   await tap(doctor, /患者留言/)
   await tap(doctor, /赵明华.*有，给您留着/)
   await hears(doctor, '有，给您留着')
-  await says(doctor, '今晚来取')
+  await write(doctor, '今晚来取')
   await hears(pharmacist, '今晚来取')
   await look(doctor, 'doctor as customer')
   await seen(doctor).getByRole('toolbar').getByRole('button', { name: '在线找药' }).waitFor()
@@ -101,7 +95,7 @@ test('a doctor who changes to her own affairs is told who waits, hears of her pa
   }
   await openPage(patient, 'pages/message/index')
   await tap(patient, /唐雨桐/)
-  await says(patient, '我喘不上气')
+  await write(patient, '我喘不上气')
   await tap(doctor, /李建国给您发来消息/)
   await tap(doctor, '继续服务')
   await hears(doctor, '我喘不上气')
@@ -125,9 +119,9 @@ test('two doctors who consult each other are each the doctor in one consultation
   await offers(other, '病历', '用药建议')
   await ask(other, finishOrder, { orderMstId: asked })
   await ask(one, finishOrder, { orderMstId: treated })
-  await says(one, '下周的会诊几点')
+  await write(one, '下周的会诊几点')
   await hears(other, '下周的会诊几点')
-  await says(other, '周三两点')
+  await write(other, '周三两点')
   await hears(one, '周三两点')
 })
 
@@ -146,11 +140,11 @@ test('two pharmacists who are each other’s customers find both boards, and a c
   }
   await openPage(clerk, 'pages/message/index')
   await tap(clerk, /药事服务/)
-  await says(clerk, '有布洛芬吗')
+  await write(clerk, '有布洛芬吗')
   await tap(other, /药事服务/)
   await arrivesAt(other, '药事服务')
   await tap(other, /有布洛芬吗/)
-  await says(other, '有，给您留着')
+  await write(other, '有，给您留着')
   await clerk.goBack()
   await seen(clerk).getByText('有，给您留着').waitFor()
 })

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { finishOrder, queryPatientIhospOrderNotFinish } from '@/features/consultations/api'
 import { addLeaveMsg } from '@/store/boardApi'
-import { accounts, answer, arrivesAt, ask, outside, phoneOf, seen, tap, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, hears, outside, phoneOf, seen, tap, useApp } from './app'
 
 // Every kind of talk, opened by its users' taps: all sides write and read, the doctor has the tools, it ends, and it begins again.
 
@@ -26,7 +26,6 @@ const toTab = (page: Page, name: string) => page.locator('.tab-bar').getByRole('
 // --- talking ----------------------------------------------------------------------------------------
 
 const field = (page: Page) => seen(page).getByRole('textbox', { name: '消息' })
-const hears = (page: Page, words: string) => seen(page).getByRole('log').getByText(words).last().waitFor()
 
 async function says(page: Page, words: string) {
   await field(page).fill(words)

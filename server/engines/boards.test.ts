@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import '../seeds/people'
 import { personOf } from '../tables/people'
-import { boardsOf, addNote, notesOf } from './boards'
+import { addNote, boardsOf, notesOf } from './boards'
 
 vi.mock('../wiring/push', () => ({ sendCommand: () => {}, tellOfReading: () => {} }))
 

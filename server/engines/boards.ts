@@ -4,7 +4,7 @@ import type { LeaveMessage, LeaveMsgType, NewLeaveMessage } from '@/store/boardA
 import { bindContact, bondOf } from '../tables/contacts'
 import { consultDoctorOf } from '../tables/doctors'
 import { newId } from '../tables/ids'
-import { everybody, personOf, type Person, type ServerRole } from '../tables/people'
+import { everybody, isPharmacist, personOf, type Person, type ServerRole } from '../tables/people'
 import { forbid, gone, refuse } from '../wiring/answer'
 import { sendCommand, tellOfReading } from '../wiring/push'
 import { actsFor } from './consultations/orders'
@@ -35,7 +35,7 @@ interface Board {
 const boards: Board[] = []
 
 const ownsBoard = (userId: string) => !!personOf(userId)?.ihospDoctorId
-const serviceOf = ({ ownerId }: Board): BoardService => (personOf(ownerId)?.doctorServiceType === 'PHARMACIST' ? 'DRUGSE' : 'IHOSP')
+const serviceOf = ({ ownerId }: Board): BoardService => (isPharmacist(personOf(ownerId)) ? 'DRUGSE' : 'IHOSP')
 
 /** The board of an owner and a customer, for somebody who may read it. */
 function boardFor(caller: Person, ownerId: string, customerId: string) {
@@ -44,7 +44,7 @@ function boardFor(caller: Person, ownerId: string, customerId: string) {
   const found = boards.find(board => board.ownerId === ownerId && board.customerId === customerId)
   if (found) return found
   // Customers turn to whomever they like, and pharmacists to all customers; a doctor begins with nobody who never came.
-  if (caller.id !== customerId && personOf(ownerId)!.doctorServiceType !== 'PHARMACIST' && !bondOf(ownerId, customerId)) gone('留言板不存在')
+  if (caller.id !== customerId && !isPharmacist(personOf(ownerId)) && !bondOf(ownerId, customerId)) gone('留言板不存在')
   boards.push({ ownerId, customerId, notes: [] })
   return boards.at(-1)!
 }

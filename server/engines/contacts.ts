@@ -4,7 +4,7 @@ import { initialsOf } from '@/common/initials'
 import { isMeantBy, type BoundPatient, type CustomerBond, type NewPatient, type PatientGroup, type PatientRecord, type PeopleByInitial } from '@/features/contacts/records'
 import { bindContact, bondById, bondsOf, groups, type Bond, type Group } from '../tables/contacts'
 import { newId } from '../tables/ids'
-import { everybody, personOf, type Person } from '../tables/people'
+import { everybody, isPharmacist, personOf, type Person } from '../tables/people'
 import { forbid, gone, refuse } from '../wiring/answer'
 import { answeredWhile } from '../wiring/once'
 import { rechosen, rewrite } from '../wiring/versions'
@@ -13,8 +13,6 @@ import { looksAfter, objectionTo } from './customers'
 import { patientsOf } from './persons'
 
 // The contacts of doctors and pharmacists, and the groups into which they sort them. They and their assistants alone get at them.
-
-const isPharmacist = ({ doctorServiceType }: Person) => doctorServiceType === 'PHARMACIST'
 
 function ownerFor(caller: Person, ownerId: string) {
   const owner = actsFor(caller, ownerId) && personOf(ownerId)

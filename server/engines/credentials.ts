@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto'
-import { type Scence } from '@/features/signin/api'
+import type { Scence } from '@/features/signin/api'
 import { hashPassword, isPassword, type Person } from '../tables/people'
 import { devSection } from '../wiring/dev'
 import { refuse } from '../wiring/refusal'

@@ -1,15 +1,16 @@
-import { everybody, personOf, type Person } from '../tables/people'
+import { finds } from '@/common/search'
+import { everybody, isPharmacist, personOf, type Person } from '../tables/people'
 import { sendCommandTo } from '../wiring/push'
 import { lastPartnerOf } from './boards'
 
 // Customers of the online shop, and the pharmacists who look after them.
 
-const isPharmacist = ({ doctorServiceType, isClosed }: Person) => doctorServiceType === 'PHARMACIST' && !isClosed
+const isThere = (pharmacist?: Person): pharmacist is Person => isPharmacist(pharmacist) && !pharmacist?.isClosed
 
 /** The customer's own pharmacist, unless that has left. */
 export function pharmacistOf(customerId?: string) {
   const own = personOf(personOf(customerId)?.pharmacistId)
-  return own && isPharmacist(own) ? own : undefined
+  return isThere(own) ? own : undefined
 }
 
 /** Whether somebody is the pharmacist of a customer. */
@@ -24,7 +25,7 @@ export function answerersOf(customerId: string) {
 /** Whoever dealt with an order or a wish, or whoever may answer its customer once that has left. */
 export function inPlaceOf(pharmacistId: string, customerId: string) {
   const pharmacist = personOf(pharmacistId)
-  return pharmacist && isPharmacist(pharmacist) ? [pharmacist] : answerersOf(customerId)
+  return isThere(pharmacist) ? [pharmacist] : answerersOf(customerId)
 }
 
 /** Whether a pharmacist looks after what a customer has ordered or wished for: one rule for the lists, the pages and each step. Nobody does for himself. */
@@ -47,7 +48,7 @@ export function leaveCustomers({ id }: Person) {
 
 /** Why a pharmacist may not order for somebody; nothing when that is fine. */
 export function objectionTo(pharmacist: Person, customerId: string) {
-  if (pharmacist.doctorServiceType !== 'PHARMACIST') return '只有药师可以代客下单'
+  if (!isPharmacist(pharmacist)) return '只有药师可以代客下单'
   const customer = personOf(customerId)
   if (!customer?.roles.some(({ id }) => id === 'NORMAL')) return '没有找到该用户'
   if (customer.isClosed) return '该用户已注销账号'
@@ -55,7 +56,7 @@ export function objectionTo(pharmacist: Person, customerId: string) {
   return other && other !== pharmacist ? `该用户已绑定药师${other.userName}` : ''
 }
 
-export const customersByPhone = (phone: string) => everybody().filter(({ roles, mobilePhone }) => roles.some(({ id }) => id === 'NORMAL') && mobilePhone.includes(phone))
+export const customersByPhone = (phone: string) => everybody().filter(({ roles, mobilePhone }) => roles.some(({ id }) => id === 'NORMAL') && finds(phone, mobilePhone))
 
 /** Lets the phones of those whom an order or wish concerns read it again. */
 export function tellOfShop(customerId: string, ...pharmacistIds: (string | undefined)[]) {

@@ -1,10 +1,11 @@
+import { flagOf } from '@/common/records'
 import type { FavoriteArticle, FavoriteRow } from '@/features/account/records'
 import { articles } from '../tables/articles'
 import { drugsById } from '../tables/drugs'
 import { doctorArticles } from '../tables/outreach'
 import type { Person } from '../tables/people'
 import { shops } from '../tables/shops'
-import { favourites, flagOf, likes } from './marks'
+import { favourites, likes } from './marks'
 import { isPublished, postsFor } from './outreach'
 
 function articleFor(userId: string, articleId: string): FavoriteArticle | undefined {

@@ -1,5 +1,5 @@
 import { affirmed, answerText, everything, isSameAnswer, learn, questions, untold, type Answer, type Health, type Human, type KnownAnswer, type Question } from '@/common/health'
-import { personOf, type Person } from '../tables/people'
+import { isPharmacist, personOf, type Person } from '../tables/people'
 import { oneOf, optional, record, text, type Reader } from '../wiring/fields'
 import { forbid } from '../wiring/refusal'
 import { sendCommandTo } from '../wiring/push'
@@ -46,7 +46,7 @@ export function recognise(id: string, idCard: string) {
 
 type Treats = (caller: Person, concerns: (human: Human) => boolean) => boolean
 /** Whoever works in a shop, or passes drugs for it, may have anybody before them. */
-const treating: Treats[] = [({ shopId, doctorServiceType }) => !!shopId || doctorServiceType === 'PHARMACIST']
+const treating: Treats[] = [caller => !!caller.shopId || isPharmacist(caller)]
 /** Says who else treats somebody now, and may order drugs for them. */
 export const letRead = (treats: Treats) => void treating.push(treats)
 

@@ -1,4 +1,3 @@
-import type { Flag } from '@/common/records'
 import type { FavoriteType } from '@/features/links/records'
 
 /** What can be marked: a drug, a shop, an article, a doctor's post. */
@@ -35,5 +34,3 @@ export const favourites = marks()
 export const likes = marks()
 /** Who has read what. */
 export const readings = marks()
-
-export const flagOf = (set: boolean): Flag => (set ? '1' : '0')

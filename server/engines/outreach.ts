@@ -1,4 +1,5 @@
 import { timeStamp } from '@/common/dates'
+import { flagOf } from '@/common/records'
 import type { NewPost, NewSend } from '@/features/outreach/api'
 import type { ArticlePage, DoctorArticle, DoctorDynamic, DoctorSend, DynamicLine, DynamicType, PostAuthor, Scope } from '@/features/outreach/records'
 import { broadcasts } from '../tables/articles'
@@ -14,7 +15,7 @@ import { answeredWhile } from '../wiring/once'
 import { sendCommand } from '../wiring/push'
 import { actsFor } from './consultations/orders'
 import { contactsFor } from './contacts'
-import { favourites, flagOf, likes, readings } from './marks'
+import { favourites, likes, readings } from './marks'
 import { notify, userMessages, type News } from './notify'
 
 // What doctors write, for everybody and to their patients. They and their assistants alone write in a doctor's name.

@@ -4,6 +4,7 @@ import type { NewPlan } from '@/features/plans/records'
 import { lastDay } from '@/features/plans/schedule'
 import '../seeds/people'
 import { personOf } from '../tables/people'
+import { userMessages } from './notify'
 import { pause, remindersOf, resume, savePlan, take } from './plans'
 
 vi.hoisted(() => vi.useFakeTimers({ now: new Date('2027-02-26T10:00+08:00') }))
@@ -122,6 +123,17 @@ test('what is open at midnight stays open as it was, until it is taken or the da
   at(3, '10:00')
   resume(changed)
   expect(told(changed)).toEqual(['03 22:00 2'])
+})
+
+test('the reminder of a dose waits to be read until the dose is taken', () => {
+  at(1, '08:50')
+  const plan = savePlan(patient, { ...daily, drugName: '格列美脲片', drugNotifySetDtlReqList: [dose('09:00')] })
+  at(1, '09:00')
+  vi.advanceTimersByTime(5000)
+  const waits = () => userMessages.flatMap(({ msgContent, isPast }) => (msgContent.includes('格列美脲片') ? !isPast?.() : []))
+  expect(waits()).toEqual([true])
+  takes(plan, '01 09:00')
+  expect(waits()).toEqual([false])
 })
 
 test('a dose of the first minutes of tomorrow can be taken tonight', () => {

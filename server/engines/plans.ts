@@ -135,6 +135,9 @@ export const remindersOf = (held: StoredPlan[]) =>
     .flatMap(plan => [...takenToday(plan), ...(plan.notifyStatus === '1' ? [-1, 0, 1].flatMap(days => openIn(plan, days)) : [])])
     .toSorted((one, other) => one.notifyDatetime.localeCompare(other.notifyDatetime))
 
+/** The reminders of these are no news any more. */
+const taken = new Set<string>()
+
 /** Tomorrow's doses can't have been taken, apart from those of the next hour. Who says so twice has taken one. */
 export function take(person: Person, id: string) {
   const plan = plansOf(person).find(plan => id.startsWith(`${plan.id}-`)) ?? refuse('今天没有这次用药')
@@ -142,6 +145,7 @@ export function take(person: Person, id: string) {
   const dose = remindersOf([plan]).find(dose => dose.id === id)
   if (!dose || (isEarly(dose) && dayName(dose) === '明天')) return refuse('今天没有这次用药')
   plan.past.doses = keeping(plan, [{ ...dose, notifyStatus: '2', takenOn: today() }])
+  taken.add(id)
   show(person.id)
 }
 
@@ -174,7 +178,7 @@ function remind(userId: string, reminder: Dose) {
     notifyDrugInstDtlRespList: [drug],
   } = reminder
   const msgContent = `${drugPatientName}该服用${drug.drugName}了：${drug.medicationDesc}。`
-  notify(userId, { msgType: '41', msgTitle: '用药提醒', msgContent, msgUrl: '/pages/drug-remind/index' })
+  notify(userId, { msgType: '41', msgTitle: '用药提醒', msgContent, msgUrl: '/pages/drug-remind/index', isPast: () => taken.has(reminder.id) })
   sendCommand(userId, 'CMD_DRUG_NOTIFY', { txt: msgContent })
 }
 

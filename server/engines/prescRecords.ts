@@ -16,7 +16,7 @@ import { answeredWhile } from '../wiring/once'
 import * as partnerWritten from './partnerWritten'
 import { prescriptionPdf } from './prescriptionPdf'
 import * as taskLog from './tasks/lines'
-import { allTasks, isForPharmacist, isForThem, prescFromOf, recordOf, type Task } from './tasks/steps'
+import { allTasks, isForPharmacist, isForThem, isPartOf, prescFromOf, recordOf, type Task } from './tasks/steps'
 
 // What is left of remote consultations and reviews: prescriptions, their documents, and earlier visits.
 
@@ -31,9 +31,8 @@ export const doctorOf = ({ doctorId, prescId, kind, stage }: Task) => {
 /** A doctor of the partner hospital, or of a partner's system, wrote it. */
 export const isPartners = ({ kind }: Task) => kind === 'partnerWritten' || kind === 'partnerPresc'
 
-/** Those who asked for it or take the drugs, and those who prescribed or reviewed it. */
-const concerns = (person: Person, task: Task) =>
-  isForThem(person, task) || [task.doctorId, task.pharmacistId, ...task.reviews.map(({ pharmacistId }) => pharmacistId)].includes(person.id)
+/** Its people, and whoever has ever reviewed it. */
+const concerns = (person: Person, task: Task) => isPartOf(person, task) || task.reviews.some(({ pharmacistId }) => pharmacistId === person.id)
 
 /** Who gave the verdict that stands, and when; nothing while nobody has. */
 export function reviewTold(task: Task) {
@@ -49,7 +48,8 @@ export const taskConcerning = (caller: Person, id: string) => allTasks().find(ta
 
 /** How much of a written consultation somebody who writes there has yet to read. */
 export const unreadIn = (task: Task, { id }: Person) => (task.kind === 'partnerWritten' ? partnerWritten : taskLog).unreadFor(id, task)
-export const taskFor = (caller: Person, task: Task) => ({ ...recordOf(task), unReadCnt: unreadIn(task, caller) })
+/** A task as somebody reads it. */
+export const taskAsRead = (caller: Person, task: Task) => ({ ...recordOf(task), unReadCnt: unreadIn(task, caller) })
 
 type DrawnPresc = Pick<RemotePresc, 'prescCode' | 'prescDate' | 'diagnosisName' | 'dtlList' | 'totalPrice' | 'patientAllergy' | 'medicalHistory'>
 

@@ -1,5 +1,5 @@
 import * as api from '@/store/boardApi'
-import { boardsOf, boardsOfAssistant, addNote, notesOf } from '../engines/boards'
+import { addNote, boardsOf, boardsOfAssistant, notesOf } from '../engines/boards'
 import { noteFields, readNote } from '../engines/notes'
 import { answer, pageOf } from '../wiring/answer'
 import { paging, text } from '../wiring/fields'

@@ -1,5 +1,6 @@
 import { taskHealth } from '@/common/health'
 import { $getIdCardInfo, ageToTell } from '@/common/identity'
+import { flagOf } from '@/common/records'
 import { isExactly } from '@/common/search'
 import { thirdLoinPath } from '@/common/settings'
 import * as api from '@/features/counter/api'
@@ -7,10 +8,9 @@ import type { OnlineDoctor, ShopDisease } from '@/features/counter/records'
 import { queryHospitalDoctorList } from '@/features/desk/api'
 import type { WantedDrugLine } from '@/features/prescription/records'
 import { formerHealth, knownBy } from '../engines/health'
-import { flagOf } from '../engines/marks'
 import { consultPartner } from '../engines/partnerWritten'
 import { learnNumber, recognisePerson } from '../engines/persons'
-import { mayLookFor, taskFor, visitFor } from '../engines/prescRecords'
+import { mayLookFor, taskAsRead, visitFor } from '../engines/prescRecords'
 import { checkSigns } from '../engines/prescriptionPdf'
 import { wantedDrugs, wantedLines } from '../engines/shopDrugs'
 import * as requests from '../engines/tasks/requests'
@@ -18,7 +18,7 @@ import * as tasks from '../engines/tasks/steps'
 import { labelOf } from '../tables/dictionaries'
 import { consultDoctorOf, consultDoctors, recordOf } from '../tables/doctors'
 import { newId } from '../tables/ids'
-import { everybody, personByPhone, personOf, type Person } from '../tables/people'
+import { everybody, isPharmacist, personByPhone, personOf, type Person } from '../tables/people'
 import { counterPatients } from '../tables/persons'
 import { shops } from '../tables/shops'
 import { answer, answerAnyone, gone, pageOf, refuse } from '../wiring/answer'
@@ -85,8 +85,6 @@ const diseases: (ShopDisease & { depts: RegExp })[] = [
 ]
 
 answer(api.queryShopDiseasesList, () => diseases.map(({ id, diseasesName }) => ({ id, diseasesName })))
-
-const isPharmacist = (person?: Person) => person?.doctorServiceType === 'PHARMACIST'
 
 function onlineDoctor(userId: string): OnlineDoctor {
   const person = personOf(userId)
@@ -271,7 +269,7 @@ answer(api.getWaitingInfo, { id: text }, ({ id }, caller) => {
 answer(api.getCommunicationById, { id: text }, ({ id }, caller) => {
   const task = tasks.taskFor(id, caller)
   requests.repeatRegistration(task)
-  return taskFor(caller, task)
+  return taskAsRead(caller, task)
 })
 for (const cancel of [api.shopCancelInterrogation, api.shopCancelInterrogationConnected]) {
   answer(cancel, { id: text }, ({ id }, caller) => requests.cancelByShop(caller, id))

@@ -1,11 +1,11 @@
 import { readFileSync } from 'node:fs'
 import { formatDate } from '@/common/dates'
 import { patientOf } from '@/common/health'
+import { flagOf } from '@/common/records'
 import * as api from '@/features/desk/api'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
 import { knownText } from '../engines/health'
 import { ringsForDesk } from '../engines/rooms'
-import { flagOf } from '../engines/marks'
 import { drawPresc, prescribeWanted } from '../engines/newPrescs'
 import * as partnerWritten from '../engines/partnerWritten'
 import { drawn, unreadIn } from '../engines/prescRecords'
@@ -14,7 +14,7 @@ import type { Stage } from '../engines/tasks/kinds'
 import * as prescriptions from '../engines/tasks/prescriptions'
 import * as requests from '../engines/tasks/requests'
 import * as tasks from '../engines/tasks/steps'
-import type { Person } from '../tables/people'
+import { isPharmacist, type Person } from '../tables/people'
 import { answer, gone, MAX_BODY, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
 import { amount, filled, flag, listOf, oneOf, optional, quantity, record, text, textUpTo, usageRecord } from '../wiring/fields'
@@ -44,7 +44,6 @@ const waitingRow = (caller: Person) => (task: tasks.Task) => {
 
 // On and off duty.
 
-const isPharmacist = (person: Person) => person.doctorServiceType === 'PHARMACIST'
 const dutyOf = (person: Person): tasks.Duty => (isPharmacist(person) ? 'PHARMACIST' : 'DOCTOR')
 const needsSeal = (person: Person) => person.sealImgUrl || refuse('您还没有电子签章，请先向管理员申请')
 

@@ -1,7 +1,7 @@
+import { flagOf } from '@/common/records'
 import { finds } from '@/common/search'
 import { getArgConfig, getByKey, queryDictList } from '@/store/api'
 import { certificatePinFor } from '../engines/certificates'
-import { flagOf } from '../engines/marks'
 import { hospitalPrescribes } from '../engines/shopOrders'
 import { dictionaries } from '../tables/dictionaries'
 import { answerAnyone } from '../wiring/answer'

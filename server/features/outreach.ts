@@ -28,7 +28,7 @@ import { filled, flag, listOf, oneOf, optional, paging, record, text, textUpTo }
 const known = (id: string) => dynamics.find(post => post.id === id) ?? gone('该动态已删除')
 
 answerAnyone(api.queryViewableDynamicList, { dynamicContent: text, doctorId: text, ...paging }, ({ dynamicContent, doctorId, ...query }, caller) => {
-  const found = postsFor(caller).filter(post => (!doctorId || post.doctorId === doctorId) && withoutTags(post.dynamicContent).includes(dynamicContent))
+  const found = postsFor(caller).filter(post => (!doctorId || post.doctorId === doctorId) && finds(dynamicContent, withoutTags(post.dynamicContent)))
   return pageOf(found, query)
 })
 

@@ -5,7 +5,7 @@ import { getDoctorAssistantByUserId, getTencentImSig, getTerminalId, userRecordL
 import type { LoginInfo } from '@/store/records'
 import { changePassword, knowsPassword, sendCode, useCode } from '../engines/credentials'
 import { looksAfter, objectionTo } from '../engines/customers'
-import { addPatient, personByPhone, publicRecord, type Person, personOf } from '../tables/people'
+import { addPatient, isPharmacist, personByPhone, publicRecord, type Person, personOf } from '../tables/people'
 import { ownPatient } from '../engines/patients'
 import { endDuties } from '../engines/tasks/steps'
 import { answer, answerAnyone, refuse } from '../wiring/answer'
@@ -57,7 +57,7 @@ answer(api.editCid, () => null)
 
 /** Everybody reads their own record; a pharmacist also how to reach the customers for whom they may order. */
 function recordFor(caller: Person, id: string) {
-  if (!id || id === caller.id || caller.doctorServiceType !== 'PHARMACIST') return publicRecord(caller)
+  if (!id || id === caller.id || !isPharmacist(caller)) return publicRecord(caller)
   const objection = objectionTo(caller, id)
   if (objection) refuse(objection)
   const customer = personOf(id)!

@@ -4,6 +4,7 @@ import * as api from '@/features/wishes/api'
 import { customersByPhone, objectionTo, pharmacistOf } from '../engines/customers'
 import { changeReceiver, confirm, finish, inboxOf, orderForCustomer, register, respond, takeBack, takeMoney, wishesOf, wishFor, wishOf, type Offer } from '../engines/wishes'
 import { labelOf } from '../tables/dictionaries'
+import { isPharmacist } from '../tables/people'
 import { answer, mallPageOf, pageOf, refuse } from '../wiring/answer'
 import { count, filled, flag, listOf, mobile, money, oneOf, optional, paging, quantity, record, suited, text } from '../wiring/fields'
 import { storedPath } from '../wiring/files'
@@ -81,7 +82,7 @@ for (const submit of [api.daikexiadan, api.submitReqImAgentOrderByDoctor]) {
 }
 
 answer(api.bindPhone, { mobilePhone: text, current: optional(count), size: optional(count) }, ({ mobilePhone, ...query }, caller) => {
-  if (caller.doctorServiceType !== 'PHARMACIST') refuse('只有药师可以查询用户')
+  if (!isPharmacist(caller)) refuse('只有药师可以查询用户')
   return mallPageOf(customersByPhone(mobilePhone), query, ({ id, userName, mobilePhone }) => ({
     id,
     cloudUserId: id,

@@ -1,5 +1,5 @@
 import type { AppBanner, ConsultDoctor, DoctorTag, DoctorWorkPlan, ExpertTeam } from '@/features/doctors/records'
-import { everybody, personOf, type Person } from './people'
+import { everybody, isPharmacist, personOf, type Person } from './people'
 
 /** What patients read about the doctors, by user id. They find no others. */
 export const doctorProfiles = new Map<string, Partial<ConsultDoctor>>()
@@ -17,7 +17,7 @@ export const recordOf = (person: Person): ConsultDoctor => ({
   hospitalDeptName: person.hospitalDeptName,
   deptName: person.hospitalDeptName,
   // Pharmacies have none.
-  hospitalGrade: person.doctorServiceType === 'PHARMACIST' ? undefined : grades[person.hospitalId ?? ''],
+  hospitalGrade: isPharmacist(person) ? undefined : grades[person.hospitalId ?? ''],
   hospitalOutShowFlag: '1',
   description: `<p>${person.userName}，${person.hospitalName}${person.hospitalDeptName ?? ''}医生，从事临床工作多年，注重与患者的沟通和长期随访。</p>`,
   education: '医学博士',

@@ -51,6 +51,7 @@ export const addPatient = (userName: string, mobilePhone: string, password: stri
 export const everybody = () => [...people.values()].filter(({ isClosed }) => !isClosed)
 export const personOf = (id?: string) => (id ? people.get(id) : undefined)
 export const personByPhone = (mobilePhone: string) => everybody().find(person => person.mobilePhone === mobilePhone)
+export const isPharmacist = (person?: Person) => person?.doctorServiceType === 'PHARMACIST'
 export const signatureOf = (id?: string) => personOf(id)?.signedAs ?? personOf(id)?.userName ?? ''
 
 /** Ends an account for good: its number may register anew. What others keep names a former user, and a doctor or pharmacist still by the name. */

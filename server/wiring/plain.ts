@@ -11,7 +11,7 @@ const ofPersons = /\/userPatientInfo\//
 const ofDoctors = /^\/.*(Doctor|Assistant)IhospOrderList/
 /** The fields that agreed.ts names are added everywhere, but for those that some addresses have of their own, or answer with. */
 const places: Record<string, RegExp> = {
-  ...(isPlain && Object.fromEntries([...readFileSync('src/common/agreed.ts', 'utf8').matchAll(/^ {2}(\w+)\?: /gm)].map(([, name]) => [name, /./]))),
+  ...(isPlain && Object.fromEntries([...readFileSync('src/common/agreed.ts', 'utf8').matchAll(/^ {2}(\w+)\??: /gm)].map(([, name]) => [name, /./]))),
   key: /Msg|ChatLog/,
   prescCode: /submitAuditPresc|pharmacistSubmitForDoctorReduce/,
   birthday: ofPersons,

@@ -55,7 +55,10 @@ export interface Renaming {
   formerName?: string
 }
 
-/** What a person's own record has no room for: what is wrong with an organ, and whether she is pregnant or breast-feeding. Without it, a form asks once more. */
+/**
+ * What a person's own record has no room for: what is wrong with an organ, and whether she is pregnant or breast-feeding. Without it, a
+ * form asks once more. In the texts that it has, 无 and 正常 say that somebody asked; an empty one, that nobody did.
+ */
 export interface HealthDetails {
   liverDesc?: string
   renalDesc?: string
@@ -137,7 +140,8 @@ export const strikeKnownHealth = `${health}/strikeKnownHealth`
 
 /**
  * The chats of a user, with their names and members. Without them none are listed, nobody brings colleagues together, and a chat goes
- * by the consultation from which it was opened.
+ * by the consultation from which it was opened. Who deletes one names its last message: what comes in that moment stays.
+ * A message tells in `subject` who is treated in its consultation. Without it, names stand above words only while several run.
  */
 export const getConversationList = `${chats}/getConversationList`
 export const delConversation = `${chats}/delConversation`

@@ -61,5 +61,6 @@ export const isBareCode = (text: string) => /^(\d+|[A-Z][A-Z\d_]{3,})$/.test(tex
 
 /** Yes and no, as the servers write them. */
 export type Flag = '1' | '0'
+export const flagOf = (set: boolean): Flag => (set ? '1' : '0')
 /** Some servers send a flag as a number. */
 export const isSet = (flag: unknown) => String(flag) === '1'

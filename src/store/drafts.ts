@@ -62,6 +62,9 @@ export function useRecordDraft(record: string) {
   }
 }
 
+/** Records are named by what is drafted and whom or what it is about, with spaces between. */
+const isAbout = (record: string, subject: string) => record.split(' ').includes(subject)
+
 /** What is drafted, by how the names of its records begin. */
 const names = {
   填写病历: '病历',
@@ -78,7 +81,7 @@ const names = {
 
 /** What the user has written and not sent, by its name: all of it, or what is about one record. */
 export function unsentNames(about?: string) {
-  const written = Object.entries(useDrafts().records).filter(([record, { parts }]) => (!about || record.endsWith(` ${about}`)) && textsIn(parts).length)
+  const written = Object.entries(useDrafts().records).filter(([record, { parts }]) => (!about || isAbout(record, about)) && textsIn(parts).length)
   return [...new Set(written.map(([record]) => Object.entries(names).find(([begin]) => record.startsWith(begin))?.[1] ?? '其他内容'))]
 }
 
@@ -113,5 +116,5 @@ export const dropTyped = (receiver: string, subject: string) => void delete useD
 /** Something is over, wherever it ended, and so is all that was being written about it. */
 export function dropDrafts(subject: string) {
   const { records } = useDrafts()
-  for (const record of Object.keys(records)) if (record.split(' ').includes(subject)) delete records[record]
+  for (const record of Object.keys(records)) if (isAbout(record, subject)) delete records[record]
 }

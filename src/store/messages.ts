@@ -8,7 +8,7 @@ import { newest } from '@/common/newest'
 import { rowsOf } from '@/common/records'
 import { renewal } from '@/common/renewal'
 import { openAddress } from '@/common/ui'
-import { getConversationList, getMessageGroupCnt } from '@/features/messages/api'
+import { getConversationList, getMessageGroupCnt, type Reader } from '@/features/messages/api'
 import type { MessageGroup, MessageGroupId, UserMessage } from '@/features/messages/records'
 import type { BoardService } from '@/platform/chat/records'
 import { localNotice } from '@/platform/device'
@@ -56,6 +56,9 @@ export function summaryOf(rows: LeaveMessage[]): LeaveMsgSummary {
 /** The answer to an older question would bring back what has been read since. */
 const [askBoards, askNotices, askChats] = [newest(), newest(), newest()]
 
+/** The signed-in person, as the message centre is asked for them. */
+export const messageReader = (): Reader => ({ appId: 'NORMAL', roleId: useUser().role })
+
 const isSomebodyHere = () => !!useUser().userId
 const renewChats = renewal(() => useMessages().readChats(), isSomebodyHere)
 
@@ -94,13 +97,13 @@ export const useMessages = defineStore('messages', {
     async loadNotices() {
       const { who } = useUser()
       const isNews = askNotices()
-      const groups = who.id ? ((await getMessageGroupCnt({ appId: 'NORMAL', roleId: who.role })) ?? []) : []
+      const groups = who.id ? ((await getMessageGroupCnt(messageReader())) ?? []) : []
       if (isStillHere(who) && isNews()) this.groups = groups
       return groups
     },
     /** Marks all notices as read, or those of a kind. */
     async readNotices(msgType?: MessageGroupId) {
-      await readAllMes({ appId: 'NORMAL', roleId: useUser().role, msgType })
+      await readAllMes({ ...messageReader(), msgType })
       await this.loadNotices().catch(() => {})
     },
     countChats: () => renewChats(),
@@ -116,13 +119,13 @@ export const useMessages = defineStore('messages', {
 /** Those of doses tell their users more. */
 const DOSES: MessageGroupId = '41'
 
-/** As a mark shows it; none for nothing. */
-export const countText = (count: number) => (count ? (count > 99 ? '99+' : String(count)) : undefined)
+/** As a badge shows it; none for nothing. */
+export const badgeText = (count: number) => (count ? (count > 99 ? '99+' : String(count)) : undefined)
 
 let started = false
 
 /** With what a notice comes, or is over: others may have done what it asked for. */
-const notices: Command[] = ['CMD_DOCTOR_NEWS', 'CMD_MESSAGES_NEW', 'CMD_MESSAGES_READ', 'CMD_CONSULTATIONS', 'CMD_DELIVERY', 'CMD_ONLINE_SHOP', 'CMD_STOCKING']
+const notices: Command[] = ['CMD_DOCTOR_NEWS', 'CMD_MESSAGES_NEW', 'CMD_MESSAGES_READ', 'CMD_CONSULTATIONS', 'CMD_DELIVERY', 'CMD_DRUG_PLANS', 'CMD_ONLINE_SHOP', 'CMD_STOCKING']
 
 /** Keeps up with what arrives, and marks the tabs that lead to it: that of the messages; for doctors their home, and where their message centre is. */
 export function followMessages() {
@@ -163,7 +166,7 @@ export function followMessages() {
     else $simpleToast(txt, 'bottom', 5000)
   })
   watch(() => user.isAssistant, loadBoards)
-  const mark = (tab: number, count: number) => setTabBadge(tab, countText(count))
+  const mark = (tab: number, count: number) => setTabBadge(tab, badgeText(count))
   watch(
     () => [messages.unread, messages.unreadNotices],
     ([written, noticed]) => {

@@ -1,4 +1,5 @@
 import { sumOf, yuan } from '@/common/money'
+import { flagOf } from '@/common/records'
 import { nameOf, termsOf, type ConsultDrugAdvice } from '@/features/advice/records'
 import { isBooked, isPrepared, isReceived, isUnbooked, type DrugAdviceOrder } from '@/features/advisedDrugs/records'
 import { isOpen, patientOf } from '@/features/consultations/records'
@@ -12,7 +13,6 @@ import { openGroup, renewalOf } from '../chats'
 import { actsFor, addConsultOrder, consultations, doctorIn, refuseNoDoctor, runningOrderOf, treats } from '../consultations/orders'
 import { handOver, pageForStaff } from '../consultations/steps'
 import { type Taker, takerFor } from '../health'
-import { flagOf } from '../marks'
 import { advisable, ownPerson } from '../persons'
 import { statusOf } from './drugs'
 

@@ -209,6 +209,7 @@ export function rate(caller: Person, id: string, who: Duty, appraise: number) {
   if (!isDone(task.connectState)) refuse('问诊还未结束')
   task.ratings[who] = appraise
 }
+
 /** The registration clerk books the patient with an outpatient doctor, for whom the shop goes on waiting. */
 export function registerPatient(clerk: Person, id: string, doctorId: string) {
   const task = taskInHand(clerk, id)

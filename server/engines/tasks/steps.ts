@@ -3,7 +3,7 @@ import { MessageType as codes, type PushContent } from '@/common/push'
 import { TAKEN_OVER, UNKNOWN_TASK } from '@/features/counter/api'
 import type { RemoteConsultTask } from '@/features/counter/records'
 import { isDone, isTalking, type PrescFile, type StoredPresc } from '@/features/prescription/records'
-import { everybody, personOf, type Person } from '../../tables/people'
+import { everybody, isPharmacist, personOf, type Person } from '../../tables/people'
 import { forbid, gone, refuse } from '../../wiring/answer'
 import { changes } from '../../wiring/once'
 import { followReach, isInReach, push, sendCommandTo } from '../../wiring/push'
@@ -82,11 +82,14 @@ export const newestTaskOf = (prescId: string) => allTasks().findLast(task => tas
 export const isForThem = ({ id, mobilePhone, shopId }: Person, task: Task) =>
   task.requestCloudUserId === id || task.patientPhone === mobilePhone || (!!shopId && task.shopId === shopId)
 
-/** The task, for one of its people. */
+/** Those, and who prescribes or reviews it now. */
+export const isPartOf = (person: Person, task: Task) => isForThem(person, task) || [task.doctorId, task.pharmacistId].includes(person.id)
+
+/** The task, for its people and for whoever may take on its review. */
 export function taskFor(id: string, person: Person) {
   const task = taskOf(id)
-  if (isForThem(person, task) || [task.doctorId, task.pharmacistId].includes(person.id) || mayReview(person, task)) return task
-  return forbid(person.doctorServiceType === 'PHARMACIST' && task.pharmacistId ? TAKEN_OVER : '您无权查看该任务')
+  if (isPartOf(person, task) || mayReview(person, task)) return task
+  return forbid(isPharmacist(person) && task.pharmacistId ? TAKEN_OVER : '您无权查看该任务')
 }
 
 /** Who a prescription is for. */
@@ -173,8 +176,7 @@ const isTaken = (task: Task) => {
   return isOnDuty('PHARMACIST', pharmacistId) && (reviewerOf(task) === pharmacistId || !reviewsInHand(pharmacistId).length)
 }
 
-const mayReview = (person: Person, task: Task) =>
-  person.doctorServiceType === 'PHARMACIST' && isInReview(task) && !isOwn(person, task) && (task.pharmacistId === person.id || !isTaken(task))
+const mayReview = (person: Person, task: Task) => isPharmacist(person) && isInReview(task) && !isOwn(person, task) && (task.pharmacistId === person.id || !isTaken(task))
 
 /** What a pharmacist may review. */
 export function waitingForPharmacist(pharmacistId: string) {
@@ -182,7 +184,7 @@ export function waitingForPharmacist(pharmacistId: string) {
   return pharmacist ? allTasks().filter(task => mayReview(pharmacist, task)) : []
 }
 
-const pharmacists = () => everybody().filter(({ doctorServiceType }) => doctorServiceType === 'PHARMACIST')
+const pharmacists = () => everybody().filter(isPharmacist)
 const pharmacistsOnDuty = () => pharmacists().filter(({ id }) => isOnDuty('PHARMACIST', id))
 
 /** How many come before a task that waits; -1 where it doesn't. One that any pharmacist may take has its place in the shortest queue. */

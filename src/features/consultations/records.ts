@@ -111,6 +111,8 @@ export const patientOf = ({ buyerUserId, orderSvcDetail }: Pick<ConsultOrder, 'b
   id: orderSvcDetail?.ihospUserPatientId || buyerUserId,
   idCard: orderSvcDetail?.idCard,
 })
+/** Whom somebody treats who works on an order: nobody, where it is their own. */
+export const treatedBy = (order: ConsultOrder, userId: string) => (order.buyerUserId === userId ? null : patientOf(order))
 
 export interface TeamMember {
   doctorUserId: string

@@ -8,7 +8,7 @@ import { orderChat } from '@/store/chats'
 import { useRecordDraft } from '@/store/drafts'
 import { useUser } from '@/store/user'
 import { getOrderInfo } from './api'
-import { patientOf } from './records'
+import { treatedBy } from './records'
 
 /**
  * The consultation that a tool of the chat works on: the one for which its page was opened, whatever becomes of the chat meanwhile.
@@ -20,7 +20,7 @@ export function useToolOrder(task: string, orderId = '') {
   const order = useLoad(() => getOrderInfo({ id: orderId }))
 
   useForWhom(() => order.data?.orderSvcDetail?.doctorId)
-  const known = useKnownHealth(() => order.data && (order.data.buyerUserId === useUser().userId ? null : patientOf(order.data)))
+  const known = useKnownHealth(() => order.data && treatedBy(order.data, useUser().userId))
 
   /** The first to ask joins the request that is on its way. */
   let first = orderId ? order.reload() : undefined

@@ -1,11 +1,10 @@
 import { shallowRef, watch, watchEffect } from 'vue'
-import { rowsOf } from '@/common/records'
 import { usePage } from '@/platform/page'
 import { untilAnswered } from '@/platform/patience'
 import { currentPage } from '@/platform/stack'
 import { useUser } from '@/store/user'
-import { getIhospDoctorListByAssId } from './api'
 import type { ConsultDoctor } from './records'
+import { servedDoctors } from './useServedDoctors'
 
 // An assistant of several doctors reads below the title of each page for whom she acts there.
 
@@ -27,8 +26,8 @@ export function followServed() {
     async id => {
       served.value = []
       const isWanted = () => user.assistant.id === id
-      const found = id && (await untilAnswered(() => getIhospDoctorListByAssId({ id, pageNo: 1, pageSize: 0 }), isWanted))
-      if (found && isWanted()) served.value = rowsOf(found)
+      const found = id && (await untilAnswered(servedDoctors, isWanted))
+      if (found && isWanted()) served.value = found
     },
     { immediate: true },
   )
