@@ -137,7 +137,7 @@ test('ten seconds without a network interrupt a call and don’t end it', async 
 })
 
 /** The shop hangs up; its word reaches the server after a step of the doctor's. */
-async function hangUpAfter(step: () => Promise<unknown>, { address }: { address: string }, news: string) {
+async function hangUpAfter(step: () => Promise<unknown>, { address }: { address: string }, news: string | RegExp) {
   await shop.route(`**${address}`, async route => {
     await step()
     await shop.getByText(news, { exact: true }).first().waitFor()
@@ -163,7 +163,7 @@ test('when both hang up at once the shop goes back once', async () => {
   await ask(doctor, beginInterrogationByTask, { id })
   await shop.getByRole('region', { name: '视频问诊' }).waitFor()
   const answered = shop.waitForResponse(`**${shopCancelInterrogationConnected.address}`)
-  const left = hangUpAfter(() => ask(doctor, doctorCancelInterrogation, { id }), shopCancelInterrogationConnected, '医生取消问诊')
+  const left = hangUpAfter(() => ask(doctor, doctorCancelInterrogation, { id }), shopCancelInterrogationConnected, /医生取消问诊$/)
   await shop.getByText('医生取消问诊').waitFor()
   await answered
   await shop.getByRole('button', { name: '确定' }).click()
