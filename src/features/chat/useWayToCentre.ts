@@ -1,17 +1,14 @@
 import { onUserBack, usePage } from '@/platform/page'
 
-const RECORDS = 'pages/remotePresc/presc/recordPresc'
+/** The consultation centre, or the call of another patient who still waits, talks, or was just seen. */
+const ends = /^pages\/remotePresc\/(doctor$|eva$|\w*video\/)/i
 
-/**
- * From a consultation of the partner hospital every way back leads to the consultation centre, or to the tabs where none is open. Who
- * has opened it among the records was busy with something else below them, such as a call, and comes back to that.
- */
+/** From a consultation of the partner hospital every way back leads to the consultation centre, or to the tabs where none is open; past no call. */
 export function useWayToCentre() {
   const page = usePage()
   async function leave() {
-    const below = page.below.findIndex(({ path }) => path !== RECORDS)
-    if (below > 0) await page.close(below)
-    else if (!(await page.backTo('/pages/remotePresc/doctor'))) await page.close(Infinity)
+    const between = page.below.findIndex(({ path }) => ends.test(path))
+    await page.close(between < 0 ? Infinity : between)
   }
   onUserBack(() => {
     void leave()
