@@ -104,6 +104,8 @@ test('a post is read by everybody and reminds those who were chosen, until it is
   await choosePatient(doctor, '王秀兰', /从我的患者选择/)
   await bar(doctor, '完成')
   await tap(doctor, '发布')
+  await doctor.getByText('将提醒1位患者：王秀兰').waitFor()
+  await answer(doctor, '发布')
   await arrivesAt(doctor, '我的动态')
 
   const post = (page: Page) => seen(page).locator('.post-item', { hasText: '饭前嚼服' })
