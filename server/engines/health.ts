@@ -206,7 +206,7 @@ export function strike(caller: Person, human: Human, question: Question, words: 
         msgType: '1',
         msgTitle: '健康信息',
         msgUrl: '/pages/patientIM/IM/patient/list',
-        msgContent: `${caller.userName}核实后划去了您为${userName}填写的“${said}”。如仍有此情况，请在就诊人信息中重新填写`,
+        msgContent: `${caller.userName}核实后划去了您${userName && `为${userName}`}填写的“${said}”。如仍有此情况，请在就诊人信息中重新填写`,
       })
   for (const word of struck) word.answer = untold()[question]
   spread(human)
