@@ -75,6 +75,8 @@ test('what a doctor advises in a consultation stands in the patient’s chat at 
   await count.blur()
   for (const key of ['Home', 'Delete', '1', 'Delete']) await count.press(key)
 
+  // The patient's card asks for itself how it stands until it knows.
+  await loseAnswer(patient, /getDiagDrugOrderDetailByDiagId/)
   await loseAnswer(doctor, /editOrderSvcDiagDrug/)
   await tap(doctor, '完成')
   await said(doctor, '请求失败')

@@ -107,4 +107,11 @@ test('drugs that a shop has taken up read so on each phone, list and page', asyn
   await stateOf(patient)
     .getByText(/提取了预约单，请在.*内完成取药/)
     .waitFor()
+
+  // What has been handed over can't be given up any more.
+  await tap(patient, '取消')
+  await arrivesAt(patient, '取消预约单')
+  await outside('售出')
+  await patient.getByText('预约单已完成').waitFor()
+  await stateOf(patient).getByText('已完成').waitFor()
 })

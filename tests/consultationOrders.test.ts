@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { addIhospSvcOrder, queryPatientIhospOrderList, type ServiceOrder } from '@/features/consultations/api'
+import { addIhospSvcOrder, finishOrder, queryPatientIhospOrderList, type ServiceOrder } from '@/features/consultations/api'
 import { answer, arrivesAt, ask, expectErrors, fetchHere, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
@@ -81,6 +81,23 @@ test('a patient reads why the doctor declined, and that the money comes back', a
   await doctor.getByRole('button', { name: '确定取消' }).click()
   await seen(doctor).getByText('暂无数据').waitFor()
   for (const text of ['已取消', /本周外出开会/, '已支付的¥39.00将原路退回']) await stateOf(patient).getByText(text).waitFor()
+})
+
+test('what colleagues have moved on is neither cancelled nor checked any more', async () => {
+  const [patient, doctor, assistant] = [await phoneOf('patient'), await phoneOf('doctor'), await phoneOf('assistant')]
+  const { orderId } = await ask(patient, addIhospSvcOrder, { ...application, doctorSrvId: 'svc-2001-4' })
+  for (const page of [doctor, assistant]) await openPage(page, 'pages/doctorIM/main/index')
+  await row(assistant, '王秀兰').getByRole('button', { name: '取消接诊' }).click()
+  await assistant.getByRole('radio', { name: '暂时没有时间接诊' }).click()
+  await row(doctor, '王秀兰').getByRole('button', { name: '立即接诊' }).click()
+  await assistant.getByText('订单进行中').waitFor()
+  await assistant.getByRole('dialog').waitFor({ state: 'detached' })
+
+  await openPage(assistant, `pages/doctorIM/jiezhen/check?orderId=${orderId}`)
+  await seen(assistant).getByText('已知健康信息').waitFor()
+  await ask(doctor, finishOrder, { orderMstId: orderId })
+  await assistant.getByText('问诊已结束，不能再开具检查').waitFor()
+  await arrivesAt(assistant, '咨询订单')
 })
 
 test('a cancellation whose answer is lost is made once', async () => {

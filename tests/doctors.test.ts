@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { userInterestEdit } from '@/features/doctors/api'
+import { getDoctorServiceList, updateIhospDoctorSvcShowFlag, userInterestEdit } from '@/features/doctors/api'
 import { arrivesAt, ask, expectErrors, fetchHere, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
@@ -92,4 +92,17 @@ test('what failed on a doctor’s page is asked for again, and broadcasts that c
   await seen(page).getByRole('tab', { name: '直播' }).click()
   await seen(page).getByText('糖尿病饮食误区大盘点').first().click()
   await arrivesAt(page, '名医直播')
+})
+
+test('a doctor’s page offers what there is now when it is seen again', async () => {
+  const [patient, doctor] = [await phoneOf('patient'), await phoneOf('doctor')]
+  await openDoctor(patient, 1)
+  const [{ id, svcName }] = (await ask(doctor, getDoctorServiceList, { doctorId: '2001' }))!
+  const offer = seen(patient).getByRole('button', { name: `去咨询：${svcName}` })
+  await offer.click()
+  await arrivesAt(patient, '为谁咨询')
+  await ask(doctor, updateIhospDoctorSvcShowFlag, { id, showFlag: '0' })
+  await patient.goBack()
+  await arrivesAt(patient, '陈志远')
+  await offer.waitFor({ state: 'detached' })
 })

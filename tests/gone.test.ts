@@ -21,11 +21,13 @@ test('a drug that is gone is said to be, and is no page of empty lines', async (
   const page = await phoneOf('patient')
   await openPage(page, 'pages/online-shop/patient/product/detail?id=gone')
   await seen(page).getByText('药品不存在').waitFor()
-  expect(
-    await seen(page)
-      .getByText(/规格|重新加载/)
-      .count(),
-  ).toBe(0)
+  await expect
+    .poll(() =>
+      seen(page)
+        .getByText(/规格|重新加载/)
+        .count(),
+    )
+    .toBe(0)
   await tap(page, '返回')
   await arrivesAt(page, '首页')
 })

@@ -205,12 +205,12 @@ test('a swipe turns to the next pane, and nothing that the browser brings into s
   const page = await phoneOf('doctor')
   await tap(page, /咨询订单/)
   const [panes, chosen] = [seen(page).locator('.panes'), seen(page).getByRole('tab', { selected: true })]
-  const first = await chosen.innerText()
+  const isFirst = async () => (await chosen.innerText()).startsWith('待接诊')
   await panes.evaluate(area => area.scrollTo(area.clientWidth, 0))
   await expect.poll(() => panes.evaluate(area => area.scrollLeft)).toBe(0)
-  expect(await chosen.innerText()).toBe(first)
+  expect(await isFirst()).toBe(true)
   await drag(page, [320, 400], [40, 400])
-  await expect.poll(() => chosen.innerText()).not.toBe(first)
+  await expect.poll(isFirst).toBe(false)
 })
 
 test('shop staff and sales representatives find their work', async () => {

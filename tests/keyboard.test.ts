@@ -68,6 +68,7 @@ test('a doctor says how an advised drug is taken', async () => {
   await page.locator('.conversation-row', { hasText: '王秀兰' }).waitFor()
   await work(page, /王秀兰/)
   await opens(page, '王秀兰')
+  await seen(page).getByRole('button', { name: '用药建议', exact: true }).waitFor()
   await work(page, /^用药建议$/)
   await opens(page, '用药建议')
   await work(page, /请添加药品/)

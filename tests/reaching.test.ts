@@ -205,7 +205,7 @@ test('a doctor posts an article that is published on the way, and is asked befor
   await doctor.getByRole('button', { name: '是' }).click()
   await seen(doctor).getByRole('button', { name: '取消发布' }).waitFor()
   await doctor.goBack()
-  await draft.waitFor({ state: 'detached' })
+  await seen(doctor).getByRole('article').filter({ hasText: title, hasNotText: '[未发布]' }).waitFor()
   await seen(doctor).getByRole('radio', { name: title }).click()
   await bar(doctor, '确认')
   await tap(doctor, '发布')

@@ -152,7 +152,7 @@ test('whatever a stranger asks for, by whichever id, tells nothing of somebody e
 test('each phone acts in its own role and ends its own duty alone', async () => {
   const [desk, other] = [await signIn(accounts.doctor), await signIn(accounts.doctor)]
   const { id } = (await send(userRecordLoaders.DOCTOR, { id: '', userId: '' }, desk)).data
-  const onDuty = async () => (await send(getUserOnlineStatus, { id }, desk)).data.onlineStatusDb
+  const onDuty = async () => (await send(getUserOnlineStatus, { id }, desk)).data!.onlineStatusDb
   await send(duties.doctor.goOn, { id, appId: 'APP' }, desk)
   const { session: farewell } = await send(outlogin, { appType: 'NORMAL' }, other)
   await send(duties.doctor.goOff, { id }, farewell)
@@ -162,7 +162,7 @@ test('each phone acts in its own role and ends its own duty alone', async () => 
   expect(await onDuty(), 'ended by hand elsewhere').toBe('0')
   await send(duties.doctor.goOn, { id, appId: 'APP' }, desk)
   await send(loginByLoginPwd, { appId: 'NORMAL', mobilePhone: accounts.patient, loginPwd: '123456' }, desk)
-  expect((await send(getUserOnlineStatus, { id }, third)).data.onlineStatusDb, 'another person took the phone').toBe('0')
+  expect((await send(getUserOnlineStatus, { id }, third)).data!.onlineStatusDb, 'another person took the phone').toBe('0')
 
   const [atWork, atHome] = [await signIn(accounts.shop), await signIn(accounts.shop)]
   await send(setUserDefaultRoleByObject, { roleId: 'NORMAL' }, atHome)

@@ -55,7 +55,10 @@ test('a customer pays an order and follows its parcels, and the pharmacist sees 
   await openTab(pharmacist, '待发货')
   await openOrder(pharmacist, drug)
 
+  await openPage(customer, `pages/online-shop/patient/order/refund?orderId=${id}`)
+  await seen(customer).getByText(drug).waitFor()
   await outside('先发一件')
+  await customer.getByText('药品已发出，不能申请退款').waitFor()
   for (const page of [customer, pharmacist]) {
     await stateOf(page).getByText('已发货').waitFor()
     await expect.poll(async () => (await parcels(page).allInnerTexts()).map(text => text.split('\n')[0])).toEqual(['未发货', '顺丰速运已收取快件'])

@@ -65,6 +65,14 @@ test('whoever ends something reads whose it is, and an assistant of two doctors 
     .getByText(/^以陈志远医生的名义消息将发送给通讯录中的所有患者（[1-9]\d*位）/)
     .waitFor()
   await answer(assistant, '再看看')
+
+  // To the doctor she writes in her own name.
+  await openPage(assistant, 'pages/doctorIM/ass/myDoctor')
+  await tap(assistant, /^陈志远/)
+  await seen(assistant).getByRole('textbox', { name: '消息' }).fill('有患者在等您')
+  await tap(assistant, '发送')
+  await seen(assistant).getByRole('log').getByText('有患者在等您').waitFor()
+  expect(await seen(assistant).getByText('为陈志远医生操作').count()).toBe(0)
 })
 
 test('drugs that a doctor has given up stay away, about whomever they were', async () => {

@@ -93,7 +93,8 @@ export function adviceOrderFor(person: Person, id: string, step?: Parameters<typ
 type Scene = 'CREATE' | 'CANCEL' | 'PAID' | 'DELIVERY' | 'FINISH'
 function tell(order: DrugAdviceOrder, scene: Scene, msgContent: string) {
   show(order)
-  notify(order.buyerUserId, { msgType: '1', msgTitle: '用药预约', msgContent, sceneId: `IHOSP_DIAG_DRUG_ORDER_${scene}`, dataId: order.id })
+  const msgTitle = ['用药预约', order.userName].filter(Boolean).join('　')
+  notify(order.buyerUserId, { msgType: '1', msgTitle, msgContent, sceneId: `IHOSP_DIAG_DRUG_ORDER_${scene}`, dataId: order.id })
 }
 
 // --- money ------------------------------------------------------------------------------------------
@@ -181,7 +182,7 @@ export function issueAdvice(taker: Taker, { team, ...advice }: NewAdvice & { /**
   const order = { ...draft(advice), ...drugUser(taker) }
   if (team) teams.set(order.id, team)
   advisedDrugs.add(order)
-  tell(order, 'CREATE', `${order.doctorName ?? '医生'}为您开具了用药建议，请在24小时内预约`)
+  tell(order, 'CREATE', `${order.doctorName ?? '医生'}为${order.userName ?? '您'}开具了用药建议，请在24小时内预约`)
   return order
 }
 

@@ -49,6 +49,23 @@ test('a consultation calls the assistant, who is in no chat yet, and a doctor of
   offWork.clear()
 })
 
+test('a mother who consults for herself and for her son reads in each notice whose it is', () => {
+  const lines = [{ drugId: 'g01', drugNum: 1, drugMethod: '口服', dosage: 1, dosageUnit: '片', frequency: '每日一次' }]
+  for (const [userPatientId, name] of [
+    ['up1', '王秀兰'],
+    ['up2', '王小明'],
+  ]) {
+    userMessages.splice(0)
+    const { orderId } = placeOrder(buyer, { doctorSrvId: 'svc-2001-7', userPatientId, patientSaid: '', recordList: [] })
+    settlePayment(consultations.find(buyer, orderId).orderPayId)
+    acceptOrder(doctor, consultations.find(buyer, orderId))
+    issueAdvice(takerOutside({ id: userPatientId }), { buyerUserId: buyer.id, doctorId: doctor.id, userName: name, diagnosisName: '感冒', svcFee: 0, lines })
+    const titles = userMessages.flatMap(({ userId, msgTitle }) => (userId === buyer.id ? [msgTitle] : []))
+    expect(titles.length).toBeGreaterThan(2)
+    for (const title of titles) expect(title).toContain(name)
+  }
+})
+
 test('each step of a stocking order reaches whoever waits for it', () => {
   const dtl = [{ dimDrugId: 'g01', drugNum: 1, drugMethod: '口服', dosage: 1, dosageUnit: '片', frequency: '每日一次' }]
   const file = (by: typeof clerk, dataFrom: '1' | '2') =>

@@ -13,6 +13,8 @@ interface Options {
   report?: boolean
   /** The phone keeps the record under this name, for this user: the next time it is there at once, and renewed in place. */
   keep?: string
+  /** Nobody is offered to ask again: from the first time on it does so by itself. */
+  insists?: boolean
 }
 
 /** A record that the phone keeps for the user who is signed in now. */
@@ -48,7 +50,7 @@ interface Changeable<T> extends Loaded<T> {
  * One record, loaded when `reload` is called. The old one stays while the new one is on its way, and goes once the server says that it
  * is gone; the newest request wins. What stands there may not be true any more: it is asked for until there is an answer.
  */
-export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = false, report = true, keep }: Options = {}): Changeable<T> {
+export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = false, report = true, keep, insists = false }: Options = {}): Changeable<T> {
   const kept = keep ? keptRecord<T>(keep) : undefined
   let generation = 0
 
@@ -60,7 +62,7 @@ export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = false, r
 
   const reload = renewal(async isAgain => {
     const asked = ++generation
-    const isRenewal = record.data !== undefined
+    const goesOn = insists || record.data !== undefined
     const done = indicator && record.data === undefined ? loading('请稍候', false) : undefined
     record.busy = true
     try {
@@ -78,7 +80,7 @@ export function useLoad<T>(fetchRecord: () => Promise<T>, { indicator = false, r
       }
       if (asked === generation) record.error = messageOf(error)
       if (asked === generation && report && !isAgain) $simpleToast(record.error)
-      if (asked === generation && isRenewal) throw error
+      if (asked === generation && goesOn) throw error
       return undefined
     } finally {
       done?.()

@@ -47,7 +47,7 @@ export interface SealStatus {
   reason: string
 }
 
-export const getUserOnlineStatus = post<OwnId, { onlineStatusDb: Flag }>(mvrx.getUserOnlineStatus)
+export const getUserOnlineStatus = post<OwnId, { onlineStatusDb: Flag } | null>(mvrx.getUserOnlineStatus)
 
 type OnDuty = OwnId & { appId: 'APP' }
 
@@ -274,13 +274,13 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
     async initReconnections() {
       const { who } = useUser()
       const isNews = askDuty()
-      const { onlineStatusDb } = await getUserOnlineStatus({ id: who.id }).catch(error => {
+      const status = await getUserOnlineStatus({ id: who.id }).catch(error => {
         // Where the server won't tell, the person can still go on duty.
         if (!isUnanswered(error) && isStillHere(who)) this.currentStatus ||= 'doctorOnRest'
         throw error
       })
       if (!isStillHere(who) || !isNews()) return
-      this.currentStatus = isSet(onlineStatusDb) ? 'doctorOnLine' : 'doctorOnRest'
+      this.currentStatus = isSet(status?.onlineStatusDb) ? 'doctorOnLine' : 'doctorOnRest'
       if (this.isOnline || !useDutyHere().isHere) return
       useDutyHere().isHere = false
       $simpleToast('您已离线，需要继续接诊请重新上线', 'bottom', 5000)

@@ -68,8 +68,11 @@ test('a request that its doctor left open ends with the consultation: whoever as
   const [left, open] = [ask(), ask()]
   expect(() => renewAdvice(doctor, left)).toThrow('该续方申请已处理')
   renewAdvice(doctor, open)
-  // Nor does she get them once more as long as they wait to be booked.
+  // As long as they wait to be booked she needn't ask once more, nor does she get them so.
+  expect(ask).toThrow('您已有相同的用药建议待预约，请直接预约')
+  cancelAdvice(doctor, advisedDrugs.all[0])
   const next = ask()
+  advisePatient(doctor, doctor.id, 'up1', { ...advice, lines: [{ ...metformin, drugNum: 3 }] })
   expect(() => renewAdvice(doctor, next)).toThrow('患者已有相同的用药建议')
 })
 

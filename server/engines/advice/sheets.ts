@@ -72,10 +72,13 @@ type About = Pick<StoredAdvice, 'buyerUserId' | 'doctorId' | 'ihospUserPatientId
  * Doctor, assistant and colleagues may give the same advice in the same moment, in the consultation, beside it, or as the answer to a
  * request: the patient would book and take the drugs twice.
  */
-function refuseTwice({ buyerUserId, ihospUserPatientId, doctorId }: Pick<StoredAdvice, 'buyerUserId' | 'ihospUserPatientId' | 'doctorId'>, { lines }: Advice) {
+function refuseTwice(
+  { buyerUserId, ihospUserPatientId, doctorId }: Pick<StoredAdvice, 'buyerUserId' | 'ihospUserPatientId' | 'doctorId'>,
+  { lines }: Advice,
+  reason = '患者已有相同的用药建议待预约，无需重复开具',
+) {
   const isForSame = (order: DrugAdviceOrder) => order.buyerUserId === buyerUserId && order.ihospUserPatientId === ihospUserPatientId
-  if (advisedDrugs.of(personOf(doctorId)!, 'doctor', 'team').some(order => isUnbooked(order) && isForSame(order) && termsOf(order.dtList) === termsOf(lines)))
-    refuse('患者已有相同的用药建议待预约，无需重复开具')
+  if (advisedDrugs.of(personOf(doctorId)!, 'doctor', 'team').some(order => isUnbooked(order) && isForSame(order) && termsOf(order.dtList) === termsOf(lines))) refuse(reason)
 }
 
 /** `about` may be a patient's request, of which nothing else goes into the advice that answers it. */
@@ -179,7 +182,11 @@ export function askForDrugs(caller: Person, doctorId: string, personId: string, 
   const isAsked = consultations.all.some(order => isOpen(order) && order.orderSvcDetail.doctorSvcId === serviceId && order.orderSvcDetail.ihospUserPatientId === patientId)
   if (isAsked) refuse('您已有进行中的用药申请，请勿重复提交')
   const asked = wanted.lines.length ? asBefore(caller, doctorId, patientId, wanted) : undefined
-  if (asked) refuseStopped(asked.lines)
+  if (asked) {
+    refuseStopped(asked.lines)
+    // Its doctor couldn't confirm it.
+    refuseTwice({ buyerUserId: caller.id, ihospUserPatientId: patientId, doctorId }, asked, '您已有相同的用药建议待预约，请直接预约')
+  }
   const order = addConsultOrder({ buyerUserId: caller.id, serviceId, patientId, orderStatus: 'ORDER_PROCESSING' })
   const { userName: patientName = '', sex, age } = order
   const groupId = openGroup(order, `${patientName}向${order.doctorName}医生申请用药`)

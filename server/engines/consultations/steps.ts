@@ -16,6 +16,7 @@ import {
   isWaiting,
   patientOf,
   type SentReports,
+  subjectOf,
 } from '@/features/consultations/records'
 import type { DoctorService } from '@/features/doctors/records'
 import type { MessageBody } from '@/platform/chat/records'
@@ -42,8 +43,9 @@ const MINUTE = 60_000
 /** Where those who treat the patient take the order on. */
 export const pageForStaff = ({ id }: Pick<StoredOrder, 'id'>) => `/pages/doctorIM/main/detail?id=${id}`
 
-const tellPatient = ({ id, buyerUserId, svcName = '咨询订单' }: StoredOrder, msgContent: string) =>
-  notify(buyerUserId, { msgType: '1', msgTitle: svcName, msgContent, sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: id })
+/** A mother may consult for herself and for her son at the same time. */
+const tellPatient = (order: StoredOrder, msgContent: string) =>
+  notify(order.buyerUserId, { msgType: '1', msgTitle: subjectOf(order), msgContent, sceneId: 'IHOSP_ORDER_STATUS_CHANGE', dataId: order.id })
 
 /** Tells both sides in their chat how the order stands, and the patient in the message centre. A team that was never paid has no chat. */
 function tell(order: StoredOrder, txt: string, teller = order.orderSvcDetail.doctorId) {

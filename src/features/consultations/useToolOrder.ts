@@ -1,6 +1,7 @@
 import { $navigateTo, $simpleToast } from '@/common/ui'
 import { useKnownHealth } from '@/components/useKnownHealth'
 import { useLoad } from '@/components/useLoad'
+import { useOvertaken } from '@/components/useOvertaken'
 import { useReturnToChat } from '@/components/useReturnToChat'
 import { useForWhom } from '@/features/doctors/forWhom'
 import { onTitleButton } from '@/platform/page'
@@ -8,7 +9,7 @@ import { orderChat } from '@/store/chats'
 import { useRecordDraft } from '@/store/drafts'
 import { useUser } from '@/store/user'
 import { getOrderInfo } from './api'
-import { treatedBy } from './records'
+import { isOver, treatedBy } from './records'
 
 /**
  * The consultation that a tool of the chat works on: the one for which its page was opened, whatever becomes of the chat meanwhile.
@@ -43,4 +44,11 @@ export function useToolOrder(task: string, orderId = '') {
     leave,
     draft,
   }
+}
+
+/** The same for what nobody can order any more once the consultation is over. */
+export function useRunningOrder(task: string, orderId?: string) {
+  const tool = useToolOrder(task, orderId)
+  useOvertaken(() => tool.order.data && isOver(tool.order.data) && `问诊已结束，不能再${task}`)
+  return tool
 }
