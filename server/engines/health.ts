@@ -199,7 +199,7 @@ export function strike(caller: Person, human: Human, question: Question, words: 
   const concerns = isAbout(human)
   const struck = told.filter(word => word.question === question && word.answer.has === '1' && word.answer.words.trim() === words && concerns(word.human))
   const said = `${questions[question].name}：${answerText(question, { has: '1', words })}`
-  // Each knows the person by the own record of them.
+  // Each reads the name under which they told it.
   for (const [userId, { userName = '' }] of new Map(struck.map(word => [word.by, word.human])))
     if (personOf(userId) && userId !== caller.id)
       notify(userId, {

@@ -50,7 +50,7 @@ export function useKnownHealth(whom: () => Human | null | undefined) {
     { immediate: true },
   )
   useNews('CMD_HEALTH', list.reload)
-  // What is told while the user looks for drugs on another page.
+  // A covered page hears nothing: what was told while the user looked for drugs above it is read now.
   onShow(() => list.data && void list.reload())
 
   /** Why nothing can be ordered now. */
