@@ -137,7 +137,7 @@ test('ten seconds without a network interrupt a call and don’t end it', async 
 })
 
 /** The shop hangs up; its word reaches the server after a step of the doctor's. */
-async function hangUpAfter(step: () => Promise<unknown>, { address }: { address: string }, news: string) {
+async function hangUpAfter(step: () => Promise<unknown>, { address }: { address: string }, news: string | RegExp) {
   await shop.route(`**${address}`, async route => {
     await step()
     await shop.getByText(news, { exact: true }).first().waitFor()
@@ -163,7 +163,7 @@ test('when both hang up at once the shop goes back once', async () => {
   await ask(doctor, beginInterrogationByTask, { id })
   await shop.getByRole('region', { name: '视频问诊' }).waitFor()
   const answered = shop.waitForResponse(`**${shopCancelInterrogationConnected.address}`)
-  const left = hangUpAfter(() => ask(doctor, doctorCancelInterrogation, { id }), shopCancelInterrogationConnected, '医生取消问诊')
+  const left = hangUpAfter(() => ask(doctor, doctorCancelInterrogation, { id }), shopCancelInterrogationConnected, /医生取消问诊$/)
   await shop.getByText('医生取消问诊').waitFor()
   await answered
   await shop.getByRole('button', { name: '确定' }).click()
@@ -348,6 +348,23 @@ test('a duty goes over to the phone on which the doctor takes it up, and a log-o
   await answer(shop)
   expect(await stateOf(id)).toBe('SERVICE_CANCEL')
   await ask(doctor, duties.doctor.goOn, { id: ids.doctor, appId: 'APP' })
+})
+
+test('a shop that goes on with its call on another phone leaves it on the first, which ends nothing', async () => {
+  const id = await request()
+  await accept()
+  await expectPicture(shop)
+  const tablet = await openPhone('counter')
+  await signIn(tablet, accounts.shop)
+  await openPage(tablet, `pages/remotePresc/txVideo/doctor?taskId=${id}`)
+  await Promise.all([tablet, doctor].map(expectPicture))
+  await shop.getByText('问诊已在您的其他设备上继续').waitFor()
+  await answer(shop)
+  await seen(shop).getByText('挂断').waitFor({ state: 'detached' })
+  expect(await stateOf(id)).toBe('SUCCESS')
+  await tablet.getByRole('button', { name: '挂断' }).last().click()
+  await answer(tablet, '取消问诊')
+  await seen(doctor).getByText('待问诊').waitFor()
 })
 
 test('a doctor who ends the call isn’t told that the other side left', async () => {

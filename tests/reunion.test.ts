@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
-import { getCommunicationById, txAddDoctorPrescApp, type NewTask } from '@/features/counter/api'
+import { applyInquiry, getCommunicationById, txAddDoctorPrescApp, type NewTask } from '@/features/counter/api'
 import { beginInterrogationByTask } from '@/features/desk/api'
 import { duties } from '@/store/diagnoseDoctor'
-import { allowErrors, answer, ask, openPage, phoneOf, seen, seesOther, tap, useApp } from './app'
+import { allowErrors, answer, arrivesAt, ask, openPage, outside, phoneOf, seen, seesOther, tap, useApp } from './app'
 import { passPresc, prescribe } from './prescriptions'
 
 // Whoever was cut off, asked somebody who has gone, or missed the news, finds the others again.
@@ -88,6 +88,35 @@ test('a shop that was cut off from its call rings for the doctor, who had given 
   await answer(shop, '取消问诊')
   await seen(doctor).getByText('待问诊').waitFor()
   await question.waitFor({ state: 'detached' })
+})
+
+test('a shop that reads about another patient while it waits is called into its video, and hears there of what is written', async () => {
+  const inquiry = { patientId: 'cp2', patientName: '周德全', patientSaid: '口渴', diagnosisName: '2型糖尿病', wantDrugList: [{ drugId: 'g01', drugNum: 1 }], shopId: 's1' }
+  const { mvrxCommunicationId: written } = (await ask(shop, applyInquiry, inquiry as unknown as NewTask))!
+  await openPage(shop, `pages/remotePresc/divuduChat/index?id=${written}`)
+  await seen(shop).getByText('正在等待医生接诊').waitFor()
+  await shop.goBack()
+  await request()
+  await outside('合作医院接诊')
+  await answer(shop, '查看')
+  await seen(shop).getByRole('article').filter({ hasText: '周德全' }).getByRole('button', { name: '咨询记录' }).click()
+  await arrivesAt(shop, '图文问诊')
+  await seen(shop).getByText(/^您好/).waitFor()
+
+  await seen(doctor).getByRole('article').filter({ hasText: PATIENT }).getByRole('button').click()
+  await shop.getByText(`医生已接诊${PATIENT}，正在等待您`).waitFor()
+  await answer(shop, '稍后')
+  await shop.goBack()
+  await Promise.all([shop, doctor].map(seesOther))
+  // What it has read there before doesn't keep the next line from it, and nothing opens unseen below the video.
+  await outside('合作医院回复')
+  const news = shop.getByRole('alertdialog').filter({ hasText: '周德全的医生发来新消息' })
+  await news.waitFor()
+  expect(await news.getByRole('button').allInnerTexts()).toEqual(['确定'])
+  await answer(shop)
+  await shop.getByRole('button', { name: '挂断' }).last().click()
+  await answer(shop, '取消问诊')
+  await seen(doctor).getByText('待问诊').waitFor()
 })
 
 test('a shop whose doctor has gone asks another with the same forms', async () => {

@@ -2,7 +2,16 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { submitRequireOrderByPatient } from '@/features/shop/api'
 import { makeUpOrderPrescription, queryOrderListOfUser } from '@/features/shopOrders/api'
-import { type AgentOrder, daikexiadan, getRequireInfo, queryRequireList, response, updateReserveOrder, updateUserReserveOrder } from '@/features/wishes/api'
+import {
+  type AgentOrder,
+  daikexiadan,
+  getRequireInfo,
+  queryRequireList,
+  response,
+  updateReserveOrder,
+  updateUserReserveOrder,
+  updateWaitConfirmReqOrder,
+} from '@/features/wishes/api'
 import { orderOf } from '@/features/wishes/records'
 import { allowErrors, answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, openPhone, outside, phoneOf, seen, signIn, tap, unread, useApp } from './app'
 
@@ -183,8 +192,12 @@ test('what was paid ahead is fetched once its pharmacist has sold it', async () 
   await state.getByText('待销售确认').waitFor()
   await tap(pharmacist, '销售确认')
   await pharmacist.getByRole('radio', { name: '立即销售' }).click()
+  await loseAnswer(pharmacist, new RegExp(updateWaitConfirmReqOrder.address))
   await pharmacist.getByRole('dialog').getByRole('button', { name: '确定' }).click()
   await state.getByText('待提取').waitFor()
+  // It is sold all the same, and nobody is asked anything else in that place.
+  await expect.poll(() => pharmacist.getByRole('dialog').count()).toBe(0)
+  await expectErrors(/ERR_FAILED/)
 })
 
 test('a wish that nobody has answered can be taken back', async () => {

@@ -2,7 +2,7 @@ import { hasInjectionContext, inject, onMounted, onUnmounted, ref, watch, type I
 import type { Query } from './address'
 import { onWake } from './network'
 import type { Address, Asked, ResultOf, TitleButton } from './pages'
-import { addLayer, backTo, closePage, currentPage, open, openAndWait, pagesBelow, replace, type Page, type PageHooks } from './stack'
+import { addLayer, backTo, closePage, currentPage, open, openAndWait, pagesBelow, replace, uncover, type Page, type PageHooks } from './stack'
 
 export const pageKey: InjectionKey<Page> = Symbol('page')
 
@@ -41,6 +41,8 @@ const handleOf = (page: Page) => ({
   close: (below?: number) => closePage(page, below),
   /** Goes back to the nearest page of that path that fits; false when none lies below. */
   backTo: (to: Address, fits: (query: Query) => boolean = () => true) => backTo(page, ({ path, query }) => `/${path}` === to && fits(query)),
+  /** Leads the user back to this page from whatever was opened above it. */
+  uncover: () => uncover(page),
 })
 export type OwnPage = ReturnType<typeof handleOf>
 

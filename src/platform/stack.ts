@@ -258,6 +258,13 @@ export const backTo = (page: Page, fits: (below: Page) => boolean) =>
     return true
   })
 
+/** Leads the user back to a page that others cover, unless somebody is writing there and stays. */
+export async function uncover(page: Page) {
+  if (!(await mayLeave(stack.slice(stack.indexOf(page) + 1)))) return
+  const top = currentPage()
+  if (top && top !== page) await backTo(top, below => below === page)
+}
+
 /** Closes the pages from one to another. */
 function leave(first: number, last: number) {
   const left = stack.splice(first, last - first + 1)
@@ -283,8 +290,7 @@ export async function fetchTabs() {
 
 /** Shows a tab page and closes all pages above the tab bar, unless somebody is writing there and stays. */
 export async function switchTab(address: string) {
-  for (const page of stack.toReversed()) if (!(await agree(page.hooks.leave))) return
-  await showTab(address)
+  if (await mayLeave(stack)) await showTab(address)
 }
 
 /** A page that is no tab opens above the first tab. */
@@ -373,6 +379,12 @@ export async function userBack() {
     }
   }
   history.follow()
+}
+
+/** Asks whoever is writing on one of these pages, the newest first. */
+async function mayLeave(pages: Page[]) {
+  for (const page of pages.toReversed()) if (!(await agree(page.hooks.leave))) return false
+  return true
 }
 
 async function agree(hooks: Iterable<Hook<[], unknown>>) {

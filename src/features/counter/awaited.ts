@@ -6,7 +6,9 @@ import { messageOf } from '@/common/request'
 import { $navigateTo } from '@/common/ui'
 import { isUnderWay, standingOf, verdictOf, type Standing, type StoredPresc } from '@/features/prescription/records'
 import { alert, confirm } from '@/platform/notices'
+import type { Query } from '@/platform/address'
 import { currentPage, openPages } from '@/platform/stack'
+import { currentCall } from '@/platform/video'
 import { useUser } from '@/store/user'
 import { getPrescRep, taskOf, UNKNOWN_TASK } from './api'
 import type { RemoteConsultTask } from './records'
@@ -17,13 +19,13 @@ import type { RemoteConsultTask } from './records'
 const RECORDS = 'pages/remotePresc/presc/recordPresc'
 const isAtRecords = () => currentPage()?.path === RECORDS
 
-/** A page that shows the task tells of it itself. */
-const isShown = (id: string) =>
-  openPages().some(({ query }) =>
-    Object.values({ ...query, ...(query.drafts as object) })
-      .map(String)
-      .includes(id),
-  )
+/** Whether a page that was opened with this, or has come to it since, is about a task. */
+export const isAbout = (query: Query, id: string) =>
+  Object.values({ ...query, ...(query.drafts as object) })
+    .map(String)
+    .includes(id)
+/** A page that shows the task tells of it itself, unless it waits below others since a reload. */
+const isShown = (id: string) => openPages().some(page => (page.screen || page === currentPage()) && isAbout(page.query, id))
 
 /** What the shop has to know; nothing of what goes on as it expects. */
 function newsOf({ patientName: name, requestType, connectState, videoRoomId }: RemoteConsultTask, standing: Standing | undefined, remarks?: string) {
@@ -63,10 +65,12 @@ export const useAwaited = defineStore('awaited', {
     isUnsure: false,
   }),
   actions: {
-    know(id: string, standing: Standing) {
+    /** Whoever reads the talk itself has no lines left to hear of. */
+    know(id: string, standing: Standing, lines = 0) {
       this.isUnsure = false
       if (!isUnderWay(standing)) return this.forget(id)
       this.tasks[id] = standing
+      this.lines[id] = lines
       this.start()
     },
     /** Whoever takes the request of which the user has heard nothing is heard of wherever they are by then. */
@@ -126,10 +130,7 @@ export const useAwaited = defineStore('awaited', {
       const written = unReadCnt > (this.lines[id] ?? 0) && !isAtRecords() && `${patientName}的医生发来新消息`
       const news = this.tasks[id] !== standing && newsOf(task, standing, verdictOf(presc) === 'refused' ? presc?.pharmacistAuthRemarks : undefined)
       const text = [news, written].filter(Boolean).join('\n')
-      const know = () => {
-        this.lines[id] = unReadCnt
-        this.know(id, standing)
-      }
+      const know = () => this.know(id, standing, unReadCnt)
       if (text && text === open.get(id)?.text) return
       close(id)
       if (text) void tell(id, text, know)
@@ -150,7 +151,8 @@ async function tell(id: string, text: string, know: () => void) {
   const { signal } = end
   open.set(id, { text, end })
   const title = '问诊进展'
-  const looks = isAtRecords() ? void (await alert(text, { title, signal })) : await confirm(text, { title, confirmText: '查看', cancelText: '知道了', signal })
+  // What a call covers can't be looked at.
+  const looks = isAtRecords() || currentCall.value ? void (await alert(text, { title, signal })) : await confirm(text, { title, confirmText: '查看', cancelText: '知道了', signal })
   if (signal.aborted) return
   close(id)
   // Whose sign-in ended before they had read it hears of it once they are back.

@@ -1,5 +1,4 @@
 import { onUnmounted } from 'vue'
-import { $simpleToast } from '@/common/ui'
 import { UserError } from '@/platform/userError'
 import { useVideoRoom, type PrescDraft } from '@/platform/video'
 import { useUser } from '@/store/user'
@@ -12,20 +11,20 @@ export function useRoomMedia(isReview = false): CallMedia {
   let draft: PrescDraft = { diagnosisName: '', drugs: [] }
   /** Also known before the room is entered. */
   let inReview = ''
-  let hangup: () => void
+  let events: Parameters<CallMedia['join']>[0]
   /** The call may end while its signature is still on the way. */
   let wanted = 0
 
   onUnmounted(() => (wanted = 0))
 
   const room = useVideoRoom({
-    button: type => (type === 'chufang' ? room.showPresc(draft) : hangup()),
-    ended: () => $simpleToast('视频通话已结束'),
+    button: type => (type === 'chufang' ? room.showPresc(draft) : events.onHangup()),
+    ended: () => events.onLost(),
   })
 
   return {
-    async join({ roomId, taskId, onHangup }) {
-      hangup = onHangup
+    async join(entered) {
+      const { roomId, taskId } = (events = entered)
       wanted = roomId
       const isWanted = () => wanted === roomId
       const isSigned = await keepRoomSign(isWanted)

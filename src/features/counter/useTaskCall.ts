@@ -49,7 +49,13 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   const { signal } = life
   /** The doctor's prescription with the pharmacists. */
   const review = useCallReview(task, { show: media.showReview, signal })
-  const room = useCallRoom(task, media, { signal, onHangup: () => askCancel(rated === 'doctor' ? '是否取消问诊' : question), cancel: () => cancel() })
+  const room = useCallRoom(task, media, {
+    who,
+    signal,
+    onHangup: () => askCancel(rated === 'doctor' ? '是否取消问诊' : question),
+    onLost: () => leaveToOther(),
+    cancel: () => cancel(),
+  })
 
   // The record and the queue, read again whenever pushes may have been missed.
 
@@ -144,13 +150,16 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
 
   // What the other side does.
 
+  /** It may stand above the talk about another patient. */
+  const notice = () => ({ title: '提示', about: task.value?.patientName })
+
   /** Where nothing is said above the page, who doesn't see it finds the news among the phone's notices. */
   const tellWhenAway = (text: string) => document.hidden && void localNotice(text)
 
   const take: Record<Step, (content: PushContent) => unknown> = {
     accepted({ roomId }) {
       if (!page.visible || document.hidden) setTimeout(playSound('/static/audio/reminder.mp3', { loop: true }), 2000)
-      tellWhenAway(`${who}已接诊，正在等待您`)
+      if (page.visible) tellWhenAway(`${who}已接诊，正在等待您`)
       if (!task.value || !roomId) return readSoon()
       ask.outdate()
       Object.assign(task.value, { connectState: 'SUCCESS', videoRoomId: roomId })
@@ -172,7 +181,7 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
       const isRefused = String(flag) === '0'
       review.becomes(isRefused ? 'refused' : '')
       if (!isRefused) await finish()
-      else await alert(`药师审核未通过${reason ? `,未通过原因：${reason}` : ''}`, { title: '提示', signal })
+      else await alert(`药师审核未通过${reason ? `,未通过原因：${reason}` : ''}`, { ...notice(), signal })
     },
   }
 
@@ -202,14 +211,22 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   /** Where nobody is there to answer, the shop asks another with the same forms. */
   async function leave(text: string, asksAnother = false) {
     end()
-    await alert(text, { title: '提示' })
+    await alert(text, notice())
     await wayBack(asksAnother ? 'call' : 'forms')
+  }
+
+  /** The same user has entered the room on another phone, unless the call is over: that news comes by itself. */
+  async function leaveToOther() {
+    const now = await taskOf(taskId.value).catch(() => undefined)
+    if (!signal.aborted && isTalking(now?.connectState)) await leave(`${stop.slice(2)}已在您的其他设备上继续`)
   }
 
   /** The evaluation takes the place of the call, so that no way leads back into it. */
   async function finish() {
     end()
-    tellWhenAway(`${stop.slice(2)}已完成`)
+    const done = `${task.value?.patientName ?? ''}的${stop.slice(2)}已完成`
+    tellWhenAway(done)
+    if (!page.visible) $simpleToast(done, 'bottom', 4000)
     if (task.value) useIntakes().close(task.value.shopId, task.value.patientId)
     await page.replace('/pages/remotePresc/eva', { taskId: taskId.value, type: silent ? 'third' : rated, patientName: task.value?.patientName })
   }
