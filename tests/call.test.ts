@@ -247,6 +247,7 @@ test('a registered patient waits on for the outpatient doctor', async () => {
   await ask(clerk, beginInterrogationByTask, { id: registration })
   await shop.getByRole('region', { name: '视频问诊' }).waitFor()
   await ask(clerk, doctorSubmitRegister, { doctorId: ids.doctor, taskId: registration })
+  await shop.getByText('挂号成功，请等待门诊医生接诊').waitFor()
   await seen(shop).getByText('正在等待医生接诊').waitFor()
   expect(await shop.getByRole('region', { name: '视频问诊' }).count()).toBe(0)
 

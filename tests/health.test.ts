@@ -224,6 +224,13 @@ test('a doctor who advises, prescribes or confirms reads at once what she tells,
     await tell({ patientAllergy })
     await knows(doctor, patientAllergy, '头孢过敏')
   }
+  // Nor does it matter that the doctor is looking for a drug meanwhile.
+  await tap(doctor, '请添加药品')
+  await arrivesAt(doctor, '添加方案')
+  await tell({ patientAllergy: '磺胺过敏' })
+  await doctor.goBack()
+  await knows(doctor, '磺胺过敏', '头孢过敏')
+  await tell({ patientAllergy: '青霉素过敏' })
   await look(doctor, 'advice')
   await patient.getByRole('button', { name: '消息' }).click()
   await seen(patient).locator('.conversation-row', { hasText: '陈志远' }).click()

@@ -40,6 +40,27 @@ test('a patient consults a doctor, who treats them and ends it', async () => {
   for (const page of [doctor, patient]) await hears(page, '问诊已结束')
 })
 
+test('a patient asks for drugs again, and buys in the chat what the doctor confirms there', async () => {
+  const [patient, doctor] = [await phoneOf('patient'), await phoneOf('doctor')]
+  await openPage(patient, 'pages/patientIM/drugRemind/remindhistory?doctorId=2001')
+  await tap(patient, '再次购买')
+  await arrivesAt(patient, '陈志远')
+  await write(patient, '快吃完了')
+  await tap(doctor, /咨询订单/)
+  await seen(doctor).getByRole('tab', { name: '接诊中' }).click()
+  await seen(doctor).locator('[role=tabpanel]:not([inert]) article', { hasText: '医生确认后开具' }).getByRole('button', { name: '继续服务' }).click()
+  await hears(doctor, '快吃完了')
+  await tap(doctor, '确认')
+  await hears(patient, '医生已确认续方')
+  await seen(patient).getByRole('button', { name: '查看详情' }).last().click()
+  await tap(patient, '预约药品')
+  await tap(patient, /配送方式/)
+  await patient.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await tap(patient, '提交预约单')
+  await patient.getByRole('button', { name: '支付', exact: true }).click()
+  await seen(patient).getByText('支付成功').waitFor()
+})
+
 test('an assistant treats a patient in the doctor’s place, and begins a session after it', async () => {
   const [patient, assistant] = [await phoneOf('newcomer'), await phoneOf('assistant')]
   await openPage(patient, 'pages/patientIM/presc/index')

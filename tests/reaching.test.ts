@@ -8,10 +8,11 @@ import {
   editArticleShowFlag,
   getDoctorSendinfo,
   getIhospCmsArticleById,
+  type NewSend,
   queryDoctorSendList,
   queryMyDynamicList,
 } from '@/features/outreach/api'
-import { answer, arrivesAt, ask, backAt, expectErrors, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, backAt, expectErrors, loseAnswer, openPage, openPhone, phoneOf, seen, smsCode, tap, useApp } from './app'
 
 useApp()
 
@@ -74,6 +75,27 @@ test('a message reaches each patient once, at once, and goes out again in anothe
   await expectErrors(/ERR_FAILED/)
 })
 
+test('nobody is counted among the recipients of a message who has left since they were chosen', async () => {
+  const [doctor, leaving] = [await phoneOf('doctor'), await phoneOf('newcomer')]
+  const message = { sendUserId: '2001', msgType: 'IMG_TEXT', msgContent: '请按时复查', sendScopeType: 'PART', scopeUserIdList: ['1001', '1002'] } satisfies NewSend
+  await ask(doctor, addDoctorSendInfo, message)
+  const [{ id, sendUserList }] = (await ask(doctor, queryDoctorSendList, { pageNo: 1, pageSize: 1 })).dataList!
+  expect(sendUserList).toHaveLength(2)
+  await openPage(doctor, `pages/doctorIM/message/editor?id=${id}`)
+  await seen(doctor).getByText(/^2人/).waitFor()
+  await openPage(leaving, 'pages/me/components/destroyConfirm')
+  await tap(leaving, '获取验证码')
+  await seen(leaving).getByText('秒后重新获取').waitFor()
+  await seen(leaving)
+    .getByPlaceholder('验证码')
+    .fill(await smsCode(accounts.newcomer))
+  await tap(leaving, '确定')
+  await answer(leaving, '注销账号')
+  await leaving.getByText('注销成功').waitFor()
+  await tap(doctor, '发送消息')
+  await doctor.getByText('消息将发送给1位患者：王秀兰').waitFor()
+})
+
 test('a post is read by everybody and reminds those who were chosen, until it is taken back', async () => {
   const [doctor, patient] = [await phoneOf('doctor'), await phoneOf('patient')]
   await openPage(patient, 'pages/patientIM/trends/main')
@@ -104,6 +126,8 @@ test('a post is read by everybody and reminds those who were chosen, until it is
   await choosePatient(doctor, '王秀兰', /从我的患者选择/)
   await bar(doctor, '完成')
   await tap(doctor, '发布')
+  await doctor.getByText('将提醒1位患者：王秀兰').waitFor()
+  await answer(doctor, '发布')
   await arrivesAt(doctor, '我的动态')
 
   const post = (page: Page) => seen(page).locator('.post-item', { hasText: '饭前嚼服' })
@@ -154,6 +178,15 @@ test('an article is read by patients while its author publishes it', async () =>
   await retry.click()
   await tap(patient, '咨询')
   await arrivesAt(patient, '陈志远')
+
+  // Whoever was sent it has no account yet, and finds it again after the log-in.
+  const stranger = await openPhone('stranger', { path: 'pages/doctorIM/message/articleDetail?id=da3' })
+  await tap(stranger, '咨询')
+  await seen(stranger).getByPlaceholder('手机号').fill(accounts.patient)
+  await seen(stranger).getByPlaceholder('密码').fill('123456')
+  await seen(stranger).getByRole('checkbox', { name: '同意用户协议和隐私政策' }).click()
+  await tap(stranger, '登录')
+  await arrivesAt(stranger, '文章详情')
 })
 
 test('a doctor posts an article that is published on the way, and is asked before a message goes to all', async () => {

@@ -6,7 +6,7 @@ import { askForDrugs } from './advice/sheets'
 import { addMessage, chatOf, conversationsOf, deleteConversation, messagesOf, messagesOfOrder, openOrdersIn, readBy } from './chats'
 import { addConsultOrder, consultations } from './consultations/orders'
 import { acceptOrder, finishOrder, placeOrder } from './consultations/steps'
-import { tellHealth } from './health'
+import { takeBack, tellHealth } from './health'
 import { settlePayment } from './payments'
 
 test('a team that isn’t paid yet finds no way into what patient and doctor tell each other alone', () => {
@@ -63,6 +63,14 @@ test('nothing that is written in somebody’s name takes away what they have yet
   const before = unread(doctor, patient)
   finishOrder(order)
   expect([before, unread(doctor, patient)]).toEqual([2, 2])
+})
+
+test('a patient who takes an allergy back says that, and not that none was ever told', () => {
+  const [patient, doctor] = ['1001', '2007']
+  addConsultOrder({ buyerUserId: patient, serviceId: 'svc-2007-1', patientId: 'up1', orderStatus: 'ORDER_PROCESSING' })
+  tellHealth(patient, { id: 'up1' }, { ...untold(), allergies: { has: '1', words: '虾蟹过敏' } })
+  takeBack(patient)
+  expect(JSON.stringify(chatOf(patient, doctor).messages.at(-1)!.body)).toContain('过敏史 删去了“虾蟹过敏”')
 })
 
 test('what was written while somebody deleted a conversation waits there to be read', () => {

@@ -52,12 +52,12 @@ test('who leaves an old answer in a form takes back nothing that they have told 
 })
 
 test('what was struck may be said again', () => {
-  const human = { idCard: number(3) }
+  const human = { idCard: number(3), userName: '张桂芳' }
   tellHealth(mother.id, human, health('花粉过敏'))
   expect(() => strike(stranger, human, 'allergies', '花粉过敏')).toThrow('无权')
   strike(clerk, human, 'allergies', '花粉过敏')
   expect([read(human), knownBy(mother.id, human)]).toEqual([[], untold()])
-  expect(userMessages[0]).toMatchObject({ userId: mother.id, msgContent: expect.stringContaining('划去了您填写的“过敏史：花粉过敏”') })
+  expect(userMessages[0]).toMatchObject({ userId: mother.id, msgContent: expect.stringContaining('划去了您为张桂芳填写的“过敏史：花粉过敏”') })
   tellHealth(mother.id, human, health('花粉过敏'))
   expect(read(human)).toEqual(['花粉过敏'])
 })

@@ -199,13 +199,14 @@ export function strike(caller: Person, human: Human, question: Question, words: 
   const concerns = isAbout(human)
   const struck = told.filter(word => word.question === question && word.answer.has === '1' && word.answer.words.trim() === words && concerns(word.human))
   const said = `${questions[question].name}：${answerText(question, { has: '1', words })}`
-  for (const userId of new Set(struck.map(({ by }) => by)))
+  // Each reads the name under which they told it.
+  for (const [userId, { userName = '' }] of new Map(struck.map(word => [word.by, word.human])))
     if (personOf(userId) && userId !== caller.id)
       notify(userId, {
         msgType: '1',
         msgTitle: '健康信息',
         msgUrl: '/pages/patientIM/IM/patient/list',
-        msgContent: `${caller.userName}核实后划去了您填写的“${said}”。如仍有此情况，请在就诊人信息中重新填写`,
+        msgContent: `${caller.userName}核实后划去了您${userName && `为${userName}`}填写的“${said}”。如仍有此情况，请在就诊人信息中重新填写`,
       })
   for (const word of struck) word.answer = untold()[question]
   spread(human)

@@ -79,6 +79,7 @@ answer(queryMvrxByPatientId, { keyword: text, ...paging }, ({ keyword, ...query 
     return {
       ...standingOf(task),
       id,
+      patientName: task.patientName,
       prescCode,
       formatTime,
       diagnosisName,

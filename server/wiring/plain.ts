@@ -14,6 +14,7 @@ const places: Record<string, RegExp> = {
   ...(isPlain && Object.fromEntries([...readFileSync('src/common/agreed.ts', 'utf8').matchAll(/^ {2}(\w+)\??: /gm)].map(([, name]) => [name, /./]))),
   key: /Msg|ChatLog/,
   prescCode: /submitAuditPresc|pharmacistSubmitForDoctorReduce/,
+  patientName: /queryMvrxByPatientId/,
   birthday: ofPersons,
   liverDesc: ofPersons,
   renalDesc: ofPersons,

@@ -76,6 +76,11 @@ export interface Kept {
   keeperName?: string
 }
 
+/** For whom a prescription in the list of its user is. Without it, those of a mother and her son look alike there. */
+export interface Prescribed {
+  patientName?: string
+}
+
 /** The number of the prescription that a pharmacist has read. Without it, a verdict may pass one that its doctor has mended since. */
 export interface Reviewing {
   prescCode?: string

@@ -49,7 +49,7 @@ export interface HealthRead {
   readonly [isRead]: true
 }
 
-const UNASKED = '未填写'
+export const UNASKED = '未填写'
 const unasked = (): Answer => ({ has: '', words: '' })
 
 const forEach = <T>(told: (question: Question) => T) => Object.fromEntries(everything.map(question => [question, told(question)])) as Record<Question, T>

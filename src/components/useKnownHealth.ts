@@ -2,6 +2,7 @@ import { computed, watch } from 'vue'
 import { FORBIDDEN } from '@/common/agreed'
 import type { HealthRead, Human, KnownAnswer } from '@/common/health'
 import { isRefused, UnknownAddress } from '@/common/request'
+import { onShow } from '@/platform/page'
 import { UserError } from '@/platform/userError'
 import { queryKnownHealth } from '@/store/healthApi'
 import { useLoad } from './useLoad'
@@ -49,6 +50,8 @@ export function useKnownHealth(whom: () => Human | null | undefined) {
     { immediate: true },
   )
   useNews('CMD_HEALTH', list.reload)
+  // A covered page hears nothing: what was told while the user looked for drugs above it is read now.
+  onShow(() => list.data && void list.reload())
 
   /** Why nothing can be ordered now. */
   const obstacle = computed(() => {

@@ -1,6 +1,6 @@
 import type { Buying } from '@/common/agreed'
 import { addDays, timeStamp, toDate } from '@/common/dates'
-import { personHealth } from '@/common/health'
+import { personHealth, UNASKED } from '@/common/health'
 import { talkOfOrder } from '@/common/talks'
 import type { HealthRecordForm, PlacedOrder } from '@/features/consultations/api'
 import {
@@ -215,7 +215,9 @@ followHealth(concerns => {
     Object.assign(order.orderSvcDetail, now)
     show(order)
     if (!news.length || !isOpen(order)) continue
-    const txt = `${order.userName}的健康信息已更新：${news.map(([name, words]) => `${name} ${words}`).join('，')}`
+    // That one answer is taken back doesn't say that nothing is known: others may have told more.
+    const texts = news.map(([name, words]) => `${name} ${words === UNASKED ? `删去了“${former[name]}”` : words}`)
+    const txt = `${order.userName}的健康信息已更新：${texts.join('，')}`
     addMessage(chatOfOrder(order), order.buyerUserId, { type: 'IHOSP_ORDER_STATUS_CHANGE', content: { txt } }, { orderId: order.id })
   }
 })

@@ -10,6 +10,6 @@ export function useDrugRequest() {
   const page = usePage()
   return async (asked: DrugRequest) => {
     const opened = await submitBuyDrugService(asked).catch(error => showOpenOrder(page, error))
-    if (opened) await replaceByChat(page, { userId: opened.groupId, userRole: 'NORMAL' })
+    if (opened) await replaceByChat(page, { userId: opened.groupId, userRole: 'NORMAL', memberList: [{ doctorId: asked.doctorId }] })
   }
 }

@@ -1,18 +1,23 @@
 import { computed, watch } from 'vue'
 import { useEvent } from '@/common/bus'
+import { patientText } from '@/common/identity'
 import { useStanding } from '@/components/useStanding'
 import { getCommunicationById, getPrescRep } from '@/features/counter/api'
 import { useAwaited } from '@/features/counter/awaited'
 import { isUnderWay, standingOf, type Standing } from '@/features/prescription/records'
+import { usePage } from '@/platform/page'
 import { dropDrafts } from '@/store/drafts'
 import { useUser } from '@/store/user'
 
 /** How a written consultation stands, beside what is said in it. Nothing where the server doesn't tell. Whoever opens a colleague's reads it. */
 export function useOutcome(id: string, { side = 'shop', askerId }: { side?: 'shop' | 'doctor'; askerId?: string } = {}) {
+  const page = usePage()
   const isGuest = !!askerId && askerId !== useUser().userId
   const outcome = useStanding(
     async () => {
       const [task, presc] = await Promise.all([getCommunicationById({ id }), getPrescRep({ id })])
+      // A shop may ask about a mother and her son at once.
+      if (task) page.setNote(patientText(task))
       return { standing: task ? standingOf({ ...task, ...presc }) : undefined, reason: presc?.pharmacistAuthRemarks }
     },
     reload => useEvent('pushRestored', reload),

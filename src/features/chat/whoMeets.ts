@@ -1,5 +1,5 @@
 import { ifThere, isRefused } from '@/common/request'
-import { getOrderInfo } from '@/features/consultations/api'
+import { getOrderInfo, queryPatientIhospOrderNotFinish } from '@/features/consultations/api'
 import { getImTempByGroup } from '@/features/contacts/sessionApi'
 import type { CurChat } from '@/platform/chat/records'
 import { useUser } from '@/store/user'
@@ -23,6 +23,14 @@ async function inConsultation(id: string): Promise<ChatInfo> {
   return { name, groupId, doctorId, members: [...as('PATIENT', order.buyerUserId), ...as('DOCTOR', doctorId, ...team)] }
 }
 
+/** Who has just opened a group with a doctor knows of its consultation that alone. */
+async function consultationIn({ userId: groupId, orderId, memberList = [] }: CurChat) {
+  const doctorId = memberList.at(-1)?.doctorId
+  if (orderId || !doctorId) return orderId
+  const running = await queryPatientIhospOrderNotFinish({ doctorId, buyerUserId: useUser().userId, groupId, pageNo: 1, pageSize: 100 })
+  return running?.find(order => (order.orderSvcDetail ?? order).groupId === groupId)?.id
+}
+
 async function inSession(id: string): Promise<ChatInfo | undefined> {
   const session = await getImTempByGroup({ id, userId: useUser().userId }).catch(error => {
     if (isRefused(error)) return null
@@ -42,9 +50,10 @@ function byRole({ userId: other, userRole }: CurChat): ChatInfo {
 }
 
 export async function whoMeets(chat: CurChat): Promise<Meeting> {
-  const { userId: chatId, userName, orderId } = chat
+  const { userId: chatId, userName } = chat
   const told = await ifThere(getChatInfo({ chatId }))
   if (told) return told
+  const orderId = await consultationIn(chat)
   const found = orderId ? await inConsultation(orderId) : ((await inSession(chatId)) ?? byRole(chat))
   return { ...found, name: userName || found.name || '聊天', isUntold: true }
 }

@@ -193,7 +193,11 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
   // The queue concerns everybody in it; a registered patient goes on with a task of another id.
   usePush({
     [codes.patient_queueCntChange]: () => (talking.value ? readTask() : readQueue()),
-    [codes.patient_registered]: ({ cid }) => cid && String(cid) !== String(taskId.value) && takeOver(cid),
+    [codes.patient_registered]({ cid }) {
+      if (!cid || String(cid) === String(taskId.value)) return
+      $simpleToast('挂号成功，请等待门诊医生接诊')
+      return takeOver(cid)
+    },
   })
 
   // The end.

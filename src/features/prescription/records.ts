@@ -1,3 +1,4 @@
+import type { Prescribed } from '@/common/agreed'
 import type { Sex } from '@/common/identity'
 import type { OrderState } from '@/common/orders'
 import type { Flag } from '@/common/records'
@@ -203,7 +204,7 @@ export function prescStateOf(stood: Stood, isHeld = false): OrderState | undefin
 export const recordStateOf = (record: PrescRecord) => prescStateOf({ ...record, prescId: record.id }, record.prescFrom !== 'DOCTOR')
 
 /** A prescription from a shop, as its patient finds it again. */
-export interface FormerPresc extends Omit<Stood, 'prescId'> {
+export interface FormerPresc extends Prescribed, Omit<Stood, 'prescId'> {
   id: string
   prescCode: string
   /** "SHOP" for one that a pharmacist reviewed, the others come from a doctor. */

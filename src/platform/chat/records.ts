@@ -9,7 +9,7 @@ export interface CurChat {
   /** The consultation order that the chat works on, where there is one. */
   orderId?: string
   /** The doctors of that order. */
-  memberList?: { doctorId: string; ihospDoctorId: string }[]
+  memberList?: { doctorId: string; ihospDoctorId?: string }[]
 }
 
 /** A pharmacist's board, or that of an internet-hospital doctor. */
