@@ -306,6 +306,7 @@ test('the shop sees the draft, waits for the pharmacist, and rates the doctor', 
 test('a log-out ends the duty and its call, even when the desk’s own word for it is lost', async () => {
   const other = await phoneOf('secondDoctor')
   await ask(other, duties.doctor.goOff, { id: ids.secondDoctor })
+  await other.reload()
   await goOnDuty(other, 'doctor')
   await seen(other).getByText('在线', { exact: true }).waitFor()
   await request(txAddDoctorPrescApp, ids.secondDoctor)
@@ -335,7 +336,7 @@ test('a duty goes over to the phone on which the doctor takes it up, and a log-o
   await openPage(tablet, 'pages/mvrxDoctor/main')
   await seen(tablet).getByRole('button', { name: '点击上线接诊' }).waitFor()
   await tablet.unroute(`**${getUserOnlineStatus.address}`)
-  await tap(tablet, '点击上线接诊')
+  await Promise.all([tablet.waitForResponse(`**${duties.doctor.goOn.address}`), tap(tablet, '点击上线接诊')])
   await seen(tablet).getByText('在线', { exact: true }).waitFor()
   await openPage(tablet, 'pages/me/set')
   await seen(tablet).getByRole('button', { name: '退出登录' }).click()

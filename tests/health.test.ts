@@ -18,7 +18,7 @@ import { makeUpOrderPrescription, queryOrderListOfUser } from '@/features/shopOr
 import { addPatient } from '@/features/stocking/api'
 import { daikexiadan, updateReserveOrderPayState } from '@/features/wishes/api'
 import { queryKnownHealth } from '@/store/healthApi'
-import { accounts, answer, arrivesAt, ask, expectErrors, goOnDuty, look, loseAnswer, openPage, outside, phoneOf, pickPictures, seen, tap, unread, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, expectErrors, goOnDuty, look, openPage, outside, phoneOf, pickPictures, seen, tap, unread, useApp } from './app'
 import { readPdf } from './readPdf'
 
 // Whoever orders, advises, prescribes or passes a drug for somebody reads what they can't bear, whoever was told of it; and nobody else does.
@@ -349,9 +349,10 @@ test('nothing is ordered for somebody of whom nothing could be read', async () =
     await tap(doctor, '完成')
   }
   const says = (text: string) => doctor.getByRole('status').filter({ hasText: text }).waitFor()
-  await loseAnswer(doctor, /queryKnownHealth/)
+  await doctor.route(/queryKnownHealth/, route => route.abort())
   await order()
   await says('未能读取患者的健康信息，请重试')
+  await doctor.unroute(/queryKnownHealth/)
   await list(doctor).getByRole('button', { name: '未能读取患者的健康信息，点此重试' }).click()
   await knows(doctor, '青霉素过敏', '头孢过敏')
   await tap(doctor, '完成')

@@ -121,7 +121,10 @@ test('a doctor whose duty another client holds is told so', async () => {
 
 test('who leaves a phone ends the duty that began there, and none of another phone', async () => {
   const isEnded = () => asked.splice(0).includes(duties.doctor.goOff.address)
-  await desk.setDoctorStatus(true)
+  const beginning = desk.setDoctorStatus(true)
+  desk.leave()
+  expect(isEnded(), 'before it was answered').toBe(true)
+  await beginning
   desk.leave()
   expect(isEnded()).toBe(true)
   await desk.initReconnections()

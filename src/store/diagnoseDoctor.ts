@@ -141,6 +141,8 @@ const renewDuty = renewal(() => useDiagnoseDoctor().initReconnections(), isDocto
 
 const askTasks = newest()
 const askDuty = newest()
+/** The person goes on duty on this phone, and has no answer yet. */
+let isBeginning = false
 
 /** The doctor or pharmacist on duty, for the desks, the consultation pages, the home tab and the log-out. */
 export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
@@ -287,8 +289,10 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
     },
 
     async setDoctorStatus(online: boolean) {
-      const { userId: id, isPharmacist } = useUser()
-      const isHeld = await (online ? this.duty.goOn({ id, appId: 'APP' }) : this.duty.goOff({ id }))
+      const { userId: id, isPharmacist, who } = useUser()
+      isBeginning = online
+      const isHeld = await (online ? this.duty.goOn({ id, appId: 'APP' }) : this.duty.goOff({ id })).finally(() => (isBeginning = false))
+      if (!isStillHere(who)) return
       if (online && !isPharmacist && isHeld !== true) throw new UserError('当前已在其它客户端上线，你将无法进行视频问诊')
       askDuty.outdate()
       useDutyHere().isHere = online
@@ -303,7 +307,7 @@ export const useDiagnoseDoctor = defineStore('diagnoseDoctor', {
      */
     leave() {
       const duty = useDutyHere()
-      if (duty.isHere)
+      if (duty.isHere || isBeginning)
         this.duty.goOff({ id: useUser().userId }).then(
           () => (duty.isHere = false),
           () => {},
