@@ -1,4 +1,4 @@
-import type { Browser, FileChooser, Page, Route } from 'playwright-core'
+import type { Browser, FileChooser, Locator, Page, Route } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect } from 'vitest'
 import type { Endpoint } from '@/common/api'
 import { accounts, launchBrowser, logIn, openPage, requestFor, seen, signIn, startServer, type Sent, unread } from './run'
@@ -39,6 +39,23 @@ export function useApp(hour?: string) {
   })
 }
 
+let tapsSeen = false
+/** People tap what they see. Playwright finds a button before the frame that shows it is drawn, and only then does the app know that it is new, and hold it back for a moment where it can't be taken back. */
+function tapWhatIsDrawn(page: Page) {
+  if (tapsSeen) return
+  tapsSeen = true
+  const locators: Locator = Object.getPrototypeOf(page.locator('body'))
+  const { click } = locators
+  locators.click = async function (this: Locator, options) {
+    await click.call(this, { ...options, trial: true })
+    // A page may be left meanwhile.
+    await this.page()
+      .evaluate(() => new Promise<void>(resolve => requestAnimationFrame(() => setTimeout(resolve))))
+      .catch(() => {})
+    if (!options?.trial) await click.call(this, options)
+  }
+}
+
 /** A phone of its own: another name is another storage and another session. */
 export async function openPhone(name: string, { path = '', width = 375, height = 667, worker = false } = {}): Promise<Page> {
   const context = await browser.newContext({
@@ -53,6 +70,7 @@ export async function openPhone(name: string, { path = '', width = 375, height =
   })
   context.setDefaultTimeout(30_000)
   const page = await context.newPage()
+  tapWhatIsDrawn(page)
   for (const step of ['goBack', 'reload'] as const) {
     const make = page[step].bind(page)
     page[step] = async options => {

@@ -151,8 +151,10 @@ test('an update package is installed only with the right signature', async () =>
   // The package holds what runs already: nobody is disturbed for it.
   await outside('资源包')
   let starts = 0
-  page.on('load', () => starts++)
-  const looked = page.waitForResponse(response => new URL(response.url()).pathname === '/' && response.request().resourceType() === 'fetch')
+  page.on('domcontentloaded', () => starts++)
+  // The phone fetches the page twice: once to keep it, and once it has installed all, to see whether it is another one.
+  const isInstalled = () => page.evaluate(() => !!sessionStorage.getItem('installedPackage')).catch(() => false)
+  const looked = page.waitForResponse(response => new URL(response.url()).pathname === '/' && response.request().resourceType() === 'fetch' && isInstalled())
   await page.reload()
   await looked
   await service(page, '在线购药').waitFor()
@@ -160,10 +162,8 @@ test('an update package is installed only with the right signature', async () =>
 
   await page.addInitScript(() => addEventListener('DOMContentLoaded', () => (document.documentElement.dataset.version = 'former')))
   await page.evaluate(() => sessionStorage.removeItem('installedPackage'))
-  await page.reload()
-  const restarted = page.waitForEvent('load')
-  await page.getByText('应用资源更新完成！马上重启系统').waitFor()
-  await restarted
+  await Promise.all([page.reload(), page.getByText('应用资源更新完成！马上重启系统').waitFor()])
+  await expect.poll(() => starts).toBe(3)
   await service(page, '在线购药').waitFor()
   await page.waitForLoadState('networkidle')
   expect(await page.getByText(/更新资源/).count()).toBe(0)
