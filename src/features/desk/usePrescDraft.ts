@@ -212,21 +212,23 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
   const submitPresc = useSubmit(
     async () => {
       if (!task.value || busy.value) return
-      const fault = faultOf({ ...prescription(), ...known.read }, !!task.value.registerRequestId)
+      await known.read()
+      const shown = known.list.data
+      const fault = faultOf(prescription(), !!task.value.registerRequestId)
       if (!passes([[fault, fault ?? '']])) return
       if (await confirm('为该患者开具处方，请确认电子签章', { title: '确认开方', about: task.value.patientName, confirmText: '签章并提交', isOver: () => busy.value }))
-        await handIn()
+        await handIn(shown)
     },
     { busyText: '' },
   )
 
-  async function handIn() {
-    const presc = { ...prescription(), ...known.read }
+  async function handIn(shown: typeof known.list.data) {
     const done = loading('请稍候')
     // No answer from before tells of this one.
     ask.outdate()
     try {
       sending.value = 'building'
+      const presc = { ...prescription(), ...(await known.read(shown)) }
       const { base64, prescCode, prescDate } = await named('创建处方PDF失败,', createPdfByPresc(presc))
       const sealed = await sealPdf(base64)
       sending.value = 'submitting'
