@@ -51,9 +51,16 @@ test('a doctor has time for the next patient while a prescription is reviewed, a
   await openPage(doctor, 'pages/mvrxDoctor/main')
   await tap(doctor, '开始问诊')
   await shop.getByRole('region', { name: '视频问诊' }).waitFor()
+  await doctor.getByRole('button', { name: '开方' }).click()
+  await seen(doctor).getByText('添加药品').click()
+  await arrivesAt(doctor, '选择药品')
   await prescribe(doctor, first)
-  // To the page it is one that her other phone has handed in.
+  // To the page it is one that her other phone has handed in. What was looked for meanwhile comes too late.
   await doctor.getByText('处方已在您的其他设备上提交').waitFor()
+  await backAt(doctor, 3)
+  await doctor.goBack()
+  await arrivesAt(doctor, '视频接诊')
+  await seen(doctor).locator('.drug-card').getByText('一次1片').waitFor()
   await ask(otherShop, txAddDoctorPrescApp, request('钱福生'))
   await shop.getByText('药师正在审核处方').waitFor()
   await shop.getByRole('button', { name: '挂断' }).last().click()

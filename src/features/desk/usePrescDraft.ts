@@ -17,7 +17,7 @@ import { lineOfShopDrug, putPrescDrug, type DrugRecord } from '@/features/prescr
 import { faultOf, isOver, standingOf, type PrescDrugLine, type PrescRecord, type RemotePresc } from '@/features/prescription/records'
 import { loading } from '@/platform/notices'
 import { useQuestions } from '@/platform/ownQuestions'
-import { usePage } from '@/platform/page'
+import { useChoice, usePage } from '@/platform/page'
 import { UserError } from '@/platform/userError'
 import { useRecordDraft } from '@/store/drafts'
 import { sealPdf } from '@/store/seal'
@@ -139,6 +139,16 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
 
   const put = (drug: DrugRecord) => putPrescDrug(drugs.value, drug)
 
+  /** What was chosen above while the doctor's other phone handed the prescription in comes too late. */
+  const inTime =
+    <T>(change: (chosen: T) => unknown) =>
+    (chosen: T) =>
+      void (busy.value || change(chosen))
+  const chooseDrugs = useChoice(
+    '/pages/mvrxDoctor/drug/pick',
+    inTime(chosen => (drugs.value = chosen)),
+  )
+
   let isDone = false
   /** A step of this phone ends the consultation, and leads away from it. */
   const isEnding = ref(false)
@@ -259,7 +269,8 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
     known,
     texts,
     drugs,
-    put,
+    pickDrugs: inTime(() => chooseDrugs({ shopId: task.value!.shopId, drugs: drugs.value })),
+    put: inTime(put),
     busy,
     isEnding,
     endBy,
