@@ -100,6 +100,8 @@ test('a pharmacist seals a prescription on paper, refuses the next, and the shop
   await tap(pharmacist, '放大处方照片')
   const enlarged = pharmacist.getByRole('dialog', { name: '图片' })
   await enlarged.waitFor()
+  // Until the call has come, another button of that name stands there.
+  await seesOther(shop)
   await shop.getByRole('button', { name: '挂断' }).last().click()
   await answer(shop, '取消审方')
   await answer(pharmacist)
