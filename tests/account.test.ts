@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { accounts, answer, backAt, openPage, openPhone, phoneOf, seen, signIn, smsCode, useApp } from './app'
+import { modifyUserInfo } from '@/features/account/api'
+import { accounts, answer, arrivesAt, ask, backAt, openPage, openPhone, phoneOf, seen, signIn, smsCode, useApp } from './app'
 
 useApp()
 
@@ -223,7 +224,22 @@ test('a customer corrects the own record', async () => {
   await page.getByText('修改成功').waitFor()
   await backAt(page, 0)
   await edit('姓名', '李建国 & 子')
-  await expect.poll(() => page.evaluate(() => JSON.parse(JSON.parse(localStorage.appPatientInfo)))).toMatchObject({ userName: '李建国 & 子', idCard: '11010119680412002X' })
+  const patient = () => page.evaluate(() => JSON.parse(JSON.parse(localStorage.appPatientInfo)))
+  await expect.poll(patient).toMatchObject({ userName: '李建国 & 子', idCard: '11010119680412002X' })
+  await backAt(page, 0)
+
+  // A plan waits below for the name; the number was corrected on another phone meanwhile.
+  await openPage(page, 'pages/drug-remind/add')
+  await seen(page).getByLabel('用药剂量').fill('2')
+  await openPage(page, 'pages/me/edit')
+  await seen(page).getByRole('button', { name: '姓名' }).click()
+  await ask(page, modifyUserInfo, { idCard: '320101196005180017' })
+  await seen(page).getByPlaceholder('请输入').fill('李建国')
+  await seen(page).getByRole('button', { name: '完成' }).click()
+  await expect.poll(patient).toMatchObject({ userName: '李建国', idCard: '320101196005180017' })
+  await page.goBack()
+  await arrivesAt(page, '添加用药计划')
+  expect(await seen(page).getByLabel('用药剂量').inputValue()).toBe('2')
 })
 
 test('a feedback whose answer was lost arrives once when it is sent again', async () => {
