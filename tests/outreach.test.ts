@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { getUserFavorCount } from '@/features/links/api'
 import { queryDoctorGrpUserList, saveDoctorGrpUsers } from '@/features/contacts/api'
 import { getDoctorSendinfo, getDynamicInfo } from '@/features/outreach/api'
-import { answer, arrivesAt, ask, backAt, expectErrors, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, backAt, expectErrors, fetchHere, loseAnswer, openPage, openPhone, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -149,4 +149,29 @@ test('a message reaches the group as it is when it goes out, or waits until that
   await answer(page, '发送')
   await page.getByText('发送成功').waitFor()
   await expectErrors(/ERR_FAILED/)
+})
+
+test('whoever comes back finds which broadcasts have begun meanwhile', async () => {
+  const page = await openPhone('guest', { path: 'pages/normal/article/index' })
+  let broadcastStatus = 'BROADCAST_CREATE'
+  await page.route(/queryWeixinLiveBroadcastTopList|getWeixinLiveBroadcastDetail/, async route => {
+    const response = await fetchHere(route)
+    const { data, ...reply } = await response.json()
+    await route.fulfill({ response, json: { ...reply, data: Array.isArray(data) ? data.map(live => ({ ...live, broadcastStatus })) : { ...data, broadcastStatus } } })
+  })
+  await seen(page).getByRole('tab', { name: '直播' }).click()
+  await seen(page).getByRole('img', { name: '预告' }).first().waitFor()
+  const told = page.waitForResponse(/getWeixinLiveBroadcastDetail/)
+  await openPage(page, 'pages/patientIM/trends/main')
+  await told
+  const announced = seen(page).locator('.live-card')
+  await announced.getByText('直播中').waitFor({ state: 'detached' })
+
+  broadcastStatus = 'BROADCAST_UNDERWAY'
+  await openPage(page, 'pages/normal/charity/index')
+  await arrivesAt(page, '慈善援助')
+  await page.goBack()
+  await announced.getByText('直播中').waitFor()
+  await page.goBack()
+  await seen(page).getByRole('img', { name: '直播中' }).first().waitFor()
 })
