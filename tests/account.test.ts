@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { modifyUserInfo } from '@/features/account/api'
-import { accounts, answer, arrivesAt, ask, backAt, openPage, openPhone, phoneOf, seen, signIn, smsCode, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, backAt, holdAnswer, openPage, openPhone, phoneOf, seen, signIn, smsCode, useApp } from './app'
 
 useApp()
 
@@ -228,9 +228,18 @@ test('a customer corrects the own record', async () => {
   await expect.poll(patient).toMatchObject({ userName: '李建国 & 子', idCard: '11010119680412002X' })
   await backAt(page, 0)
 
-  // A plan waits below for the name; the number was corrected on another phone meanwhile.
+  // Whoever has gone on stays there when the answer comes.
+  await openPage(page, 'pages/me/edit')
+  const isAnswered = await holdAnswer(page, /modifyUserInfo/)
+  await seen(page).getByRole('radio', { name: '女' }).click()
+  await page.goBack()
   await openPage(page, 'pages/drug-remind/add')
   await seen(page).getByLabel('用药剂量').fill('2')
+  const renewed = page.waitForResponse(/getUserInfoById/)
+  isAnswered()
+  await renewed
+
+  // The plan waits below for the name; the number was corrected on another phone meanwhile.
   await openPage(page, 'pages/me/edit')
   await seen(page).getByRole('button', { name: '姓名' }).click()
   await ask(page, modifyUserInfo, { idCard: '320101196005180017' })
