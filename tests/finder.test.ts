@@ -139,6 +139,11 @@ test('articles are looked for by category, and only a reader who is signed in li
   await arrivesAt(guest, '资讯详情')
   await tap(guest, /点赞/)
   await guest.getByText('请先登录').waitFor()
+  // Its picture may be on its way still.
+  const isThere = await holdAnswer(guest, /getThumbnail/)
+  await tap(guest, '分享')
+  await guest.getByRole('dialog').getByRole('button', { name: '取消' }).click()
+  isThere()
 
   const page = await phoneOf('patient')
   await openPage(page, 'pages/normal/article/index')
