@@ -51,6 +51,15 @@ test('a person with two roles switches between them and stays in the new one', a
   await tab(page, 2)
   await seen(page).getByRole('heading', { name: '会员中心' }).waitFor()
 
+  // Nobody loses by it what they are writing below.
+  await openPage(page, 'pages/drug-remind/add')
+  await seen(page).getByLabel('用药剂量').fill('2')
+  await openPage(page, 'pages/me/components/role')
+  await seen(page).getByRole('button', { name: '配送员' }).click()
+  await answer(page, '继续编辑')
+  await page.goBack()
+  expect(await seen(page).getByLabel('用药剂量').inputValue()).toBe('2')
+
   // The server keeps the choice for the next log-in.
   const other = await openPhone('other')
   await signIn(other, accounts.shop)
