@@ -2,7 +2,8 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { getUserFavorCount } from '@/features/links/api'
 import { queryDoctorGrpUserList, saveDoctorGrpUsers } from '@/features/contacts/api'
-import { getDoctorSendinfo, getDynamicInfo } from '@/features/outreach/api'
+import { getMessageGroupCnt } from '@/features/messages/api'
+import { addDoctorSendInfo, getDoctorSendinfo, getDynamicInfo } from '@/features/outreach/api'
 import { answer, arrivesAt, ask, backAt, expectErrors, fetchHere, loseAnswer, openPage, openPhone, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
@@ -104,6 +105,12 @@ test('a reminder is read by those who got it, and leads to its doctor', async ()
   const [page, other] = await Promise.all([phoneOf('patient'), phoneOf('newcomer')])
   await expect(ask(other, getDoctorSendinfo, { id: 'ds1' })).rejects.toThrow('没有找到该提醒')
   await openPage(page, 'pages/new-message/doctorRemind')
+  await seen(page).locator('.reminder-row', { hasText: '饮食课' }).waitFor()
+  // One that comes before the reader's eyes doesn't wait to be read.
+  const message = { sendUserId: '2001', msgType: 'IMG_TEXT', msgContent: '记得带上化验单', sendScopeType: 'PART' } as const
+  await ask(await phoneOf('doctor'), addDoctorSendInfo, { ...message, scopeUserIdList: ['1001'] })
+  await seen(page).getByText('记得带上化验单').waitFor()
+  await expect.poll(async () => (await ask(page, getMessageGroupCnt, { appId: 'NORMAL', roleId: 'NORMAL' }))!.find(({ typeId }) => typeId === 'DOCTOR_REMIND')!.count).toBe(0)
   await seen(page).locator('.reminder-row', { hasText: '饮食课' }).getByRole('button', { name: '查看详情' }).click()
   await expect
     .poll(() =>
