@@ -16,7 +16,11 @@ const photo = {
 
 test('the number that a user leaves a drug at is the one that is wished for', async () => {
   const page = await phoneOf('patient')
+  // A lost answer is no empty cart.
+  await page.route(/queryOrderCartList/, route => route.abort(), { times: 1 })
   await openPage(page, 'pages/online-medicine/index')
+  await seen(page).getByRole('button', { name: '去提交' }).waitFor()
+  await expectErrors(/ERR_FAILED/)
   await seen(page).getByRole('textbox').fill('益生菌')
   await page.keyboard.press('Enter')
   const more = seen(page).getByRole('button', { name: '增加益生菌冻干粉的数量' })

@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { rowsOf } from '@/common/records'
+import { renewal } from '@/common/renewal'
 import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { toDrug, type CatalogDrug } from '@/features/shop/records'
@@ -18,6 +19,19 @@ async function readCart(id: string) {
     if (!rowsOf(page).length || pageNo >= (page?.maxPage ?? 1)) return lines
   }
 }
+
+const renew = renewal(
+  async isAgain => {
+    const { who } = useUser()
+    try {
+      await useOnlineMedicine().read()
+    } catch (error) {
+      if (!isAgain && isStillHere(who)) $simpleToast(messageOf(error))
+      throw error
+    }
+  },
+  () => !!useUser().userId,
+)
 
 /** New numbers that are on their way, by user and drug. */
 const sending = new Map<string, Promise<unknown>>()
@@ -46,10 +60,7 @@ export const useOnlineMedicine = defineStore('onlineMedicine', {
       this.known = true
     },
     /** For whoever shows what is known meanwhile. */
-    async reload() {
-      const { who } = useUser()
-      await this.read().catch(error => void (isStillHere(who) && $simpleToast(messageOf(error))))
-    },
+    reload: () => renew(),
     /** Shows the new number at once. The last one of several quick taps is the one that the server keeps. */
     async push(drug: CatalogDrug, drugNum: number) {
       const { who } = useUser()
