@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { modifyUserInfo } from '@/features/account/api'
-import { accounts, answer, arrivesAt, ask, backAt, holdAnswer, openPage, openPhone, phoneOf, seen, signIn, smsCode, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, backAt, expectErrors, holdAnswer, openPage, openPhone, phoneOf, seen, signIn, smsCode, useApp } from './app'
 
 useApp()
 
@@ -281,4 +281,14 @@ test('a feedback whose answer was lost arrives once when it is sent again', asyn
   await page.getByText('提交成功').waitFor()
   const outside = await page.evaluate(async () => (await fetch('/dev')).text())
   expect(outside.match(/字再大一点就好了/g)).toHaveLength(1)
+})
+
+test('a number that got lost on the way is asked for until it is known', async () => {
+  const page = await phoneOf('patient')
+  await page.route(/getUserFavorCount/, route => route.abort(), { times: 1 })
+  await openPage(page, 'pages/vip/index')
+  await seen(page)
+    .getByRole('button', { name: /^\d+\s*收藏$/ })
+    .waitFor()
+  await expectErrors(/ERR_FAILED/)
 })
