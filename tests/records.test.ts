@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { getOrderInfo, queryPatientIhospOrderNotFinish, saveOrderSvcDiagnosis, type CaseRecordForm } from '@/features/consultations/api'
+import { addOrEditUserPatientHr, getOrderInfo, queryPatientIhospOrderNotFinish, saveOrderSvcDiagnosis, type CaseRecordForm } from '@/features/consultations/api'
 import { getMessageGroupCnt } from '@/features/messages/api'
 import { answer, arrivesAt, ask, expectErrors, openPage, phoneOf, pickPictures, seen, tap, useApp } from './app'
 
@@ -135,8 +135,12 @@ test('a patient hands in a record that the doctor asked for, and none of its pic
 })
 
 test('a doctor finds the records of the own patients, and writes one for whom is shown', async () => {
-  const doctor = await phoneOf('doctor')
+  const [doctor, patient] = [await phoneOf('doctor'), await phoneOf('patient')]
   await tap(doctor, '病历管理')
+  await seen(doctor).getByText('没有更多了').waitFor()
+  const [order] = (await ask(patient, queryPatientIhospOrderNotFinish, { buyerUserId: '1001', doctorId: '2001', pageNo: 1, pageSize: 9 }))!
+  await ask(patient, addOrEditUserPatientHr, { orderId: order.id, patientSaid: '今天好多了', recordList: [] })
+  await seen(doctor).getByText('今天好多了').waitFor()
   await tap(doctor, '添加')
   await seen(doctor).getByLabel('主诉').fill('复诊')
   await tap(doctor, '提交')
