@@ -209,7 +209,15 @@ test('a consultation can be held on the older pages, too', async () => {
   await openPage(shop, `pages/remotePresc/video/doctor?taskId=${id}`)
   await row(doctor, '王秀兰').getByRole('button').click()
   await shop.getByRole('region', { name: '视频问诊' }).waitFor()
+  // Whoever looks for drugs when it ends reads so, and once more on the way back, which leads to the desk.
+  await doctor.getByRole('button', { name: '开方' }).click()
+  await seen(doctor).getByText('添加药品').click()
+  await arrivesAt(doctor, '选择药品')
   await ask(shop, shopCancelInterrogationConnected, { id, userId: id })
+  await doctor.getByText('门店取消了问诊').waitFor()
+  await backAt(doctor, 2)
+  await doctor.goBack()
+  await doctor.getByText('该问诊已结束').waitFor()
   await arrivesAt(doctor, '医生接诊')
 })
 

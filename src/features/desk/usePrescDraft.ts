@@ -139,11 +139,11 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
 
   const put = (drug: DrugRecord) => putPrescDrug(drugs.value, drug)
 
-  /** What was chosen above while the doctor's other phone handed the prescription in comes too late. */
+  /** What was chosen above comes too late once the consultation has ended, or the doctor's other phone has handed the prescription in. */
   const inTime =
     <T>(change: (chosen: T) => unknown) =>
     (chosen: T) =>
-      void (busy.value || change(chosen))
+      void (page.closed ? $simpleToast('该问诊已结束') : busy.value || change(chosen))
   const chooseDrugs = useChoice(
     '/pages/mvrxDoctor/drug/pick',
     inTime(chosen => (drugs.value = chosen)),
