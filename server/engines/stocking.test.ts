@@ -3,6 +3,7 @@ import { patientOf } from '../seeds/patients'
 import type { Delivery } from '../tables/delivery'
 import { personOf } from '../tables/people'
 import { deliveries } from './delivery'
+import { userMessages } from './notify'
 import { fileStocking, registerSales, registrable, stockingFor, stockings, type Stocking } from './stocking'
 
 const clerk = personOf('3001')!
@@ -51,8 +52,11 @@ test('an order is sold once the patient has what wasn’t refused, and waits for
   registerSales(clerk, order.id, [first, second])
   end('refuse', first)
   expect(now().sellFlag).toBe('DEAL')
+  expect(() => registrable(clerk, order.id)).toThrow('已由刘芳确认')
   end('refuse', second)
   expect(now()).toMatchObject({ sellFlag: 'INIT', orderDate: undefined, sellOrderMstList: [] })
+  const told = userMessages.filter(({ msgContent }) => msgContent.endsWith('重新等待确认')).map(({ userId }) => userId)
+  expect(told, 'who had heard that it was confirmed').toEqual(expect.arrayContaining(['2001', clerk.id]))
 
   const [third, fourth] = [bring('a3'), bring('a4')]
   expect(registrable(clerk, order.id).map(({ id }) => id)).toEqual([fourth, third])

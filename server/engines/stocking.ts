@@ -18,7 +18,7 @@ import { clerksOf, deliveries } from './delivery'
 import { notify } from './notify'
 import { OrderKind, type Moves } from './orders'
 import { isListed, keepsPatient, patientFor } from './patients'
-import { checkReader, isAbout, isProved, letRead, takeBack, takerFor, takerOutside, write } from './health'
+import { checkReader, isAbout, isProved, knownText, letRead, takeBack, takerFor, takerOutside, write } from './health'
 
 // Drugs that a shop keeps ready for a patient: filed by a doctor, the shop or a representative, and sold by the shop's deliveries.
 
@@ -60,7 +60,8 @@ export const stockings = new OrderKind(
   show,
 )
 stockings.watch({
-  describe: ({ pickingOrderCode, patientName }) => `${pickingOrderCode}　${patientName}`,
+  // Whoever prescribes outside of the app reads for whom it is.
+  describe: order => [order.pickingOrderCode, order.patientName, lacksPresc(order) && knownText(patientOf(order))].filter(Boolean).join('　'),
   moves: (order): Moves => (lacksPresc(order) ? { 开方: () => prescribe(order) } : {}),
   deadlines: {
     DEAL: {
@@ -74,6 +75,7 @@ stockings.watch({
           // The patient took none of it: it waits for another delivery.
           stockings.take('reopen', order)
           Object.assign(order, { sellOrderIds: [], orderDate: undefined, orderDealName: undefined, updateDate: timeStamp() })
+          tell(order, undefined, '药品未被收下，备货单重新等待确认', { isPast: () => !isNew(order) })
         }
       },
     },
@@ -260,7 +262,9 @@ export function leaveStockings({ id, userName, idCard, mobilePhone }: Person) {
 
 /** The deliveries to the patient of an order that the shop may register for it. Some know the patient by the telephone alone. */
 export function registrable(clerk: Person, id: string) {
-  const { patientIdcard, patientPhone } = stockings.find(clerk, id, 'register')
+  const order = stockings.find(clerk, id, 'register')
+  const { patientIdcard, patientPhone, orderDealName } = order
+  if (!isNew(order)) refuse(orderDealName ? `该备货单已由${orderDealName}确认` : '该备货单已取消')
   const registered = new Set(stockings.all.flatMap(({ sellOrderIds }) => sellOrderIds))
   const clerks = new Set(clerksOf(clerk.shopId).map(({ id }) => id))
   return deliveries.all.filter(delivery => {
