@@ -19,7 +19,7 @@ const file = (dosage = 0.5) =>
   })
 
 /** What the shop brings to the patient of the order. */
-function bring(id: string) {
+function bring(id: string, other: Partial<Delivery> = {}) {
   const { patientName, patientIdcard: idCard, patientPhone: telephone = '' } = order
   deliveries.add({
     id,
@@ -33,6 +33,7 @@ function bring(id: string) {
     address: '',
     totalAmt: 20,
     orderInfoDtlList: null,
+    ...other,
   } satisfies Delivery)
   return id
 }
@@ -58,7 +59,8 @@ test('an order is sold once the patient has what wasn’t refused, and waits for
   const told = userMessages.filter(({ msgContent }) => msgContent.endsWith('重新等待确认')).map(({ userId }) => userId)
   expect(told, 'who had heard that it was confirmed').toEqual(expect.arrayContaining(['2001', clerk.id]))
 
-  const [third, fourth] = [bring('a3'), bring('a4')]
+  const [third, fourth] = [bring('a3'), bring('a4', { idCard: undefined })]
+  bring('to her son, under her number', { idCard: undefined, patientName: '韩小宝' })
   expect(registrable(clerk, order.id).map(({ id }) => id)).toEqual([fourth, third])
   registerSales(clerk, order.id, [third, fourth])
   end('sign', third)

@@ -260,15 +260,15 @@ export function leaveStockings({ id, userName, idCard, mobilePhone }: Person) {
 
 // --- selling ----------------------------------------------------------------------------------------
 
-/** The deliveries to the patient of an order that the shop may register for it. Some know the patient by the telephone alone. */
+/** The deliveries to the patient of an order that the shop may register for it. Some know the patient by name and telephone alone, which a family may share. */
 export function registrable(clerk: Person, id: string) {
   const order = stockings.find(clerk, id, 'register')
-  const { patientIdcard, patientPhone, orderDealName } = order
+  const { patientIdcard, patientPhone, patientName, orderDealName } = order
   if (!isNew(order)) refuse(orderDealName ? `该备货单已由${orderDealName}确认` : '该备货单已取消')
   const registered = new Set(stockings.all.flatMap(({ sellOrderIds }) => sellOrderIds))
   const clerks = new Set(clerksOf(clerk.shopId).map(({ id }) => id))
   return deliveries.all.filter(delivery => {
-    const isTheirs = delivery.idCard ? delivery.idCard === patientIdcard : delivery.telephone === patientPhone
+    const isTheirs = delivery.idCard ? delivery.idCard === patientIdcard : delivery.telephone === patientPhone && delivery.patientName === patientName
     return isTheirs && clerks.has(delivery.senderId) && !registered.has(delivery.id) && !isGivenUp(delivery)
   })
 }
