@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { submitRequireOrderByPatient } from '@/features/shop/api'
-import { makeUpOrderPrescription, queryOrderListOfUser } from '@/features/shopOrders/api'
+import { applyForRefund, makeUpOrderPrescription, queryOrderListOfUser } from '@/features/shopOrders/api'
 import {
   type AgentOrder,
   daikexiadan,
@@ -192,6 +192,13 @@ test('what was paid ahead is fetched once its pharmacist has sold it', async () 
   await tap(pharmacist, '用户已支付')
   const state = seen(customer).getByRole('region', { name: '订单状态' })
   await state.getByText('待销售确认').waitFor()
+  await tap(pharmacist, '销售确认')
+  await pharmacist.getByRole('radio', { name: '立即销售' }).waitFor()
+  // Nobody is asked to sell what the customer gives up, until the shop has refused that.
+  await ask(customer, applyForRefund, { reserveOrderId: reserveId, reason: '4', refundMode: '0', explain: '' })
+  await pharmacist.getByText('用户已申请退款').waitFor()
+  await expect.poll(() => pharmacist.getByRole('dialog').count()).toBe(0)
+  await outside('退款驳回')
   await tap(pharmacist, '销售确认')
   await pharmacist.getByRole('radio', { name: '立即销售' }).click()
   await loseAnswer(pharmacist, new RegExp(updateWaitConfirmReqOrder.address))
