@@ -264,6 +264,26 @@ test('a pharmacist orders for a customer of their own alone, with drugs, prices 
   await seen(customer).getByText('¥12.50').last().waitFor()
 })
 
+test('each drug that a pharmacist recommends stands on the board once, though an answer was lost', async () => {
+  const page = await phoneOf('pharmacist')
+  await seen(page).getByRole('button', { name: '药事服务' }).click()
+  await seen(page)
+    .getByRole('button', { name: /王秀兰/ })
+    .first()
+    .click()
+  await tap(page, '推荐药品')
+  for (const drug of ['格列美脲片', '达格列净片']) await seen(page).getByRole('checkbox', { name: drug }).click()
+  await loseAnswer(page, /addLeaveMsg/)
+  await tap(page, '确认')
+  await page.getByText('请求失败').waitFor()
+  await tap(page, '确认')
+  await arrivesAt(page, '王秀兰')
+  const cards = seen(page).locator('.card-frame', { hasText: /格列美脲片|达格列净片/ })
+  await cards.filter({ hasText: '达格列净片' }).waitFor()
+  expect(await cards.count()).toBe(2)
+  await expectErrors(/ERR_FAILED/)
+})
+
 test('two orders that a pharmacist puts together keep apart, also through a reload', async () => {
   const page = await phoneOf('pharmacist')
   const FORM = 'pages/online-shop/doctor/demand/submit'
