@@ -166,7 +166,7 @@ export function fileStocking(caller: Person, { dataFrom, doctorId, patientId, dt
   if (!roles[dataFrom](caller)) refuse('您无权添加备货单')
   if (!patientId) refuse('请选择患者')
   if (!dtl.length) refuse('填写药品信息')
-  const doctor = doctors().find(({ id }) => id === doctorId) ?? refuse('请选择医生')
+  const doctor = doctors().find(({ id }) => id === doctorId) ?? refuse(doctorId ? '该医生已停止服务，请重新选择' : '请选择医生')
   const patient = patientOfOrder(caller, patientId!)
   // A representative reads of nobody's health: the shop does, before it sells.
   const taker = dataFrom === '3' ? takerOutside(named(patient)) : takerFor(caller, named(patient))
