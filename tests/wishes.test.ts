@@ -75,8 +75,15 @@ test('each wish of a form arrives, and the customer hears when the pharmacist di
     await page.goBack()
     await arrivesAt(page, '首页')
   }
+  // Whose board it is can't be had either.
+  await openPage(page, 'pages/online-shop/patient/demand/photo')
+  await seen(page).getByLabel('需求描述').fill('眼药水')
+  await page.route(/getUserBingDoctor/, route => route.abort(), { times: 1 })
+  await tap(page, '发送给药师')
+  await page.getByText('消息未送达').waitFor()
+  await arrivesAt(page, '愿望单')
   await expectErrors(/ERR_FAILED/)
-  expect((await wishes()).slice(0, 2)).toEqual(['胃药', '护肝片'])
+  expect((await wishes()).slice(0, 3)).toEqual(['眼药水', '胃药', '护肝片'])
 })
 
 test('a customer takes the order that answers a wish, and pays it once', async () => {
