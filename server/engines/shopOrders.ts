@@ -87,7 +87,7 @@ export const orderNumbered = (buyer: Person, code: string) =>
 
 const news = ({ id }: StoredOrder, msgContent: string, side = 'patient/order') =>
   ({ msgType: '1', msgTitle: '药品订单', msgContent, msgUrl: `/pages/online-shop/${side}/orderDetail?reserveId=${id}` }) as const
-export const tellBuyer = (order: StoredOrder, msgContent: string) => notify(order.cloudUserId, news(order, msgContent))
+export const tellBuyer = (order: StoredOrder, msgContent: string, isPast?: () => boolean) => notify(order.cloudUserId, { ...news(order, msgContent), isPast })
 
 interface Told {
   pharmacistId?: string
@@ -104,7 +104,7 @@ export function tellPharmacist(order: StoredOrder, msgContent: string, { pharmac
 const awaitedIn = (order: StoredOrder) => waitsFor(order, hospitalPrescribes.on)
 
 /** What comes next, for the buyer of a paid order: nobody comes for drugs that can't be had yet. */
-export function nextOf(order: StoredOrder) {
+function nextOf(order: StoredOrder) {
   const ready = isPickUp(order) ? '请到店取药' : '药房将为您发货'
   const sold = isSet(order.unsoldFlag) ? '药师确认销售后将通知您' : ready
   const steps: Partial<Record<Awaited, string>> = {
@@ -113,6 +113,12 @@ export function nextOf(order: StoredOrder) {
     verdict: '处方开具失败，请联系药师或申请退款',
   }
   return steps[awaitedIn(order)!] ?? sold
+}
+
+/** Tells the buyer what comes next, which is no news any more once it has come. */
+export function tellNext(order: StoredOrder, happened: string) {
+  const next = awaitedIn(order)
+  tellBuyer(order, `${happened}${nextOf(order)}`, () => awaitedIn(order) !== next)
 }
 
 /** The buyer waits for an order, and so does the pharmacist who prepared it: both hear that nothing comes of it, but for whoever ended it. */
@@ -264,7 +270,7 @@ export function settle(order: StoredOrder, taker?: Person) {
   shopOrders.take('pay', order)
   Object.assign(order, { payState: 'FINISH_PAYMENT', payOrderDate: timeStamp(), divuduInquiryStatus: order.otcFlag && hospitalPrescribes.on ? '0' : '' })
   order.paid?.()
-  tellBuyer(order, `支付成功，${nextOf(order)}`)
+  tellNext(order, '支付成功，')
   tellPharmacist(order, '订单已支付', { teller: taker })
 }
 
