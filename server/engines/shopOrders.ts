@@ -87,7 +87,7 @@ export const orderNumbered = (buyer: Person, code: string) =>
 
 const news = ({ id }: StoredOrder, msgContent: string, side = 'patient/order') =>
   ({ msgType: '1', msgTitle: '药品订单', msgContent, msgUrl: `/pages/online-shop/${side}/orderDetail?reserveId=${id}` }) as const
-export const tellBuyer = (order: StoredOrder, msgContent: string, isPast?: () => boolean) => notify(order.cloudUserId, { ...news(order, msgContent), isPast })
+const tellBuyer = (order: StoredOrder, msgContent: string) => notify(order.cloudUserId, news(order, msgContent))
 
 interface Told {
   pharmacistId?: string
@@ -115,11 +115,13 @@ function nextOf(order: StoredOrder) {
   return steps[awaitedIn(order)!] ?? sold
 }
 
-/** Tells the buyer what comes next, which is no news any more once it has come. */
-export function tellNext(order: StoredOrder, happened: string) {
-  const next = awaitedIn(order)
-  tellBuyer(order, `${happened}${nextOf(order)}`, () => awaitedIn(order) !== next)
+/** Tells the buyer how an order stands, which is no news any more once it waits for something else. */
+function tellStanding(order: StoredOrder, msgContent: string) {
+  const awaited = awaitedIn(order)
+  notify(order.cloudUserId, { ...news(order, msgContent), isPast: () => awaitedIn(order) !== awaited })
 }
+/** The same by what comes next. */
+export const tellNext = (order: StoredOrder, happened: string) => tellStanding(order, `${happened}${nextOf(order)}`)
 
 /** The buyer waits for an order, and so does the pharmacist who prepared it: both hear that nothing comes of it, but for whoever ended it. */
 function tellEnd(order: StoredOrder, msgContent: string, endedBy?: Person) {
@@ -378,8 +380,8 @@ function send(order: StoredOrder, lines: ReserveLine[]) {
     Object.assign(line, { logisticsTime: timeStamp(), ...(byShop ? { logisticsType: '0', shopShipAddress: address } : { logisticsType: '1', courierNumber: parcel }) })
   }
   shopOrders.take('send', order)
-  if (awaitedIn(order) === 'pharmacy') tellBuyer(order, '部分药品已发出，其余药品备齐后发出')
-  else tellBuyer(order, isPickUp(order) ? '药品已交付' : '药品已发货，请留意收货')
+  if (awaitedIn(order) === 'pharmacy') tellStanding(order, '部分药品已发出，其余药品备齐后发出')
+  else tellStanding(order, isPickUp(order) ? '药品已交付' : '药品已发货，请留意收货')
 }
 
 /** What keeps the shop from sending an order, as /dev tells it. */
