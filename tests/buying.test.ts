@@ -238,6 +238,7 @@ test('without the hospital the buyer tells who takes the drug, and the pharmacis
   await tap(page, '完成')
   await page.getByText('提交成功').waitFor()
   await arrivesAt(page, '订单详情')
+  await seen(page).getByRole('region', { name: '用药人' }).getByText('王小明').waitFor()
 
   const pharmacist = await phoneOf('pharmacist')
   await openPage(pharmacist, `pages/online-shop/doctor/demand/orderDetail?reserveId=${id}`)
