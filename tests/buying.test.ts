@@ -150,7 +150,9 @@ test('the partner hospital prescribes a drug for the person who takes it', async
   await seen(page).getByText('有疾病史').waitFor()
 
   // A small child, for whom the list is read anew, and nobody has confirmed anything.
-  await seen(page).getByRole('checkbox').click()
+  await seen(page)
+    .getByRole('checkbox', { name: /使用过订单中的药品.*二甲双胍片/ })
+    .click()
   await page.route(/queryDivuduDiagnoseList/, route => route.abort(), { times: 1 })
   await seen(page).getByLabel('身份证').fill(CHILD)
   await seen(page).getByLabel('身份证').blur()

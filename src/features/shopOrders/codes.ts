@@ -1,7 +1,9 @@
 import { now } from '@/common/clock'
 import { cents } from '@/common/money'
 import { isPickUp } from '@/common/orders'
+import { rowsOf } from '@/common/records'
 import { regionText } from '@/features/addresses/records'
+import { isPrescribed } from '@/features/shop/records'
 import {
   dealStates,
   isGivenUp,
@@ -10,6 +12,7 @@ import {
   isUnpaid,
   lacksPrescription,
   refundStates,
+  type CancelInfo,
   type DealState,
   type Delivery,
   type OrderRow,
@@ -45,6 +48,9 @@ export function getStateImg(order: ReserveOrder) {
   const name = lacksPrescription(order) ? 'icon_mark' : dealStates[order.dealState]?.picture
   return name && `/static/imgs/online-shop/${name}@2x.png`
 }
+
+/** What whoever takes the drugs of an order is asked about. */
+export const prescribedIn = (info?: CancelInfo) => rowsOf(info?.reserveDrugInfoVos).flatMap(({ otcType, drugName }) => (isPrescribed(otcType) ? [drugName] : []))
 
 // --- money ------------------------------------------------------------------------------------------
 
