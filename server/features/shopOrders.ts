@@ -5,7 +5,7 @@ import { formerHealth, tellHealth } from '../engines/health'
 import * as partner from '../engines/partnerHospital'
 import { checkNumber, learnNumber } from '../engines/persons'
 import { routeOf } from '../engines/routes'
-import { checkout, freightFor, giveUp, hospitalPrescribes, lastPrescriptionOf, masterOf, nextOf, prescribe, receive, rowOf, shopOrders, tellBuyer } from '../engines/shopOrders'
+import { checkout, freightFor, giveUp, hospitalPrescribes, lastPrescriptionOf, masterOf, prescribe, receive, rowOf, shopOrders, tellNext } from '../engines/shopOrders'
 import { orderAnswering, wishBehind } from '../engines/wishes'
 import { personOf, type Person } from '../tables/people'
 import { answer, mallPageOf, refuse } from '../wiring/answer'
@@ -94,7 +94,7 @@ answer(
     withTaker(caller, order, user, () => prescribe(order, { ...user, cloudImgAttachmentVOList: cloudImgAttachmentROList }, readVersion))
     if (order.cloudUserId === caller.id) return
     order.pharmacistId ??= caller.id
-    tellBuyer(order, `药师已为您完善用药信息，${nextOf(order)}`)
+    tellNext(order, '药师已为您完善用药信息，')
   },
 )
 
