@@ -76,6 +76,22 @@ test('a request that its doctor left open ends with the consultation: whoever as
   expect(() => renewAdvice(doctor, next)).toThrow('患者已有相同的用药建议')
 })
 
+test('of two former orders for one illness the patient gets the one that they tapped, with its dose and its fee', () => {
+  for (const order of consultations.of(patient, 'patient')) if (order.orderStatus === 'ORDER_PROCESSING') finishOrder(order)
+  const statin = (dosage: number, svcFee: number) => ({ diagnosisName: '高脂血症', svcFee, lines: [{ ...metformin, drugId: 'g10', dosage }] })
+  const given = [statin(1, 0), statin(2, 0), statin(2, 9)]
+  for (const former of given) {
+    advisePatient(doctor, doctor.id, 'up1', former)
+    advisedDrugs.all[0].orderStatus = 'DIAG_DRUG_ORDER_FINISH'
+  }
+  for (const wanted of given) {
+    askForDrugs(patient, doctor.id, 'up1', wanted)
+    const [{ svcFee, dtlList, orderId = '' }] = drugAdvice
+    expect({ svcFee, dosage: dtlList[0].dosage }).toEqual({ svcFee: wanted.svcFee, dosage: wanted.lines[0].dosage })
+    finishOrder(consultations.find(patient, orderId))
+  }
+})
+
 test('what a patient adds to a renewal was never advised them: no tap makes it an advice, only the doctor’s own word on how it is taken', () => {
   for (const order of consultations.of(patient, 'patient')) if (order.orderStatus === 'ORDER_PROCESSING') finishOrder(order)
   // Its leaflet knows how it is usually taken.
