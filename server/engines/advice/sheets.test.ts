@@ -62,6 +62,24 @@ test('doctor and assistant who send the same advice in the same moment give it o
   }
 })
 
+test('a grandmother whom two of her family keep gets the same drugs once, and neither learns what the other was advised', () => {
+  const her = { id: '', userName: '冯桂英', sex: '2' as const, idCard: '320101195511030041', contactPhone: '13900001004' }
+  const [daughter, son] = [patient, personOf('1002')!].map(user => {
+    const id = savePerson(user, her)
+    bindPerson(user, id, doctor.id)
+    return { user, id }
+  })
+  const { lines } = advice
+  advisePatient(doctor, doctor.id, daughter.id, advice)
+  expect(() => advisePatient(doctor, doctor.id, son.id, advice)).toThrow('患者已有相同的用药建议')
+  advisedDrugs.all[0].orderStatus = 'DIAG_DRUG_ORDER_FINISH'
+  advisePatient(doctor, doctor.id, son.id, advice)
+  askForDrugs(daughter.user, doctor.id, daughter.id, { ...advice, lines })
+  expect(() => renewAdvice(doctor, drugAdvice[0].id)).toThrow('患者已有相同的用药建议')
+  cancelAdvice(doctor, advisedDrugs.all[0])
+  renewAdvice(doctor, drugAdvice[0].id)
+})
+
 test('a request that its doctor left open ends with the consultation: whoever asks again gets the drugs once', () => {
   const wanted = { diagnosisName: '2型糖尿病', lines: [{ drugId: 'g01', drugNum: 3 }] }
   const ask = () => {

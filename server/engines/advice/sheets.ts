@@ -12,7 +12,7 @@ import { drugOf } from '../catalogue'
 import { openGroup, renewalOf } from '../chats'
 import { actsFor, addConsultOrder, consultations, doctorIn, refuseNoDoctor, runningOrderOf, treats } from '../consultations/orders'
 import { handOver, pageForStaff } from '../consultations/steps'
-import { type Taker, takerFor } from '../health'
+import { isAbout, type Taker, takerFor } from '../health'
 import { advisable, ownPerson } from '../persons'
 import { statusOf } from './drugs'
 
@@ -70,15 +70,15 @@ type About = Pick<StoredAdvice, 'buyerUserId' | 'doctorId' | 'ihospUserPatientId
 
 /**
  * Doctor, assistant and colleagues may give the same advice in the same moment, in the consultation, beside it, or as the answer to a
- * request: the patient would book and take the drugs twice.
+ * request, also to two of a family who both keep their grandmother: the patient would get and take the drugs twice. Who asks for drugs
+ * themselves reads so in words of their own, and hears of no orders but theirs.
  */
-function refuseTwice(
-  { buyerUserId, ihospUserPatientId, doctorId }: Pick<StoredAdvice, 'buyerUserId' | 'ihospUserPatientId' | 'doctorId'>,
-  { lines }: Advice,
-  reason = '患者已有相同的用药建议待预约，无需重复开具',
-) {
-  const isForSame = (order: DrugAdviceOrder) => order.buyerUserId === buyerUserId && order.ihospUserPatientId === ihospUserPatientId
-  if (advisedDrugs.of(personOf(doctorId)!, 'doctor', 'team').some(order => isUnbooked(order) && isForSame(order) && termsOf(order.dtList) === termsOf(lines))) refuse(reason)
+function refuseTwice({ buyerUserId, ihospUserPatientId, doctorId }: Pick<StoredAdvice, 'buyerUserId' | 'ihospUserPatientId' | 'doctorId'>, { lines }: Advice, ownReason?: string) {
+  const isOwn = (order: DrugAdviceOrder) => order.buyerUserId === buyerUserId && order.ihospUserPatientId === ihospUserPatientId
+  const concerns = isAbout({ id: ihospUserPatientId })
+  const isForSame = (order: DrugAdviceOrder) => isOwn(order) || (!ownReason && concerns({ id: order.ihospUserPatientId }))
+  if (advisedDrugs.of(personOf(doctorId)!, 'doctor', 'team').some(order => isUnbooked(order) && isForSame(order) && termsOf(order.dtList) === termsOf(lines)))
+    refuse(ownReason ?? '患者已有相同的用药建议待预约，无需重复开具')
 }
 
 /** `about` may be a patient's request, of which nothing else goes into the advice that answers it. */
