@@ -5,7 +5,7 @@ import '../seeds/people'
 import { personOf } from '../tables/people'
 import { addressesOf } from './addresses'
 import { payParams } from './payments'
-import { checkout, giveUp, hospitalPrescribes, masterOf, prescribe, receive, rowOf, settle, shopOrders, type StoredOrder } from './shopOrders'
+import { checkout, giveUp, hospitalPrescribes, masterOf, orderFor, prescribe, receive, rowOf, settle, shopOrders, type StoredOrder } from './shopOrders'
 
 vi.hoisted(() => vi.useFakeTimers({ now: new Date('2026-03-05T09:00+08:00') }))
 vi.mock('../wiring/push', () => ({ sendCommand: () => {}, sendCommandTo: () => {} }))
@@ -109,6 +109,11 @@ test('what the partner hospital refuses to somebody without a pharmacist stands 
   expect(standsWith()).toEqual([false, false])
   order.divuduInquiryStatus = '99'
   expect(standsWith()).toEqual([true, true])
+  // The others learn who was faster.
+  order.pharmacistId = colleague.id
+  prescribe(order, prescription)
+  expect(orderFor(colleague, order.id)).toBe(order)
+  expect(() => orderFor(pharmacist, order.id)).toThrow('钱雅文已处理该订单')
   Object.assign(hospitalPrescribes, { on: false })
   buyer.pharmacistId = pharmacistId
 })

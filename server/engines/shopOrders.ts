@@ -5,6 +5,7 @@ import { isPickUp } from '@/common/orders'
 import { isSet } from '@/common/records'
 import type { MailAddress } from '@/features/addresses/records'
 import {
+  inquiryOf,
   isGivenUp,
   isInShop,
   isReceived,
@@ -59,7 +60,10 @@ export interface StoredOrder extends ReserveOrder {
 
 const PAY_DAYS = 1
 
-const show = ({ cloudUserId, pharmacistId }: StoredOrder) => tellOfShop(cloudUserId, pharmacistId)
+/** The pharmacists with whom an order stands, or stood, because the partner hospital refused it. */
+const settlersOf = (order: StoredOrder) => (inquiryOf(order) === 'failed' ? answerersOf(order.cloudUserId) : [])
+
+export const show = (order: StoredOrder) => tellOfShop(order.cloudUserId, order.pharmacistId, ...settlersOf(order).map(({ id }) => id))
 
 export const shopOrders = new OrderKind(
   '药品订单',
@@ -68,7 +72,7 @@ export const shopOrders = new OrderKind(
     buyer: ({ id }: Person, order: StoredOrder) => order.cloudUserId === id,
     /** What the partner hospital refuses to somebody without a pharmacist stands with all of them, until one has settled it. */
     pharmacist: (person: Person, order: StoredOrder) =>
-      isInCharge(person, order.cloudUserId, order.pharmacistId) || (awaitedIn(order) === 'verdict' && answerersOf(order.cloudUserId).includes(person)),
+      isInCharge(person, order.cloudUserId, order.pharmacistId) || (awaitedIn(order) === 'verdict' && settlersOf(order).includes(person)),
   },
   {
     pay: { from: ['WAIT_PAY'], to: 'WAIT_SHIP' },
@@ -82,6 +86,16 @@ export const shopOrders = new OrderKind(
   },
   show,
 )
+
+/** An order for whoever opens it. Of several pharmacists with whom it stood, the others learn what became of it. */
+export function orderFor(caller: Person, id: string, step?: Parameters<typeof shopOrders.take>[0]) {
+  const order = shopOrders.all.find(order => order.id === id)
+  if (order && settlersOf(order).includes(caller) && !shopOrders.of(caller).includes(order)) {
+    if (order.pharmacistId) gone(`${personOf(order.pharmacistId)?.userName}已处理该订单`)
+    if (isGivenUp(order)) gone('用户已取消订单')
+  }
+  return shopOrders.find(caller, id, step)
+}
 
 /** The order under its own number, or that of the wish which it answers, for whoever pays it. */
 export const orderNumbered = (buyer: Person, code: string) =>
@@ -342,9 +356,10 @@ function payBack(order: StoredOrder) {
 function rejectRefund(order: StoredOrder) {
   shopOrders.take('refuseMoney', order)
   order.resumed?.()
-  const reason = awaitedIn(order) === 'pharmacy' ? '药品已备好，无法退款' : '该订单不符合退款条件'
+  const awaited = awaitedIn(order)
+  const reason = awaited === 'pharmacy' ? '药品已备好，无法退款' : '该订单不符合退款条件'
   moveRefund(order, 'REJECTED', reason)
-  tellPharmacist(order, `退款申请已被驳回：${reason}，订单继续`)
+  tellPharmacist(order, `退款申请已被驳回：${reason}，订单继续`, { whom: settlersOf(order), isPast: () => awaitedIn(order) !== awaited })
   tellBuyer(order, `退款申请已被驳回：${reason}。${nextOf(order)}`)
 }
 
