@@ -117,6 +117,12 @@ export function tellPharmacist(order: StoredOrder, msgContent: string, { whom = 
     if (pharmacist !== teller) notify(pharmacist.id, { ...news(order, `${order.userName}：${msgContent}`, 'doctor/demand'), isPast })
 }
 
+/** Asks pharmacists to settle what the partner hospital refused. */
+export function callSettlers(order: StoredOrder, whom = order.pharmacistId ? inPlaceOf(order.pharmacistId, order.cloudUserId) : settlersOf(order)) {
+  const asking = news(order, `${order.userName}：合作医院不予开方，请核实用药信息`, 'doctor/demand')
+  for (const { id } of whom) notify(id, { ...asking, isPast: () => awaitedIn(order) !== 'verdict' })
+}
+
 /** What a paid order waits for now. */
 const awaitedIn = (order: StoredOrder) => waitsFor(order, hospitalPrescribes.on)
 
@@ -366,10 +372,17 @@ function rejectRefund(order: StoredOrder) {
 /** Whether the buyer has left, who would confirm the receipt. */
 const isReceivedByNobody = ({ cloudUserId, dtlList }: StoredOrder) => !!personOf(cloudUserId)?.isClosed && dtlList.every(({ logisticsType }) => logisticsType)
 
-/** A buyer who leaves gets back at once what was paid for drugs that are still in the shop. */
-export function leaveShopOrders(buyer: Person) {
-  for (const order of shopOrders.of(buyer, 'buyer')) {
-    if (isUnpaid(order) || isInShop(order)) giveUp(buyer, order, OTHER_REASON, '用户已注销账号')
+/** A buyer who leaves gets back at once what was paid for drugs that are still in the shop. What a pharmacist who leaves had to settle is for the others. */
+export function leaveShopOrders(leaver: Person) {
+  for (const order of shopOrders.all) {
+    const { cloudUserId, pharmacistId } = order
+    if (awaitedIn(order) !== 'verdict' || !isInCharge(leaver, cloudUserId, pharmacistId)) continue
+    const others = answerersOf(cloudUserId, leaver)
+    callSettlers(order, others)
+    tellOfShop(cloudUserId, ...others.map(({ id }) => id))
+  }
+  for (const order of shopOrders.of(leaver, 'buyer')) {
+    if (isUnpaid(order) || isInShop(order)) giveUp(leaver, order, OTHER_REASON, '用户已注销账号')
     if (isGivenUp(order) && order.refund && order.refund.refundRequest.refundState !== 'SUCCESS') payBack(order)
   }
 }
