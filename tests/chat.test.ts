@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addIhospSvcOrder, beginOrderSvc, cancelOrder, finishOrder, getOrderInfo, type ServiceOrder } from '@/features/consultations/api'
 import { getConversationList, getMessageGroupCnt } from '@/features/messages/api'
+import { addLeaveMsg, queryLeaveMsgPageList } from '@/store/boardApi'
 import { accounts, answer, arrivesAt, ask, backAt, expectErrors, fetchHere, openPage, openPhone, outside, phoneOf, pickPictures, seen, signIn, tap, useApp, write } from './app'
 
 useApp()
@@ -151,6 +152,49 @@ test('what was missed or could not be sent arrives when the connection is back',
   await bubbles(patient).getByRole('button', { name: '重新发送' }).click()
   await expect.poll(() => bubbles(doctor).getByRole('button', { name: '查看图片' }).count()).toBe(before + 1)
   await expectErrors(/net::ERR/)
+})
+
+/** Puts a phone into a pocket, with the app open, and takes it out again. */
+const pocket = (page: Page, state: 'hidden' | 'visible') =>
+  page.evaluate(now => {
+    Object.defineProperties(document, { hidden: { value: now === 'hidden', configurable: true }, visibilityState: { value: now, configurable: true } })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }, state)
+
+test('what others write to a phone in a pocket stays unread there until its user is back, also where the talk is open', async () => {
+  const [patient, doctor, pharmacist] = [await phoneOf('patient'), await phoneOf('doctor'), await phoneOf('pharmacist')]
+  const unread = {
+    chat: async () => (await ask(patient, getConversationList, {}))!.find(({ userID }) => userID === '2001')!.unreadCount,
+    board: async () =>
+      (await ask(patient, queryLeaveMsgPageList, { cloudUserId: '1001', pageNo: 1, pageSize: 0 })).dataList!.find(board => board.doctorUserId === '2101')!.unReadCnt,
+  }
+  const note = { fromUserId: '2101', toUserId: '1001', doctorId: '2101', serviceType: 'DRUGSE', msgType: 'LEAVE_MSG_TYPE_TXT', msgJson: '请停用这批药' } as const
+  await reopen(doctor, '1001')
+  await reopen(patient, '2001')
+  for (const [talk, tell] of [
+    ['chat', () => write(doctor, '请立即停药')],
+    ['board', () => ask(pharmacist, addLeaveMsg, note)],
+  ] as const) {
+    if (talk === 'board') {
+      await patient.goBack()
+      await patient.getByRole('button', { name: '消息' }).click()
+      await seen(patient).getByRole('button', { name: '药事服务' }).click()
+      await bubbles(patient).getByText('试纸明天到货').waitFor()
+    }
+    await expect.poll(unread[talk]).toBe(0)
+    await pocket(patient, 'hidden')
+    await tell()
+    await expect.poll(unread[talk]).toBe(1)
+    // The phone has heard of it, and lets it be.
+    await patient.waitForTimeout(600)
+    expect(await unread[talk](), talk).toBe(1)
+    await pocket(patient, 'visible')
+    await expect.poll(unread[talk]).toBe(0)
+    await bubbles(patient)
+      .getByText(/停药|停用/)
+      .last()
+      .waitFor()
+  }
 })
 
 test('a message on its way is sent after a reload, wherever the app opens', async () => {

@@ -240,6 +240,29 @@ test('whoever signs in again goes on where a sign-in ended, on each page of the 
   expect(await seen(page).getByLabel('用药剂量').inputValue()).toBe('')
 })
 
+test('who looks around before they sign in again finds what they asked for last, and below it the pages that they left', async () => {
+  const page = await openPhone('around')
+  await signIn(page, accounts.patient)
+  await openPage(page, 'pages/drug-remind/add')
+  await seen(page).getByLabel('用药剂量').fill('2')
+  for (const [path, title] of [
+    ['pages/online-shop/personalCenter/collection/index', '我的收藏'],
+    ['pages/drug-remind/add', '添加用药计划'],
+  ]) {
+    await page.context().clearCookies()
+    await page.reload()
+    await arrivesAt(page, '登录')
+    await page.goBack()
+    await arrivesAt(page, '首页')
+    await openPage(page, path)
+    await logInHere(page, accounts.patient)
+    await arrivesAt(page, title)
+    if (title === '我的收藏') await page.goBack()
+    await arrivesAt(page, '添加用药计划')
+    expect(await seen(page).getByLabel('用药剂量').inputValue()).toBe('2')
+  }
+})
+
 test('a form with a picture leads to the log-in where the sign-in has run out, and goes out whole after it', async () => {
   const page = await phoneOf('patient')
   await openPage(page, 'pages/online-shop/patient/demand/photo')
