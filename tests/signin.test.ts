@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { modifyLoginPwd } from '@/features/account/api'
+import { modifyLoginPwd, modifyUserInfo } from '@/features/account/api'
 import { getSmsCheckCode, scences } from '@/features/signin/api'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
 import { accounts, allowErrors, answer, arrivesAt, ask, expectErrors, logIn, openPage, openPhone, phoneOf, pickPictures, seen, signIn, smsCode, tap, useApp } from './app'
@@ -18,6 +18,16 @@ test('every account lands on the tab bar of its role and stays signed in after a
     expect(await page.evaluate(() => JSON.parse(JSON.parse(localStorage.appLoginInfo)).mobilePhone)).toBe(accounts[account])
     await page.context().close()
   }
+})
+
+test('what is changed of a user on one phone is known on the others once they are looked at', async () => {
+  const [page, other] = [await openPhone('changing'), await openPhone('knowing')]
+  for (const phone of [page, other]) await signIn(phone, accounts.newcomer)
+  await other.locator('.tab-bar').getByRole('button', { name: '我的' }).click()
+  await seen(other).getByText('李建国', { exact: true }).waitFor()
+  await ask(page, modifyUserInfo, { userName: '李建国甲' })
+  await other.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await seen(other).getByText('李建国甲').waitFor()
 })
 
 test('the log-in names the first thing that is missing', async () => {
