@@ -163,6 +163,9 @@ const pocket = (page: Page, state: 'hidden' | 'visible') =>
 
 test('what others write to a phone in a pocket stays unread there until its user is back, also where the talk is open', async () => {
   const [patient, doctor, pharmacist] = [await phoneOf('patient'), await phoneOf('doctor'), await phoneOf('pharmacist')]
+  // Another phone of the patient's may have the same chat before her.
+  const here = [patient, doctor, pharmacist].map(page => page.context())
+  for (const context of patient.context().browser()!.contexts()) if (!here.includes(context)) await context.close()
   const unread = {
     chat: async () => (await ask(patient, getConversationList, {}))!.find(({ userID }) => userID === '2001')!.unreadCount,
     board: async () =>
