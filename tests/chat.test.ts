@@ -3,7 +3,26 @@ import { expect, test } from 'vitest'
 import { addIhospSvcOrder, beginOrderSvc, cancelOrder, finishOrder, getOrderInfo, type ServiceOrder } from '@/features/consultations/api'
 import { getConversationList, getMessageGroupCnt } from '@/features/messages/api'
 import { addLeaveMsg, queryLeaveMsgPageList } from '@/store/boardApi'
-import { accounts, answer, arrivesAt, ask, backAt, expectErrors, fetchHere, openPage, openPhone, outside, phoneOf, pickPictures, seen, signIn, tap, useApp, write } from './app'
+import {
+  accounts,
+  answer,
+  arrivesAt,
+  ask,
+  backAt,
+  expectErrors,
+  fetchHere,
+  openPage,
+  openPhone,
+  outside,
+  phoneOf,
+  pickPictures,
+  pocket,
+  seen,
+  signIn,
+  tap,
+  useApp,
+  write,
+} from './app'
 
 useApp()
 
@@ -153,13 +172,6 @@ test('what was missed or could not be sent arrives when the connection is back',
   await expect.poll(() => bubbles(doctor).getByRole('button', { name: '查看图片' }).count()).toBe(before + 1)
   await expectErrors(/net::ERR/)
 })
-
-/** Puts a phone into a pocket, with the app open, and takes it out again. */
-const pocket = (page: Page, state: 'hidden' | 'visible') =>
-  page.evaluate(now => {
-    Object.defineProperties(document, { hidden: { value: now === 'hidden', configurable: true }, visibilityState: { value: now, configurable: true } })
-    document.dispatchEvent(new Event('visibilitychange'))
-  }, state)
 
 test('what others write to a phone in a pocket stays unread there until its user is back, also where the talk is open', async () => {
   const [patient, doctor, pharmacist] = [await phoneOf('patient'), await phoneOf('doctor'), await phoneOf('pharmacist')]
