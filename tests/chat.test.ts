@@ -203,7 +203,10 @@ test('what others write to a phone in a pocket stays unread there until its user
     // The phone has heard of it, and lets it be.
     await patient.waitForTimeout(600)
     expect(await unread[talk](), talk).toBe(1)
+    // The tap on the phone's notice leads there, too.
+    await openPage(patient, `pages/doctorIM/pushMessage?from=${talk === 'chat' ? '2001' : '2101'}`)
     await pocket(patient, 'visible')
+    await patient.waitForFunction(path => location.hash === path, `#/chat/${talk}`)
     await expect.poll(unread[talk]).toBe(0)
     await bubbles(patient)
       .getByText(/停药|停用/)

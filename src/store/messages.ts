@@ -151,17 +151,18 @@ export function followMessages() {
   on('TIMChat_ChatGlobalMessageEvent', countChats)
   on('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType }) => templateType === 'CMD_MESSAGES_READ' && countChats())
   // Who doesn't see the app finds among the phone's notices what others write, in chats and on boards, and what became of the own affairs.
-  const tell = (link: PageLink = ['/pages/doctorIM/pushMessage']) => document.hidden && void localNotice('您有一条新消息', link)
-  on('TIMChat_ChatGlobalMessageEvent', message => message && !message.isChanged && message.fromUserId !== user.userId && tell())
+  const tell = (...link: PageLink) => document.hidden && void localNotice('您有一条新消息', link)
+  const tellOfWriter = (from?: string) => tell('/pages/doctorIM/pushMessage', { from })
+  on('TIMChat_ChatGlobalMessageEvent', message => message && !message.isChanged && message.fromUserId !== user.userId && tellOfWriter(message.chatId))
   on('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType, custom }) => {
     if (templateType !== 'CMD_IHOSP_LEAVE_MSG') return
     const { fromUserId, toUserId, doctorId } = readJson<Partial<NewLeaveMessage>>(custom) ?? {}
     // Whoever answers in the owner's name hears of the customer, not of the others' answers.
-    if (toUserId === user.userId || (toUserId === doctorId && fromUserId !== user.userId)) tell()
+    if (toUserId === user.userId || (toUserId === doctorId && fromUserId !== user.userId)) tellOfWriter(fromUserId)
   })
   on('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType, custom }) => {
     const isDose = readJson<Partial<UserMessage>>(custom)?.msgType === DOSES
-    if (templateType === 'CMD_MESSAGES_NEW' && !isDose) tell(['/pages/new-message/index'])
+    if (templateType === 'CMD_MESSAGES_NEW' && !isDose) tell('/pages/new-message/index')
   })
   // A dose is due: its user is told now, whatever is on the screen.
   on('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType, custom }) => {
