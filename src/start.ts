@@ -22,10 +22,11 @@ export async function openUrl(text: string) {
 
 /** Each time the app comes to the front: a link in the clipboard is followed, the chat signs in again, and what other phones have changed of the user is learnt. */
 async function comeToFront() {
-  const { userId, who, isKnown } = useUser()
-  if (userId) emit('signedIn', who)
-  if (isKnown) readWho({ anew: true }).catch(() => {})
+  const user = useUser()
+  if (user.userId) emit('signedIn', user.who)
   if (await openUrl(await pastedText())) await navigator.clipboard.writeText('')
+  await untilDrawn()
+  if (user.isKnown) readWho({ anew: true }).catch(() => {})
 }
 
 /** Loads a part of the app for a signed-in doctor or pharmacist. */
