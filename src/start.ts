@@ -26,7 +26,8 @@ async function comeToFront() {
   if (user.userId) emit('signedIn', user.who)
   if (await openUrl(await pastedText())) await navigator.clipboard.writeText('')
   await untilDrawn()
-  if (user.isKnown) readWho({ anew: true }).catch(() => {})
+  // Without a network nobody is warned of what the app asks by itself.
+  if (user.isKnown && navigator.onLine) readWho({ anew: true }).catch(() => {})
 }
 
 /** Loads a part of the app for a signed-in doctor or pharmacist. */
