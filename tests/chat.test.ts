@@ -125,7 +125,7 @@ test('a doctor takes on a paid consultation, ends it, and talks it over with col
   await conversation(doctor, '李建国').click()
   await seen(doctor).getByRole('button', { name: '接诊', exact: true }).click()
   await bubbles(patient).getByText('医生已接诊').waitFor()
-  await seen(patient).getByText('进行中').waitFor()
+  await seen(patient).getByText('进行中').first().waitFor()
 
   await seen(doctor).getByRole('button', { name: '结束问诊' }).click()
   await doctor.getByRole('button', { name: '结束服务' }).click()
@@ -275,7 +275,7 @@ test('what is written without a network waits in the list, and arrives once and 
   ).toEqual(['试纸还有吗', '要两盒'])
   await customer.locator('.tab-bar').getByRole('button', { name: '消息' }).click()
   await board.getByText('要两盒').waitFor()
-  expect(await board.innerText()).not.toContain('未发送')
+  await expect.poll(() => board.innerText()).not.toContain('未发送')
   await expectErrors(/ERR_INTERNET_DISCONNECTED|WebSocket/)
 })
 
@@ -405,6 +405,10 @@ test('a customer leaves messages for the pharmacist and a doctor, and both hear 
 test('a question takes the drug along that it is about, also to the pharmacist who stands in', async () => {
   const [customer, pharmacist] = [await phoneOf('newcomer'), await phoneOf('pharmacist')]
   await openPage(customer, 'pages/online-shop/patient/product/detail?id=g24')
+  await seen(customer)
+    .getByText(/氯雷他定/)
+    .first()
+    .waitFor()
   await seen(customer).getByRole('button', { name: '药师', exact: true }).click()
   await arrivesAt(customer, '赵明华')
   await write(customer, '这个药饭前吃还是饭后吃？')
