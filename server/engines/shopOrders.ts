@@ -29,7 +29,7 @@ import { gone, refuse } from '../wiring/answer'
 import { rewrite } from '../wiring/versions'
 import { addressFor } from './addresses'
 import { soldOnline } from './catalogue'
-import { inPlaceOf, isInCharge, tellOfShop } from './customers'
+import { answerersOf, inPlaceOf, isInCharge, tellOfShop } from './customers'
 import { knownText } from './health'
 import { notify } from './notify'
 import { OrderKind, type Moves } from './orders'
@@ -43,7 +43,7 @@ export interface StoredOrder extends ReserveOrder {
   cloudUserId: string
   reserveOrderCode: string
   dtlList: ReserveLine[]
-  /** The pharmacist who prepared it. */
+  /** The pharmacist who prepared it, or settled what the partner hospital had refused. */
   pharmacistId?: string
   refund?: Refund
   prescription?: OrderPrescription
@@ -66,7 +66,9 @@ export const shopOrders = new OrderKind(
   'dealState',
   {
     buyer: ({ id }: Person, order: StoredOrder) => order.cloudUserId === id,
-    pharmacist: (person: Person, { cloudUserId, pharmacistId }: StoredOrder) => isInCharge(person, cloudUserId, pharmacistId),
+    /** What the partner hospital refuses to somebody without a pharmacist stands with all of them, until one has settled it. */
+    pharmacist: (person: Person, order: StoredOrder) =>
+      isInCharge(person, order.cloudUserId, order.pharmacistId) || (awaitedIn(order) === 'verdict' && answerersOf(order.cloudUserId).includes(person)),
   },
   {
     pay: { from: ['WAIT_PAY'], to: 'WAIT_SHIP' },
@@ -87,16 +89,17 @@ export const orderNumbered = (buyer: Person, code: string) =>
 
 const news = ({ id }: StoredOrder, msgContent: string, side = 'patient/order') =>
   ({ msgType: '1', msgTitle: '药品订单', msgContent, msgUrl: `/pages/online-shop/${side}/orderDetail?reserveId=${id}` }) as const
-export const tellBuyer = (order: StoredOrder, msgContent: string) => notify(order.cloudUserId, news(order, msgContent))
+const tellBuyer = (order: StoredOrder, msgContent: string) => notify(order.cloudUserId, news(order, msgContent))
 
 interface Told {
-  pharmacistId?: string
+  /** Where nobody has prepared it. */
+  whom?: Person[]
   /** Who did it, and needn't hear of it. */
   teller?: Person
   isPast?: () => boolean
 }
-export function tellPharmacist(order: StoredOrder, msgContent: string, { pharmacistId = order.pharmacistId, teller, isPast }: Told = {}) {
-  for (const pharmacist of pharmacistId ? inPlaceOf(pharmacistId, order.cloudUserId) : [])
+export function tellPharmacist(order: StoredOrder, msgContent: string, { whom = [], teller, isPast }: Told = {}) {
+  for (const pharmacist of order.pharmacistId ? inPlaceOf(order.pharmacistId, order.cloudUserId) : whom)
     if (pharmacist !== teller) notify(pharmacist.id, { ...news(order, `${order.userName}：${msgContent}`, 'doctor/demand'), isPast })
 }
 
@@ -104,7 +107,7 @@ export function tellPharmacist(order: StoredOrder, msgContent: string, { pharmac
 const awaitedIn = (order: StoredOrder) => waitsFor(order, hospitalPrescribes.on)
 
 /** What comes next, for the buyer of a paid order: nobody comes for drugs that can't be had yet. */
-export function nextOf(order: StoredOrder) {
+function nextOf(order: StoredOrder) {
   const ready = isPickUp(order) ? '请到店取药' : '药房将为您发货'
   const sold = isSet(order.unsoldFlag) ? '药师确认销售后将通知您' : ready
   const steps: Partial<Record<Awaited, string>> = {
@@ -114,6 +117,14 @@ export function nextOf(order: StoredOrder) {
   }
   return steps[awaitedIn(order)!] ?? sold
 }
+
+/** Tells the buyer how an order stands, which is no news any more once it waits for something else. */
+function tellStanding(order: StoredOrder, msgContent: string) {
+  const awaited = awaitedIn(order)
+  notify(order.cloudUserId, { ...news(order, msgContent), isPast: () => awaitedIn(order) !== awaited })
+}
+/** The same by what comes next. */
+export const tellNext = (order: StoredOrder, happened: string) => tellStanding(order, `${happened}${nextOf(order)}`)
 
 /** The buyer waits for an order, and so does the pharmacist who prepared it: both hear that nothing comes of it, but for whoever ended it. */
 function tellEnd(order: StoredOrder, msgContent: string, endedBy?: Person) {
@@ -264,7 +275,7 @@ export function settle(order: StoredOrder, taker?: Person) {
   shopOrders.take('pay', order)
   Object.assign(order, { payState: 'FINISH_PAYMENT', payOrderDate: timeStamp(), divuduInquiryStatus: order.otcFlag && hospitalPrescribes.on ? '0' : '' })
   order.paid?.()
-  tellBuyer(order, `支付成功，${nextOf(order)}`)
+  tellNext(order, '支付成功，')
   tellPharmacist(order, '订单已支付', { teller: taker })
 }
 
@@ -372,8 +383,8 @@ function send(order: StoredOrder, lines: ReserveLine[]) {
     Object.assign(line, { logisticsTime: timeStamp(), ...(byShop ? { logisticsType: '0', shopShipAddress: address } : { logisticsType: '1', courierNumber: parcel }) })
   }
   shopOrders.take('send', order)
-  if (awaitedIn(order) === 'pharmacy') tellBuyer(order, '部分药品已发出，其余药品备齐后发出')
-  else tellBuyer(order, isPickUp(order) ? '药品已交付' : '药品已发货，请留意收货')
+  if (awaitedIn(order) === 'pharmacy') tellStanding(order, '部分药品已发出，其余药品备齐后发出')
+  else tellStanding(order, isPickUp(order) ? '药品已交付' : '药品已发货，请留意收货')
 }
 
 /** What keeps the shop from sending an order, as /dev tells it. */
