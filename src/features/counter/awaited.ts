@@ -78,7 +78,7 @@ export const useAwaited = defineStore('awaited', {
       this.isUnsure = true
       this.start()
     },
-    /** One that began on another phone. */
+    /** One that began elsewhere. */
     meet(id: string) {
       if (this.tasks[id]) return
       this.know(id, 'waiting')
@@ -94,6 +94,8 @@ export const useAwaited = defineStore('awaited', {
       started = true
       on('vzWebScoketUpdate', ({ cmd, content: { cid, mvrxCommunicationId: id = cid } }) => {
         if (this.isUnsure && accepts.includes(Number(cmd)) && id && !this.tasks[id]) this.know(id, 'waiting')
+        // A registered patient waits on in a task of another id.
+        if (id && Number(cmd) === MessageType.patient_registered) this.meet(String(id))
         // Whoever was asked is back in the room, and calls again.
         if (id && this.tasks[id] === 'talking' && returns.includes(Number(cmd))) this.tasks[id] = 'waiting'
         this.lookInTurn(String(id))
@@ -130,7 +132,9 @@ export const useAwaited = defineStore('awaited', {
       const written = unReadCnt > (this.lines[id] ?? 0) && !isAtRecords() && `${patientName}的医生发来新消息`
       const news = this.tasks[id] !== standing && newsOf(task, standing, verdictOf(presc) === 'refused' ? presc?.pharmacistAuthRemarks : undefined)
       const text = [news, written].filter(Boolean).join('\n')
-      const know = () => this.know(id, standing, unReadCnt)
+      // Whoever reads a registration is told in which task its patient waits on; it is read once more, should the phone not be connected yet.
+      const isRegistered = task.requestType === 'REGISTER' && standing === 'finished' && this.tasks[id] !== standing
+      const know = () => (isRegistered ? void (this.tasks[id] = standing) : this.know(id, standing, unReadCnt))
       if (text && text === open.get(id)?.text) return
       close(id)
       if (text) void tell(id, text, know)
