@@ -44,7 +44,15 @@ async function askForReview(shop: Page, pharmacist: string) {
   await shop.goBack()
   await answer(shop, '继续编辑')
   await tap(shop, '下一步')
-  await seen(shop).getByText('正在等待药师审方').waitFor()
+  await waitsForReview(shop)
+}
+
+/** Where another request of this user is still open, it ends on their word. */
+async function waitsForReview(shop: Page) {
+  const [ends, waits] = [shop.getByRole('button', { name: '改用本次审方' }), seen(shop).getByText('正在等待药师审方')]
+  await ends.or(waits).first().waitFor()
+  if (await ends.count()) await ends.click()
+  await waits.waitFor()
 }
 
 test('a pharmacist seals a prescription on paper, refuses the next, and the shop learns of both', async () => {
@@ -114,7 +122,7 @@ test("a partner's prescription is reviewed, found again, and its patient comes b
   await tap(shop, '三方处方')
   const record = seen(shop).getByRole('article').filter({ hasText: '韩美玲' })
   await record.getByRole('button', { name: '发起审方' }).click()
-  await seen(shop).getByText('正在等待药师审方').waitFor()
+  await waitsForReview(shop)
   await tap(pharmacist, '开始审方')
   await seen(pharmacist).getByText(/^1\./).waitFor()
   // She judges by its date whether it still counts.
@@ -154,7 +162,7 @@ test("shops see their places in a pharmacist's queue, and ask again when nobody 
   const review = async () => {
     await arrivesAt(shop, '三方处方记录')
     await seen(shop).getByRole('article').filter({ hasText: '陶志强' }).getByRole('button', { name: '发起审方' }).click()
-    await seen(shop).getByText('正在等待药师审方').waitFor()
+    await waitsForReview(shop)
   }
   await review()
   // The same user asks for another review on another phone: nobody waits here any more.

@@ -42,10 +42,10 @@ const questions: Record<string, string> = {
 }
 
 /**
- * How a page sends its request for a consultation. When this user already has one, the older is closed only on their word, given
+ * How a page sends its request for a consultation, or a review. When this user already has one, the older is closed only on their word, given
  * for that one. Answers the new task's id, or nothing when they would rather keep the older.
  */
-export function useCreateTask() {
+export function useCreateTask(what: '问诊' | '审方' = '问诊') {
   const { confirmEnd } = useQuestions()
   let clearFlag: NewTask['clearFlag'] = '0'
 
@@ -58,7 +58,7 @@ export function useCreateTask() {
     } catch (error) {
       const question = clearFlag === '0' && error instanceof RequestError && questions[error.code ?? '']
       if (!question) throw error
-      if (!(await confirmEnd(messageOf(error), question, '改用本次问诊', { cancelText: '保留原问诊' }))) return undefined
+      if (!(await confirmEnd(messageOf(error), question, `改用本次${what}`, { cancelText: '保留原问诊' }))) return undefined
       clearFlag = '1'
       return createTask(send)
     }
