@@ -121,7 +121,11 @@ test('a shop that reads about another patient while it waits is called into its 
 
 test('a shop whose doctor has gone asks another with the same forms', async () => {
   const second = await phoneOf('secondDoctor')
+  // He comes while the shop reads about him.
+  await openPage(shop, 'pages/remotePresc/doctorDetail?shopId=s1&doctorId=2005')
+  await seen(shop).getByText('离线').waitFor()
   await ask(second, duties.doctor.goOn, { id: '2005', appId: 'APP' })
+  await seen(shop).getByText('免费视频问诊').waitFor()
   await openPage(shop, 'pages/remotePresc/doctor')
   await seen(shop).getByText('在线视频问诊').click()
   await tap(shop, '问医生：陈志远')

@@ -26,7 +26,7 @@ import {
   taskInHand,
   tellDoctor,
   tellPharmacists,
-  tellShop,
+  tellReaders,
   toldOf,
   writeHealth,
 } from './steps'
@@ -127,7 +127,7 @@ function begin(shopUserId: string, kind: KindName, request: TaskRequest, registe
   addTask(task)
   writeHealth(task)
   answeredWhile(() => isOpen(task.stage))
-  tellShop(task)
+  tellReaders(task)
   if (task.doctorId) tellDoctor(task.doctorId)
   return task
 }
