@@ -24,8 +24,9 @@ export const isAbout = (query: Query, id: string) =>
   Object.values({ ...query, ...(query.drafts as object) })
     .map(String)
     .includes(id)
-/** A page that shows the task tells of it itself, unless it waits below others since a reload. */
-const isShown = (id: string) => openPages().some(page => (page.screen || page === currentPage()) && isAbout(page.query, id))
+const isCall = (path: string) => /^pages\/remotePresc\/\w*video\//i.test(path)
+/** The page that is seen tells of its task itself. So does a call below others, unless it waits there since a reload. */
+const isShown = (id: string) => openPages().some(page => (page === currentPage() || (page.screen && isCall(page.path))) && isAbout(page.query, id))
 
 /** What the shop has to know; nothing of what goes on as it expects. */
 function newsOf({ patientName: name, requestType, connectState, videoRoomId }: RemoteConsultTask, standing: Standing | undefined, remarks?: string) {
