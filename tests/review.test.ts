@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { getPrescRep, shopCancelInterrogationConnected } from '@/features/counter/api'
 import { pharmacistSubmitForDoctorReduce } from '@/features/desk/api'
 import { addOrEditUserPatient, getUserPatientInfo } from '@/features/persons/api'
-import { getLastPdf, queryRequestUserCommunicationInfoList, submitPrescPharmacistAuthApp } from '@/features/prescRecords/api'
+import { getLastPdf, queryRequestUserCommunicationInfoList, queryShopThirdPrescList, submitPrescPharmacistAuthApp } from '@/features/prescRecords/api'
 import { duties } from '@/store/diagnoseDoctor'
 import { answer, arrivesAt, ask, expectErrors, goOnDuty, loseAnswer, openPage, phoneOf, pickPictures, seen, seesOther, tap, useApp } from './app'
 import { passPresc, prescribe } from './prescriptions'
@@ -212,6 +212,22 @@ test('a shop reads when its pharmacist has left their talk for the next one', as
   await hangUp(otherShop)
   await ask(shop, shopCancelInterrogationConnected, { id, userId: id })
   await answer(pharmacist)
+})
+
+test('a shop whose request got no answer hears of the verdict, and reads it', async () => {
+  const [shop, pharmacist] = [await phoneOf('shop'), await phoneOf('pharmacist')]
+  await ask(pharmacist, duties.pharmacist.goOn, { id: '2101', appId: 'APP' })
+  await tap(shop, '三方处方')
+  await loseAnswer(shop, new RegExp(submitPrescPharmacistAuthApp.address))
+  await seen(shop).getByRole('article').filter({ hasText: '钱福生' }).getByRole('button', { name: '发起审方' }).click()
+  await expectErrors(/ERR_FAILED/)
+  await shop.goBack()
+  const { dataList } = await ask(shop, queryShopThirdPrescList, { patientName: '钱福生', shopId: 's1', authModel: 0, pageNo: 1, pageSize: 1 })
+  await passPresc(pharmacist, dataList![0].communicationId!)
+  await shop.getByText('钱福生的处方已通过审核').waitFor()
+  await answer(shop, '查看')
+  await arrivesAt(shop, '问诊详情')
+  await seen(shop).getByText('钱福生').waitFor()
 })
 
 test('a patient is registered with an outpatient doctor once both are there, and the doctor reads the hospital’s code of the drug', async () => {

@@ -15,7 +15,7 @@ vi.mock('@/platform/notices', () => {
   return { confirm: say, alert: say }
 })
 vi.mock('@/platform/stack', () => ({ openPages: () => pages, currentPage: () => pages.at(-1) }))
-vi.mock('@/common/ui', () => ({ $navigateTo: () => {} }))
+vi.mock('@/common/ui', () => ({ openLink: () => {} }))
 vi.stubGlobal('document', { hidden: false })
 
 const task = { patientName: '王秀兰', communicationType: 'VIDEO', requestType: 'DOCTOR', prescId: 'p1', remoteAuthFlag: '1' }

@@ -3,10 +3,11 @@ import { on } from '@/common/bus'
 import { MessageType } from '@/common/push'
 import { renewal } from '@/common/renewal'
 import { messageOf } from '@/common/request'
-import { $navigateTo } from '@/common/ui'
+import { openLink } from '@/common/ui'
 import { isUnderWay, standingOf, verdictOf, type Standing, type StoredPresc } from '@/features/prescription/records'
 import { alert, confirm } from '@/platform/notices'
 import type { Query } from '@/platform/address'
+import type { PageLink } from '@/platform/pages'
 import { currentPage, openPages } from '@/platform/stack'
 import { currentCall } from '@/platform/video'
 import { useUser } from '@/store/user'
@@ -44,6 +45,10 @@ function newsOf({ patientName: name, requestType, connectState, videoRoomId }: R
   }
   return standing && texts[standing]
 }
+
+/** Where it can be looked at. A partner's prescription stands among no consultations. */
+const placeOf = ({ requestType, prescId: id }: RemoteConsultTask, isDecided: boolean): PageLink =>
+  requestType === 'PHARMACIST' && isDecided && id ? ['/pages/remotePresc/presc/detail', { id }] : [`/${RECORDS}`]
 
 const accepts: number[] = [MessageType.patient_doctorAccept, MessageType.patient_pharmacistAccept]
 const returns: number[] = [MessageType.patient_doctorReload, MessageType.patient_pharmacistReload]
@@ -138,7 +143,7 @@ export const useAwaited = defineStore('awaited', {
       const know = () => (isRegistered ? void (this.tasks[id] = standing) : this.know(id, standing, unReadCnt))
       if (text && text === open.get(id)?.text) return
       close(id)
-      if (text) void tell(id, text, know)
+      if (text) void tell(id, text, placeOf(task, !!verdictOf(presc)), know)
       else know()
     },
   },
@@ -150,18 +155,21 @@ function close(id: string) {
 }
 
 /** Says it until somebody has read it, which may be long after: the phone lies in a pocket. */
-async function tell(id: string, text: string, know: () => void) {
+async function tell(id: string, text: string, place: PageLink, know: () => void) {
   const { userId } = useUser()
   const end = new AbortController()
   const { signal } = end
   open.set(id, { text, end })
   const title = '问诊进展'
   // What a call covers can't be looked at.
-  const looks = isAtRecords() || currentCall.value ? void (await alert(text, { title, signal })) : await confirm(text, { title, confirmText: '查看', cancelText: '知道了', signal })
+  const looks =
+    (isAtRecords() && place[0] === `/${RECORDS}`) || currentCall.value
+      ? void (await alert(text, { title, signal }))
+      : await confirm(text, { title, confirmText: '查看', cancelText: '知道了', signal })
   if (signal.aborted) return
   close(id)
   // Whose sign-in ended before they had read it hears of it once they are back.
   if (userId && useUser().awaited === userId) return
   know()
-  if (looks) await $navigateTo(`/${RECORDS}`)
+  if (looks) await openLink(place)
 }

@@ -1,11 +1,12 @@
 import { renewal } from '@/common/renewal'
-import { messageOf, RequestError } from '@/common/request'
+import { isUnanswered, messageOf, RequestError } from '@/common/request'
 import { appVersion } from '@/common/settings'
 import { $storage } from '@/common/storage'
 import { systemInfo } from '@/platform/device'
 import { useQuestions } from '@/platform/ownQuestions'
 import { useUser } from '@/store/user'
 import { ALREADY_TALKING, ALREADY_WAITING, shopCancelInterrogation, type NewTask } from './api'
+import { useAwaited } from './awaited'
 import type { TaskDraft } from './records'
 
 /** What every request of the shop side tells of the patient, the shop and the phone. */
@@ -56,6 +57,7 @@ export function useCreateTask(what: '问诊' | '审方' = '问诊') {
       clearFlag = '0'
       return taskId
     } catch (error) {
+      if (isUnanswered(error)) useAwaited().knowNothing()
       const question = clearFlag === '0' && error instanceof RequestError && questions[error.code ?? '']
       if (!question) throw error
       if (!(await confirmEnd(messageOf(error), question, `改用本次${what}`, { cancelText: '保留原问诊' }))) return undefined
