@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { addIhospSvcOrder, finishOrder, queryPatientIhospOrderList, type ServiceOrder } from '@/features/consultations/api'
+import { addIhospSvcOrder, cancelOrder, finishOrder, queryPatientIhospOrderList, type ServiceOrder } from '@/features/consultations/api'
 import { answer, arrivesAt, ask, expectErrors, fetchHere, loseAnswer, openPage, outside, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
@@ -137,6 +137,14 @@ test('a patient who is about to pay reads why the doctor has declined', async ()
   await patient.getByRole('alertdialog').getByText('医生取消了接诊：病情不属于擅长领域').waitFor()
   await answer(patient, '确认')
   await arrivesAt(patient, '咨询订单')
+
+  // The family has it open on another phone.
+  const { orderId } = await ask(patient, addIhospSvcOrder, application)
+  await openPage(patient, `pages/patientIM/pay/index?orderId=${orderId}`)
+  await seen(patient).getByText('支付倒计时').waitFor()
+  await ask(patient, cancelOrder, { orderMstId: orderId, cancelReason: 'BUYER_CANCEL_01' })
+  await patient.getByRole('alertdialog').getByText('订单已取消').waitFor()
+  await answer(patient, '确认')
 })
 
 test('a service that is asked for again, now for somebody else, is ordered once', async () => {

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { getDoctorServiceList, updateIhospDoctorSvcShowFlag, userInterestEdit } from '@/features/doctors/api'
-import { arrivesAt, ask, expectErrors, fetchHere, openPage, phoneOf, seen, tap, useApp } from './app'
+import { arrivesAt, ask, expectErrors, fetchHere, openPage, phoneOf, seen, tap, useApp, write } from './app'
 
 useApp()
 
@@ -53,6 +53,17 @@ test('whoever follows a doctor counts once, and every open list knows', async ()
   await expect.poll(() => doctors(page).count()).toBe(3)
   await openDoctor(page, 5)
   await seen(page).getByText('1830粉丝').waitFor()
+})
+
+test('a patient reads which of her doctors has written, while she looks at the list', async () => {
+  const [patient, doctor] = [await phoneOf('patient'), await phoneOf('doctor')]
+  await openPage(patient, 'pages/patientIM/IM/doctor/index')
+  const count = doctors(patient).filter({ hasText: '陈志远' }).locator('.count')
+  await doctors(patient).filter({ hasText: '陈志远' }).waitFor()
+  expect(await count.count()).toBe(0)
+  await doctor.locator('.conversation-row', { hasText: '王秀兰' }).last().click()
+  await write(doctor, '请多喝水')
+  await expect.poll(() => count.innerText()).toBe('1')
 })
 
 test('a doctor’s page opened from a board is that of the board’s doctor, and leads back there, also after a reload', async () => {

@@ -69,7 +69,8 @@ async function write(page: Page, texts: Record<string, string>) {
 
 async function takePatient() {
   if (!doctor.url().endsWith(DESK)) await openPage(doctor, DESK)
-  await tap(doctor, '开始问诊')
+  // A request that another has taken the place of may stand there until the list arrives.
+  await seen(doctor).getByRole('article').filter({ hasText: HER.userName }).getByRole('button', { name: '开始问诊' }).click()
   await doctor.getByRole('button', { name: '开方' }).click()
 }
 async function prescribe() {

@@ -115,6 +115,7 @@ test('a plan that is over begins again with a new period only', async () => {
   await reminds.click()
   await answer(patient)
   await arrivesAt(patient, '添加用药计划')
+  await seen(patient).getByText('氨氯地平片').waitFor()
   await tap(patient, '完成')
   await patient.getByText('当前计划已过期，请重新编辑时间！').waitFor()
   await seen(patient).getByText('用药周期').click()

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { getOrderInfo, queryPatientIhospOrderNotFinish, saveOrderSvcDiagnosis, type CaseRecordForm } from '@/features/consultations/api'
+import { addOrEditUserPatientHr, getOrderInfo, queryPatientIhospOrderNotFinish, saveOrderSvcDiagnosis, type CaseRecordForm } from '@/features/consultations/api'
+import { getMessageGroupCnt } from '@/features/messages/api'
 import { answer, arrivesAt, ask, expectErrors, openPage, phoneOf, pickPictures, seen, tap, useApp } from './app'
 
 useApp()
@@ -101,7 +102,10 @@ test('what a colleague wrote meanwhile stands beside one’s own words, and noth
 
 test('a patient hands in a record that the doctor asked for, and none of its pictures gets lost', async () => {
   const { doctor, patient } = await consultation()
+  const unreadNotices = async () => (await ask(patient, getMessageGroupCnt, { appId: 'NORMAL', roleId: 'NORMAL' }))?.find(({ typeId }) => typeId === '1')?.count
+  const before = (await unreadNotices())!
   await tap(doctor, '提醒传病历')
+  await expect.poll(unreadNotices).toBe(before + 1)
   await patient.route(/getUserPatientHrById|getOrderInfo/, route => route.abort())
   await openCard(patient, '上传病历')
   await seen(patient).getByText('重新加载').waitFor()
@@ -121,6 +125,7 @@ test('a patient hands in a record that the doctor asked for, and none of its pic
   await expect.poll(() => images.locator('img').count()).toBe(2)
   await seen(patient).getByLabel('主诉').fill('早上血糖都在8.5左右')
   await tap(patient, '提交')
+  await expect.poll(unreadNotices).toBe(before)
 
   await openCard(doctor, '就诊人病历')
   await seen(doctor).getByText('早上血糖都在8.5左右').waitFor()
@@ -130,8 +135,12 @@ test('a patient hands in a record that the doctor asked for, and none of its pic
 })
 
 test('a doctor finds the records of the own patients, and writes one for whom is shown', async () => {
-  const doctor = await phoneOf('doctor')
+  const [doctor, patient] = [await phoneOf('doctor'), await phoneOf('patient')]
   await tap(doctor, '病历管理')
+  await seen(doctor).getByText('没有更多了').waitFor()
+  const [order] = (await ask(patient, queryPatientIhospOrderNotFinish, { buyerUserId: '1001', doctorId: '2001', pageNo: 1, pageSize: 9 }))!
+  await ask(patient, addOrEditUserPatientHr, { orderId: order.id, patientSaid: '今天好多了', recordList: [] })
+  await seen(doctor).getByText('今天好多了').waitFor()
   await tap(doctor, '添加')
   await seen(doctor).getByLabel('主诉').fill('复诊')
   await tap(doctor, '提交')

@@ -1,8 +1,12 @@
 import { expect, test } from 'vitest'
 import { type Human, personHealth } from '@/common/health'
+import '../seeds/consultations'
 import '../seeds/people'
 import { personOf } from '../tables/people'
 import { patientsOfDoctors } from '../tables/persons'
+import { addConsultOrder, consultations } from './consultations/orders'
+import { contactsFor } from './contacts'
+import { bindDoctor } from './doctors'
 import { knownOf, tellHealth } from './health'
 import { checkNumber, learnNumber, ownPerson, patientsOf, personsOf, recognisePerson, removePerson, savePerson } from './persons'
 
@@ -61,4 +65,13 @@ test('a doctor to whom both parents have brought a child reads whose account is 
   }
   const accounts = patientsOf(doctor, doctor.id).map(({ userName, keeperName }) => `${userName} ${keeperName ?? ''}`)
   expect(accounts.filter(text => /王小[雪雷]/.test(text)).toSorted()).toEqual([`王小雪 ${father.userName}`, `王小雪 ${mother.userName}`, '王小雷 '].toSorted())
+})
+
+test('a doctor who tries out the own code, or consults the own team, is nobody’s patient but the others’', () => {
+  const doctor = personOf('2002')!
+  bindDoctor(doctor.id, doctor.id)
+  const { id } = addConsultOrder({ buyerUserId: doctor.id, serviceId: 'svc-2001-7', orderStatus: 'ORDER_PAID' })
+  expect(consultations.find(doctor, id).orderSvcDetail.memberList).toContainEqual(expect.objectContaining({ doctorUserId: doctor.id }))
+  expect(contactsFor(doctor, doctor.id)).not.toContain(doctor.id)
+  expect(contactsFor(personOf('2001')!, '2001')).toContain(doctor.id)
 })

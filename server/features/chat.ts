@@ -1,5 +1,6 @@
 import * as api from '@/features/chat/api'
 import { storedRow, type ChatInfo, type ChatMember } from '@/features/chat/records'
+import { isOver } from '@/features/consultations/records'
 import * as session from '@/features/contacts/sessionApi'
 import { delConversation, getConversationList } from '@/features/messages/api'
 import type { MessageBody } from '@/platform/chat/records'
@@ -78,11 +79,13 @@ answer(api.remindHealthRecordUpload, { id: text }, ({ id }, caller) => {
   // Once the patient has written, a reminder is another one.
   answeredWhile(() => chat.messages.length)
   const msgUrl = `/pages/patientIM/file/add?isGetPatientByPatitent=true&patientId=${order.buyerUserId}&orderId=${id}`
+  const former = order.patientHrRecord?.version
+  const isPast = () => isOver(order) || order.patientHrRecord?.version !== former
   handOver(
     order,
     caller,
     { type: 'IHOSP_UPLOAD_HEALTH_RECORD', content: { dataId: id } },
-    { msgTitle: '上传病历', msgContent: `${personOf(doctorIn(order, caller))?.userName}医生请您上传${order.userName}的病历`, msgUrl },
+    { msgTitle: '上传病历', msgContent: `${personOf(doctorIn(order, caller))?.userName}医生请您上传${order.userName}的病历`, msgUrl, isPast },
   )
 })
 answer(api.confirmBuyDrugService, { id: text }, ({ id }, caller) => renewAdvice(caller, id))

@@ -24,14 +24,13 @@ export const bondsOf = (ownerId: string) => [...bonds.values()].filter(bond => b
 export const bondById = (id: string) => bonds.get(id)
 export const bondOf = (ownerId: string, userId: string) => bonds.get(keyOf(ownerId, userId))
 
-/** Puts somebody into the contacts, once. Who only followed the doctor may come closer. */
-export function bindContact(ownerId: string, userId: string, bindType: Way, since = new Date()): Bond {
+/** Puts somebody into the contacts, once. Who only followed the doctor may come closer. Doctors who try out their own code, or consult their own team, are no patients of theirs. */
+export function bindContact(ownerId: string, userId: string, bindType: Way, since = new Date()) {
+  if (ownerId === userId) return
   const id = keyOf(ownerId, userId)
   const known = bonds.get(id)
   if (known?.bindType === 'INTEREST') known.bindType = bindType
-  const bond = known ?? { id, ownerId, userId, bindType, bindDate: timeStamp(since) }
-  bonds.set(id, bond)
-  return bond
+  if (!known) bonds.set(id, { id, ownerId, userId, bindType, bindDate: timeStamp(since) })
 }
 
 /** Who follows a doctor no longer, and came by no other way, leaves the contacts. */

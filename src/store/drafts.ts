@@ -79,10 +79,12 @@ const names = {
   message: '消息',
 }
 
+const nameOf = (record: string) => Object.entries(names).find(([begin]) => record.startsWith(begin))?.[1] ?? '其他内容'
+
 /** What the user has written and not sent, by its name: all of it, or what is about one record. */
 export function unsentNames(about?: string) {
   const written = Object.entries(useDrafts().records).filter(([record, { parts }]) => (!about || isAbout(record, about)) && textsIn(parts).length)
-  return [...new Set(written.map(([record]) => Object.entries(names).find(([begin]) => record.startsWith(begin))?.[1] ?? '其他内容'))]
+  return [...new Set(written.map(([record]) => nameOf(record)))]
 }
 
 const messageTo = (receiver: string, subject = '') => `message ${receiver} ${subject}`.trim()
@@ -113,8 +115,8 @@ export function useTyped(receiver: string, subject: () => string | undefined) {
 /** Nobody can send it any more. */
 export const dropTyped = (receiver: string, subject: string) => void delete useDrafts().records[messageTo(receiver, subject)]
 
-/** Something is over, wherever it ended, and so is all that was being written about it. */
-export function dropDrafts(subject: string) {
+/** Something is over, wherever it ended, and so is all that was being written about it, or what of it can't go out any more. */
+export function dropDrafts(subject: string, isLost: (name: string) => boolean = () => true) {
   const { records } = useDrafts()
-  for (const record of Object.keys(records)) if (isAbout(record, subject)) delete records[record]
+  for (const record of Object.keys(records)) if (isAbout(record, subject) && isLost(nameOf(record))) delete records[record]
 }

@@ -131,7 +131,17 @@ export const badgeText = (count: number) => (count ? (count > 99 ? '99+' : Strin
 let started = false
 
 /** With what a notice comes, or is over: others may have done what it asked for. */
-const notices: Command[] = ['CMD_DOCTOR_NEWS', 'CMD_MESSAGES_NEW', 'CMD_MESSAGES_READ', 'CMD_CONSULTATIONS', 'CMD_DELIVERY', 'CMD_DRUG_PLANS', 'CMD_ONLINE_SHOP', 'CMD_STOCKING']
+const notices: Command[] = [
+  'CMD_ADVISED_DRUGS',
+  'CMD_DOCTOR_NEWS',
+  'CMD_MESSAGES_NEW',
+  'CMD_MESSAGES_READ',
+  'CMD_CONSULTATIONS',
+  'CMD_DELIVERY',
+  'CMD_DRUG_PLANS',
+  'CMD_ONLINE_SHOP',
+  'CMD_STOCKING',
+]
 
 /** Keeps up with what arrives, and marks the tabs that lead to it: that of the messages; for doctors their home, and where their message centre is. */
 export function followMessages() {

@@ -10,6 +10,7 @@ import { addGroup, addMessage, chatOf, openGroup } from '../chats'
 import { addConsultOrder, consultations } from '../consultations/orders'
 import { finishOrder } from '../consultations/steps'
 import { knownTo } from '../health'
+import { userMessages } from '../notify'
 import { advisablePatients, bindPerson, ownPerson, patientsOf, removePerson, savePerson } from '../persons'
 import { adviseInConsultation, advisePatient, askForDrugs, drugAdvice, drugAdviceBy, drugAdviceOf, renewAdvice } from './sheets'
 
@@ -28,7 +29,10 @@ test('a patient asks for drugs of a former order, and has no say in the fee or t
   askForDrugs(patient, doctor.id, 'up1', wanted)
   const [{ id, orderId = '' }] = drugAdvice
   expect(drugAdviceOf(patient, orderId)).toEqual([])
+  const notice = userMessages.find(({ userId, msgTitle }) => userId === doctor.id && msgTitle === '申请用药')!
+  expect(notice.isPast!()).toBe(false)
   renewAdvice(doctor, id)
+  expect(notice.isPast!()).toBe(true)
   const [order] = advisedDrugs.of(patient)
   expect(order).toMatchObject({ orderStatus: 'DIAG_DRUG_ORDER_SUBMIT', svcFee: 0, dtList: [{ drugNum: 3, dosage: 1, drugMethod: '饭后口服', frequency: '每日两次' }] })
   for (const list of [drugAdviceOf(patient, orderId), drugAdviceBy(doctor, doctor.id)]) expect(list[0].id).toBe(order.ihospOrderSvcDiagDrugId)

@@ -2,7 +2,7 @@ import { sumOf, yuan } from '@/common/money'
 import { flagOf } from '@/common/records'
 import { nameOf, termsOf, type ConsultDrugAdvice } from '@/features/advice/records'
 import { isBooked, isPrepared, isReceived, isUnbooked, type DrugAdviceOrder } from '@/features/advisedDrugs/records'
-import { isOpen, patientOf } from '@/features/consultations/records'
+import { isOpen, isOver, patientOf } from '@/features/consultations/records'
 import type { MessageBody } from '@/platform/chat/records'
 import { newId } from '../../tables/ids'
 import { personOf, type Person } from '../../tables/people'
@@ -190,7 +190,8 @@ export function askForDrugs(caller: Person, doctorId: string, personId: string, 
   const order = addConsultOrder({ buyerUserId: caller.id, serviceId, patientId, orderStatus: 'ORDER_PROCESSING' })
   const { userName: patientName = '', sex, age } = order
   const groupId = openGroup(order, `${patientName}向${order.doctorName}医生申请用药`)
-  const news: Parameters<typeof handOver>[3] = { msgTitle: '申请用药', msgContent: `${patientName}向您申请用药`, msgUrl: pageForStaff(order) }
+  const isPast = () => isOver(order) || issued(({ orderId }) => orderId === order.id).length > 0
+  const news: Parameters<typeof handOver>[3] = { msgTitle: '申请用药', msgContent: `${patientName}向您申请用药`, msgUrl: pageForStaff(order), isPast }
   if (!asked) {
     const patientInfo = { patientName, patientSex: sex ?? '1', patientAge: age ?? '' }
     handOver(

@@ -9,7 +9,7 @@ import { gone, refuse } from '../../wiring/answer'
 import { filled, listOf, oneOf, record } from '../../wiring/fields'
 import { storedPath } from '../../wiring/files'
 import { rewrite } from '../../wiring/versions'
-import { looksAfterPerson, patientsOf, personFor } from '../persons'
+import { looksAfterPerson, ownPerson, patientsOf, personFor } from '../persons'
 import { consultations, hasTreated, type StoredOrder } from './orders'
 
 // What patients hand their doctors about an illness, the newest first.
@@ -108,6 +108,12 @@ function writableFor(caller: Person, id: string) {
   return mayWrite(caller, found) ? found : refuse('您无权修改该病历')
 }
 
+/** Whom a new record may be about: nobody whom the user has taken off the own list. */
+function writableAbout(caller: Person, personId: string) {
+  const person = personFor(caller, personId)
+  return person.cloudUserId === caller.id ? ownPerson(caller, personId) : person
+}
+
 /**
  * Writes a record anew or over its former self. Whom it is about follows from the record or its order; only a new one
  * without an order names the person.
@@ -117,7 +123,7 @@ function written(caller: Person, { id, orderId, ihospUserPatientId, patientSaid,
   if (!id && orderId && !sharesOrder(caller, order)) gone('订单不存在')
   const former = id ? writableFor(caller, id) : order?.patientHrRecord
   if (former) return rewrite(former, { patientSaid, recordList: stored(recordList, former.recordList) }, readVersion)
-  const personId = order ? order.orderSvcDetail.ihospUserPatientId : personFor(caller, ihospUserPatientId).id
+  const personId = order ? order.orderSvcDetail.ihospUserPatientId : writableAbout(caller, ihospUserPatientId).id
   const added = addHealthRecord({ ihospUserPatientId: personId, orderId: order?.id, patientSaid, recordList })
   if (order) order.patientHrRecord = added
   return added

@@ -161,6 +161,8 @@ export function handInRecord(caller: Person, form: Required<HealthRecordForm>) {
     order.orderSvcDetail.patientSaid = patientSaid
     order.orderSvcDiagnosisResp = { ...order.orderSvcDiagnosisResp, patientSaid }
   }
+  // Whoever was asked for it is asked no more.
+  show(order)
   if (!isOpen(order)) return record
   const { userName: patientName = '', sex: patientSex, age: patientAge, weight: patientWeight, tall: patientTall } = order.orderSvcDetail
   const imageList = picturesOf(record).map(({ id, originFileUrl }) => ({ id, url: originFileUrl }))

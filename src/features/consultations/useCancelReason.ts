@@ -12,9 +12,12 @@ export function useCancelReason() {
 
   return {
     reasonOf,
-    /** For a patient who still wants to pay; nothing unless the doctor ended the order. */
-    async declinedFor(order: ConsultOrder) {
-      if (!isCancelled(order) || !/^(DOCTOR_|医生)/.test(order.cancelReason ?? '')) return undefined
+    /** Why a patient can't pay any more; nothing unless somebody has ended the order, the family perhaps on another phone. */
+    async endOf(order: ConsultOrder) {
+      const { cancelReason = '' } = order
+      if (!isCancelled(order)) return undefined
+      if (cancelReason.startsWith('BUYER_')) return '订单已取消'
+      if (!/^(DOCTOR_|医生)/.test(cancelReason)) return undefined
       await reasons.doctor.choices()
       return `医生取消了接诊：${reasonOf(order)}`
     },

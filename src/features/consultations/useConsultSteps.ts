@@ -10,7 +10,7 @@ import { useUser } from '@/store/user'
 import { beginOrderSvc, cancelOrder, finishOrder } from './api'
 import { stepsOf, type ConsultStep, type OrderSide } from './orderSteps'
 import { subjectOf, type ConsultOrder } from './records'
-import { askToFinish, lateWorks } from './unsentWorks'
+import { askToFinish, dropLostWorks, lateWorks } from './unsentWorks'
 
 interface Place {
   side: OrderSide
@@ -58,7 +58,15 @@ export function useConsultSteps({ side, reload, ended = reload }: Place) {
         },
         then: () => {},
       },
-      结束服务: { ask: askToFinish, send: ({ id }) => finishOrder({ orderMstId: id }), success: '结束成功', then: ended },
+      结束服务: {
+        ask: askToFinish,
+        async send({ id }) {
+          await finishOrder({ orderMstId: id })
+          dropLostWorks(id)
+        },
+        success: '结束成功',
+        then: ended,
+      },
       继续服务: consult,
       病历: write('病历'),
       用药建议: write('用药建议'),
