@@ -83,6 +83,8 @@ test('no request for one patient ends the consultation of another unasked', asyn
   const request = { clearFlag: '1', doctorId: '2001', shopId: 's1', patientId: 'cp1', patientName: '张桂芳', wantDrugList: [{ drugId: 'g01', drugNum: 1 }] }
   const id = await ask(shop, txAddDoctorPrescApp, request as NewTask)
   const stateOf = async () => (await ask(shop, getCommunicationById, { id })).connectState
+  await openPage(shop, `pages/remotePresc/txVideo/doctor?taskId=${id}`)
+  await seen(shop).getByText('正在等待医生接诊').waitFor()
 
   await openPage(shop, 'pages/remotePresc/presc/thirdPresc')
   await tap(shop, '发起审方')
@@ -97,6 +99,8 @@ test('no request for one patient ends the consultation of another unasked', asyn
   await shop.getByText('张桂芳的问诊还未结束').waitFor()
   expect(await stateOf()).toBe('WAIT_CONNECT')
   await answer(shop, '改用本次问诊')
+  await shop.getByText('您已发起新的请求，该问诊已取消').waitFor()
+  await answer(shop)
   await seen(shop).getByText('正在等待医生接诊').waitFor()
   expect(await stateOf()).toBe('REQUEST_CANCEL')
 })
