@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { accounts, answer, backAt, openPage, openPhone, phoneOf, seen, signIn, smsCode, useApp } from './app'
+import { modifyUserInfo } from '@/features/account/api'
+import { accounts, answer, arrivesAt, ask, backAt, expectErrors, holdAnswer, openPage, openPhone, phoneOf, seen, signIn, smsCode, useApp } from './app'
 
 useApp()
 
@@ -49,6 +50,15 @@ test('a person with two roles switches between them and stays in the new one', a
   await page.reload()
   await tab(page, 2)
   await seen(page).getByRole('heading', { name: '会员中心' }).waitFor()
+
+  // Nobody loses by it what they are writing below.
+  await openPage(page, 'pages/drug-remind/add')
+  await seen(page).getByLabel('用药剂量').fill('2')
+  await openPage(page, 'pages/me/components/role')
+  await seen(page).getByRole('button', { name: '配送员' }).click()
+  await answer(page, '继续编辑')
+  await page.goBack()
+  expect(await seen(page).getByLabel('用药剂量').inputValue()).toBe('2')
 
   // The server keeps the choice for the next log-in.
   const other = await openPhone('other')
@@ -223,7 +233,31 @@ test('a customer corrects the own record', async () => {
   await page.getByText('修改成功').waitFor()
   await backAt(page, 0)
   await edit('姓名', '李建国 & 子')
-  await expect.poll(() => page.evaluate(() => JSON.parse(JSON.parse(localStorage.appPatientInfo)))).toMatchObject({ userName: '李建国 & 子', idCard: '11010119680412002X' })
+  const patient = () => page.evaluate(() => JSON.parse(JSON.parse(localStorage.appPatientInfo)))
+  await expect.poll(patient).toMatchObject({ userName: '李建国 & 子', idCard: '11010119680412002X' })
+  await backAt(page, 0)
+
+  // Whoever has gone on stays there when the answer comes.
+  await openPage(page, 'pages/me/edit')
+  const isAnswered = await holdAnswer(page, /modifyUserInfo/)
+  await seen(page).getByRole('radio', { name: '女' }).click()
+  await page.goBack()
+  await openPage(page, 'pages/drug-remind/add')
+  await seen(page).getByLabel('用药剂量').fill('2')
+  const renewed = page.waitForResponse(/getUserInfoById/)
+  isAnswered()
+  await renewed
+
+  // The plan waits below for the name; the number was corrected on another phone meanwhile.
+  await openPage(page, 'pages/me/edit')
+  await seen(page).getByRole('button', { name: '姓名' }).click()
+  await ask(page, modifyUserInfo, { idCard: '320101196005180017' })
+  await seen(page).getByPlaceholder('请输入').fill('李建国')
+  await seen(page).getByRole('button', { name: '完成' }).click()
+  await expect.poll(patient).toMatchObject({ userName: '李建国', idCard: '320101196005180017' })
+  await page.goBack()
+  await arrivesAt(page, '添加用药计划')
+  expect(await seen(page).getByLabel('用药剂量').inputValue()).toBe('2')
 })
 
 test('a feedback whose answer was lost arrives once when it is sent again', async () => {
@@ -247,4 +281,14 @@ test('a feedback whose answer was lost arrives once when it is sent again', asyn
   await page.getByText('提交成功').waitFor()
   const outside = await page.evaluate(async () => (await fetch('/dev')).text())
   expect(outside.match(/字再大一点就好了/g)).toHaveLength(1)
+})
+
+test('a number that got lost on the way is asked for until it is known', async () => {
+  const page = await phoneOf('patient')
+  await page.route(/getUserFavorCount/, route => route.abort(), { times: 1 })
+  await openPage(page, 'pages/vip/index')
+  await seen(page)
+    .getByRole('button', { name: /^\d+\s*收藏$/ })
+    .waitFor()
+  await expectErrors(/ERR_FAILED/)
 })

@@ -98,8 +98,13 @@ test('what the partner hospital refuses to prescribe, the pharmacist settles', a
   const { id } = (await ordersOf(page, 'WAIT_SHIP')).find(order => waitsFor(order, true) === 'user')!
   const healthy = { liverType: '0', renalType: '0', amhtype: '0', pmhtype: '0', fmhtype: '0', nurseType: '0' }
   const taker = { name: '王桂兰', idcard: '110101194912310024', phoneNo: '13800000001', diseaseInfos: [{ diseaseId: '1', diseaseName: '2型糖尿病' }] }
-  await ask(page, applyDivuduInquiry, { outOrderId: id, ...taker, ...healthy } as never)
+  await openPage(page, 'pages/online-shop/patient/order/list?tabIndex=2')
+  await seen(page).getByRole('button', { name: '问诊开方' }).first().waitFor()
   await openPage(page, `pages/online-shop/patient/order/orderDetail?reserveId=${id}`)
+  const prompt = page.getByRole('dialog', { name: '请补充用药人信息' })
+  await prompt.waitFor()
+  await ask(page, applyDivuduInquiry, { outOrderId: id, ...taker, ...healthy } as never)
+  await prompt.waitFor({ state: 'detached' })
   await seen(page).getByText('处方开具中').waitFor()
   await outside('不予开方')
   await seen(page).getByText('处方开具失败').waitFor()
@@ -144,7 +149,10 @@ test('the partner hospital prescribes a drug for the person who takes it', async
   await sheet.getByRole('button', { name: '确认' }).click()
   await seen(page).getByText('有疾病史').waitFor()
 
-  // A small child, for whom the list is read anew.
+  // A small child, for whom the list is read anew, and nobody has confirmed anything.
+  await seen(page)
+    .getByRole('checkbox', { name: /使用过订单中的药品.*二甲双胍片/ })
+    .click()
   await page.route(/queryDivuduDiagnoseList/, route => route.abort(), { times: 1 })
   await seen(page).getByLabel('身份证').fill(CHILD)
   await seen(page).getByLabel('身份证').blur()
@@ -155,6 +163,7 @@ test('the partner hospital prescribes a drug for the person who takes it', async
   await page.getByText('请填写体重').waitFor()
   await seen(page).getByLabel('体重').fill('22')
   // Of the child nobody has told anything.
+  await seen(page).getByText('正在读取…').waitFor({ state: 'detached' })
   await tap(page, '免费开方')
   await page.getByText('请填写其他病史').waitFor()
   await seen(page).getByText('其他病史').click()
@@ -231,6 +240,7 @@ test('without the hospital the buyer tells who takes the drug, and the pharmacis
   await tap(page, '完成')
   await page.getByText('提交成功').waitFor()
   await arrivesAt(page, '订单详情')
+  await seen(page).getByRole('region', { name: '用药人' }).getByText('王小明').waitFor()
 
   const pharmacist = await phoneOf('pharmacist')
   await openPage(pharmacist, `pages/online-shop/doctor/demand/orderDetail?reserveId=${id}`)

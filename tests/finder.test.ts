@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addRequire, addWished, getRequireDtl, queryOrderCartList, queryRequireList } from '@/features/finder/api'
-import { arrivesAt, ask, expectErrors, holdAnswer, loseAnswer, openPage, openPhone, outside, phoneOf, pickPictures, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, expectErrors, holdAnswer, loseAnswer, openPage, openPhone, outside, phoneOf, pickPictures, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -16,7 +16,11 @@ const photo = {
 
 test('the number that a user leaves a drug at is the one that is wished for', async () => {
   const page = await phoneOf('patient')
+  // A lost answer is no empty cart.
+  await page.route(/queryOrderCartList/, route => route.abort(), { times: 1 })
   await openPage(page, 'pages/online-medicine/index')
+  await seen(page).getByRole('button', { name: '去提交' }).waitFor()
+  await expectErrors(/ERR_FAILED/)
   await seen(page).getByRole('textbox').fill('益生菌')
   await page.keyboard.press('Enter')
   const more = seen(page).getByRole('button', { name: '增加益生菌冻干粉的数量' })
@@ -36,6 +40,20 @@ test('the number that a user leaves a drug at is the one that is wished for', as
   await count.fill('0')
   await count.blur()
   await expect.poll(async () => (await cartOf(page))['益生菌冻干粉']).toBeUndefined()
+
+  // One that has only just come is taken out like the others.
+  const isDone = await holdAnswer(page, /editOrderCart/)
+  await more.click()
+  await tap(page, /已添加/)
+  const tick = seen(page).getByRole('checkbox', { name: '选择益生菌冻干粉' })
+  await tick.click()
+  await tap(page, '删除')
+  await answer(page, '删除')
+  isDone()
+  await page.getByText('删除成功').waitFor()
+  expect(await cartOf(page)).not.toHaveProperty('益生菌冻干粉')
+  await page.goBack()
+  await arrivesAt(page, '在线找药')
   // An empty box is the beginning again, with what was looked for.
   await seen(page).getByRole('textbox').fill('')
   await seen(page).getByRole('region', { name: '历史搜索' }).getByRole('button', { name: '益生菌' }).waitFor()
@@ -125,6 +143,11 @@ test('articles are looked for by category, and only a reader who is signed in li
   await arrivesAt(guest, '资讯详情')
   await tap(guest, /点赞/)
   await guest.getByText('请先登录').waitFor()
+  // Its picture may be on its way still.
+  const isThere = await holdAnswer(guest, /getThumbnail/)
+  await tap(guest, '分享')
+  await guest.getByRole('dialog').getByRole('button', { name: '取消' }).click()
+  isThere()
 
   const page = await phoneOf('patient')
   await openPage(page, 'pages/normal/article/index')

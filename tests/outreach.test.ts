@@ -2,8 +2,9 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { getUserFavorCount } from '@/features/links/api'
 import { queryDoctorGrpUserList, saveDoctorGrpUsers } from '@/features/contacts/api'
-import { getDoctorSendinfo, getDynamicInfo } from '@/features/outreach/api'
-import { answer, arrivesAt, ask, backAt, expectErrors, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
+import { getMessageGroupCnt } from '@/features/messages/api'
+import { addDoctorSendInfo, getDoctorSendinfo, getDynamicInfo } from '@/features/outreach/api'
+import { answer, arrivesAt, ask, backAt, expectErrors, fetchHere, loseAnswer, openPage, openPhone, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -104,6 +105,12 @@ test('a reminder is read by those who got it, and leads to its doctor', async ()
   const [page, other] = await Promise.all([phoneOf('patient'), phoneOf('newcomer')])
   await expect(ask(other, getDoctorSendinfo, { id: 'ds1' })).rejects.toThrow('没有找到该提醒')
   await openPage(page, 'pages/new-message/doctorRemind')
+  await seen(page).locator('.reminder-row', { hasText: '饮食课' }).waitFor()
+  // One that comes before the reader's eyes doesn't wait to be read.
+  const message = { sendUserId: '2001', msgType: 'IMG_TEXT', msgContent: '记得带上化验单', sendScopeType: 'PART' } as const
+  await ask(await phoneOf('doctor'), addDoctorSendInfo, { ...message, scopeUserIdList: ['1001'] })
+  await seen(page).getByText('记得带上化验单').waitFor()
+  await expect.poll(async () => (await ask(page, getMessageGroupCnt, { appId: 'NORMAL', roleId: 'NORMAL' }))!.find(({ typeId }) => typeId === 'DOCTOR_REMIND')!.count).toBe(0)
   await seen(page).locator('.reminder-row', { hasText: '饮食课' }).getByRole('button', { name: '查看详情' }).click()
   await expect
     .poll(() =>
@@ -149,4 +156,29 @@ test('a message reaches the group as it is when it goes out, or waits until that
   await answer(page, '发送')
   await page.getByText('发送成功').waitFor()
   await expectErrors(/ERR_FAILED/)
+})
+
+test('whoever comes back finds which broadcasts have begun meanwhile', async () => {
+  const page = await openPhone('guest', { path: 'pages/normal/article/index' })
+  let broadcastStatus = 'BROADCAST_CREATE'
+  await page.route(/queryWeixinLiveBroadcastTopList|getWeixinLiveBroadcastDetail/, async route => {
+    const response = await fetchHere(route)
+    const { data, ...reply } = await response.json()
+    await route.fulfill({ response, json: { ...reply, data: Array.isArray(data) ? data.map(live => ({ ...live, broadcastStatus })) : { ...data, broadcastStatus } } })
+  })
+  await seen(page).getByRole('tab', { name: '直播' }).click()
+  await seen(page).getByRole('img', { name: '预告' }).first().waitFor()
+  const told = page.waitForResponse(/getWeixinLiveBroadcastDetail/)
+  await openPage(page, 'pages/patientIM/trends/main')
+  await told
+  const announced = seen(page).locator('.live-card')
+  await announced.getByText('直播中').waitFor({ state: 'detached' })
+
+  broadcastStatus = 'BROADCAST_UNDERWAY'
+  await openPage(page, 'pages/normal/charity/index')
+  await arrivesAt(page, '慈善援助')
+  await page.goBack()
+  await announced.getByText('直播中').waitFor()
+  await page.goBack()
+  await seen(page).getByRole('img', { name: '直播中' }).first().waitFor()
 })

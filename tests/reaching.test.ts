@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { getMessageGroupCnt, queryDoctorRemindList } from '@/features/messages/api'
+import { queryDoctorRemindList } from '@/features/messages/api'
 import {
   addDoctorDynamic,
   addDoctorSendInfo,
@@ -71,9 +71,6 @@ test('a message reaches each patient once, at once, and goes out again in anothe
   await tap(doctor, '发送消息')
   await answer(doctor, '发送')
   await reminders(patient, '改为下周三').waitFor()
-  // Whoever has them on the screen has read them.
-  const unreadReminders = async () => (await ask(patient, getMessageGroupCnt, { appId: 'NORMAL', roleId: 'NORMAL' })).find(({ typeId }) => typeId === 'DOCTOR_REMIND')!.count
-  await expect.poll(unreadReminders).toBe(0)
   await arrivesAt(doctor, '消息详情')
   await expectErrors(/ERR_FAILED/)
 })

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { wishOrder } from '@/features/wishes/api'
-import { arrivesAt, ask, expectErrors, openPage, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, expectErrors, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -90,6 +90,10 @@ test('what a code doesn’t find becomes a wish, which goes out once and reaches
   await tap(page, '提交')
   await page.getByText('请描述您的需求', { exact: true }).waitFor()
   await seen(page).getByRole('textbox', { name: '需求描述' }).fill('进口血糖试条')
+  // Whoever empties the box above leads on to the next search, but not away from what is written.
+  await box(page).fill('血')
+  await box(page).fill('')
+  await answer(page, '继续编辑')
   await seen(page).getByRole('button', { name: '提交' }).dblclick()
   await arrivesAt(page, '愿望单')
   const { dataList = [] } = await ask(pharmacist, wishOrder, { cloudUserId: '', dealUserId: '2101', keyword: '', dealStates: 'NORMAL', pageNo: 1, pageSize: 10 })

@@ -70,6 +70,7 @@ test('a customer pays an order and follows its parcels, and the pharmacist sees 
   // Half of the drugs are still at the pharmacy.
   await openPage(customer, `${ORDERS}?tabIndex=3`)
   await row(customer, drug).getByRole('button', { name: '确认收货' }).click()
+  await customer.getByRole('alertdialog').getByText(drug).waitFor()
   await answer(customer, '确认收货')
   await customer.getByText('还有药品未发出，请收齐后再确认收货').waitFor()
   await outside('发货')
@@ -86,7 +87,18 @@ test('a customer pays an order and follows its parcels, and the pharmacist sees 
 })
 
 test('a customer asks for the money once, and both follow it until it is there', async () => {
-  const [customer, pharmacist] = [await phoneOf('patient'), await pharmacistsOrders()]
+  const [customer, pharmacist, other] = [await phoneOf('patient'), await pharmacistsOrders(), await openPhone('other')]
+  await signIn(other, accounts.patient)
+  const [{ id }] = (await ask(customer, queryOrderListOfUser, { current: 1, size: 1, dealState: 'WAIT_SHIP' })).records!
+  await openPage(other, `pages/online-shop/patient/order/orderDetail?reserveId=${id}`)
+  /** On another phone somebody begins to tell who takes the drugs. */
+  async function tellTaker(title: string, form: string) {
+    await arrivesAt(other, '订单详情')
+    await openPage(other, `pages/online-shop/patient/order/${form}=${id}`)
+    await arrivesAt(other, title)
+    await seen(other).getByRole('checkbox').waitFor()
+  }
+  await tellTaker('处方信息', 'prescription?orderId')
   await openPage(customer, `${ORDERS}?tabIndex=2`)
   await row(customer, '二甲双胍片').getByRole('button', { name: '申请退款' }).click()
   await tap(customer, '提交')
@@ -107,12 +119,14 @@ test('a customer asks for the money once, and both follow it until it is there',
   await customer.goBack()
   await answer(customer, '放弃')
   await outside('退款驳回')
+  await tellTaker('问诊开方', 'medicalRecord?id')
   await row(customer, '二甲双胍片').getByRole('button', { name: '申请退款' }).click()
   await tap(customer, /退款原因/)
   await customer.getByRole('radio', { name: '其他' }).click()
   await askInVain()
   await tap(customer, '提交')
   await customer.getByText('取消成功,等待商家退款！').waitFor()
+  await arrivesAt(other, '订单详情')
 
   await openTab(customer, '退款')
   await row(customer, '二甲双胍片').getByRole('button', { name: '退款明细' }).click()

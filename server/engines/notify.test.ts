@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import '../seeds'
 import { patientOf } from '../seeds/patients'
 import { personOf } from '../tables/people'
+import { addressesOf } from './addresses'
 import { bookAdvice, issueAdvice, sell } from './advisedDrugs'
 import { drugOf } from './catalogue'
 import { write } from './writing'
@@ -11,6 +12,7 @@ import { answerExchange, deliveries, handOver } from './delivery'
 import { takerOutside } from './health'
 import { userMessages } from './notify'
 import { settlePayment } from './payments'
+import { checkout, prescribe, receive, shopOrders } from './shopOrders'
 import { fileStocking, registerSales, registrable, stockings, tellOfNew } from './stocking'
 import { confirm, register, respond, takeMoney, wishes } from './wishes'
 
@@ -114,6 +116,19 @@ test('a pharmacist hears that a prepared order is confirmed, and paid', () => {
   expect(staffReads()).toEqual({})
   settlePayment(prepared('ONLINE_PAYMENT').payOrderId)
   expect(staffReads()).toEqual({ 赵明华: '王秀兰：订单已支付' })
+})
+
+test('a buyer reads what an order waits for, until that has come', () => {
+  const { id } = addressesOf(buyer)[0]
+  const order = checkout(buyer, { addressId: id, payable: 28.5, postage: 6, wanted: [{ dimDrugId: 'g02', drugNum: 1 }] })
+  settlePayment(order.payOrderId)
+  expect(buyerReads()).toBe('支付成功，请完善用药人信息，之后药房将为您发货')
+  prescribe(order, { username: '王秀兰', idCard: '11010119680412002X', contactPhone: '13800000001', diagnosis: '2型糖尿病' })
+  expect(buyerReads()).toBeUndefined()
+  shopOrders.movesOf(order).发货()
+  expect(buyerReads()).toBe('药品已发货，请留意收货')
+  receive(order)
+  expect(buyerReads()).toBeUndefined()
 })
 
 test('who was advised drugs hears that one has stopped, and isn’t told to wait for what can be fetched', () => {

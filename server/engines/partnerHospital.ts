@@ -13,7 +13,7 @@ import { escape, site } from '../wiring/sites'
 import { drugOf } from './catalogue'
 import { pharmacistOf, tellOfShop } from './customers'
 import { knownBy, knownText, onPaper } from './health'
-import { hospitalPrescribes, nextOf, prescribe, shopOrders, type StoredOrder, tellBuyer, tellPharmacist } from './shopOrders'
+import { hospitalPrescribes, prescribe, shopOrders, type StoredOrder, tellNext, tellPharmacist } from './shopOrders'
 
 // The partner internet hospital, which prescribes the drugs of an order after an inquiry.
 
@@ -67,7 +67,7 @@ function decide(secret: string, prescribes: boolean) {
   }
   order.divuduInquiryStatus = prescribes ? '5' : '99'
   tellOfShop(order.cloudUserId)
-  tellBuyer(order, `${prescribes ? '处方已开具，' : ''}${nextOf(order)}`)
+  tellNext(order, prescribes ? '处方已开具，' : '')
   if (!prescribes) tellPharmacist(order, '合作医院不予开方，请核实用药信息', { pharmacistId: order.pharmacistId ?? pharmacistOf(order.cloudUserId)?.id })
 }
 

@@ -87,7 +87,7 @@ export const orderNumbered = (buyer: Person, code: string) =>
 
 const news = ({ id }: StoredOrder, msgContent: string, side = 'patient/order') =>
   ({ msgType: '1', msgTitle: '药品订单', msgContent, msgUrl: `/pages/online-shop/${side}/orderDetail?reserveId=${id}` }) as const
-export const tellBuyer = (order: StoredOrder, msgContent: string) => notify(order.cloudUserId, news(order, msgContent))
+const tellBuyer = (order: StoredOrder, msgContent: string) => notify(order.cloudUserId, news(order, msgContent))
 
 interface Told {
   pharmacistId?: string
@@ -104,7 +104,7 @@ export function tellPharmacist(order: StoredOrder, msgContent: string, { pharmac
 const awaitedIn = (order: StoredOrder) => waitsFor(order, hospitalPrescribes.on)
 
 /** What comes next, for the buyer of a paid order: nobody comes for drugs that can't be had yet. */
-export function nextOf(order: StoredOrder) {
+function nextOf(order: StoredOrder) {
   const ready = isPickUp(order) ? '请到店取药' : '药房将为您发货'
   const sold = isSet(order.unsoldFlag) ? '药师确认销售后将通知您' : ready
   const steps: Partial<Record<Awaited, string>> = {
@@ -114,6 +114,14 @@ export function nextOf(order: StoredOrder) {
   }
   return steps[awaitedIn(order)!] ?? sold
 }
+
+/** Tells the buyer how an order stands, which is no news any more once it waits for something else. */
+function tellStanding(order: StoredOrder, msgContent: string) {
+  const awaited = awaitedIn(order)
+  notify(order.cloudUserId, { ...news(order, msgContent), isPast: () => awaitedIn(order) !== awaited })
+}
+/** The same by what comes next. */
+export const tellNext = (order: StoredOrder, happened: string) => tellStanding(order, `${happened}${nextOf(order)}`)
 
 /** The buyer waits for an order, and so does the pharmacist who prepared it: both hear that nothing comes of it, but for whoever ended it. */
 function tellEnd(order: StoredOrder, msgContent: string, endedBy?: Person) {
@@ -264,7 +272,7 @@ export function settle(order: StoredOrder, taker?: Person) {
   shopOrders.take('pay', order)
   Object.assign(order, { payState: 'FINISH_PAYMENT', payOrderDate: timeStamp(), divuduInquiryStatus: order.otcFlag && hospitalPrescribes.on ? '0' : '' })
   order.paid?.()
-  tellBuyer(order, `支付成功，${nextOf(order)}`)
+  tellNext(order, '支付成功，')
   tellPharmacist(order, '订单已支付', { teller: taker })
 }
 
@@ -372,8 +380,8 @@ function send(order: StoredOrder, lines: ReserveLine[]) {
     Object.assign(line, { logisticsTime: timeStamp(), ...(byShop ? { logisticsType: '0', shopShipAddress: address } : { logisticsType: '1', courierNumber: parcel }) })
   }
   shopOrders.take('send', order)
-  if (awaitedIn(order) === 'pharmacy') tellBuyer(order, '部分药品已发出，其余药品备齐后发出')
-  else tellBuyer(order, isPickUp(order) ? '药品已交付' : '药品已发货，请留意收货')
+  if (awaitedIn(order) === 'pharmacy') tellStanding(order, '部分药品已发出，其余药品备齐后发出')
+  else tellStanding(order, isPickUp(order) ? '药品已交付' : '药品已发货，请留意收货')
 }
 
 /** What keeps the shop from sending an order, as /dev tells it. */

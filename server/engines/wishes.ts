@@ -13,7 +13,7 @@ import { drugOf } from './catalogue'
 import { answerersOf, answersTo, isInCharge, objectionTo, tellOfShop } from './customers'
 import { notify } from './notify'
 import { OrderKind } from './orders'
-import { freightFor, giveUp, lineOf, masterOf, nextOf, place, settle, tellBuyer, tellPharmacist, type StoredOrder } from './shopOrders'
+import { freightFor, giveUp, lineOf, masterOf, place, settle, tellNext, tellPharmacist, type StoredOrder } from './shopOrders'
 
 // What customers wish for, and how their pharmacists answer: with words, or with an order that the customer confirms and pays.
 
@@ -241,5 +241,5 @@ export function finish(pharmacist: Person, id: string, sells: boolean, words: Pa
   order.unsoldFlag = flagOf(!sells)
   if (!sells) Object.assign(wish, words)
   wishes.take('sell', wish)
-  if (sells) tellBuyer(order, `药师已确认销售，${nextOf(order)}`)
+  if (sells) tellNext(order, '药师已确认销售，')
 }

@@ -5,7 +5,7 @@ import { formerHealth, tellHealth } from '../engines/health'
 import * as partner from '../engines/partnerHospital'
 import { checkNumber, learnNumber } from '../engines/persons'
 import { routeOf } from '../engines/routes'
-import { checkout, freightFor, giveUp, hospitalPrescribes, lastPrescriptionOf, masterOf, nextOf, prescribe, receive, rowOf, shopOrders, tellBuyer } from '../engines/shopOrders'
+import { checkout, freightFor, giveUp, hospitalPrescribes, lastPrescriptionOf, masterOf, prescribe, receive, rowOf, shopOrders, tellNext } from '../engines/shopOrders'
 import { orderAnswering, wishBehind } from '../engines/wishes'
 import { personOf, type Person } from '../tables/people'
 import { answer, mallPageOf, refuse } from '../wiring/answer'
@@ -92,7 +92,7 @@ answer(
     // What the hospital refuses is for the pharmacist to decide, never for the buyer.
     if (hospitalPrescribes.on && order.cloudUserId === caller.id) refuse('该订单由合作医院问诊开方，如有疑问请联系药师')
     withTaker(caller, order, user, () => prescribe(order, { ...user, cloudImgAttachmentVOList: cloudImgAttachmentROList }, readVersion))
-    if (order.cloudUserId !== caller.id) tellBuyer(order, `药师已为您完善用药信息，${nextOf(order)}`)
+    if (order.cloudUserId !== caller.id) tellNext(order, '药师已为您完善用药信息，')
   },
 )
 

@@ -48,7 +48,7 @@ async function newestRelease() {
   const release = await getRecentAppVersionInfo({ appId: 'NORMAL', appOs: systemInfo().platform, appVersion }).catch(() => {
     throw new UserError('出错了')
   })
-  if (release?.hasNewVersion !== '1') throw new UserError('当前是最新版本')
+  if (release?.hasNewVersion !== '1') throw new UserError('当前已经是最新版本')
   return release
 }
 
@@ -59,7 +59,7 @@ async function install({ versionType, updatePackageUrl, updatePackageUrlIos }: A
   }
   if (!updatePackageUrl) throw new UserError('更新地址为空')
   if (versionType !== 'ALL_RESOURCE' && versionType !== 'DIF_RESOURCE') return
-  if (sessionStorage.getItem(INSTALLED) === updatePackageUrl) throw new UserError('当前是最新版本')
+  if (sessionStorage.getItem(INSTALLED) === updatePackageUrl) throw new UserError('当前已经是最新版本')
   return downWgt(updatePackageUrl)
 }
 
@@ -83,7 +83,7 @@ async function installWgt(address: string) {
   done()
   if (failure) return void (await alert(`安装应用资源文件失败[${failure}]：网络不稳定，请稍后重试`))
   sessionStorage.setItem(INSTALLED, address)
-  if (!(await isReplaced())) throw new UserError('当前是最新版本')
+  if (!(await isReplaced())) throw new UserError('当前已经是最新版本')
   do {
     await untilIdle()
     if (isHalfWritten()) return

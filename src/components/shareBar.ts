@@ -19,8 +19,8 @@ export interface SharePayload {
   strShareUrl: string
   strShareTitle: string
   strShareSummary?: string
-  /** A picture of the file server; the app's own when there is none. */
-  strShareImageUrl?: string
+  /** A picture of the file server, which may be on its way; the app's own when there is none. */
+  strShareImageUrl?: string | Promise<string>
 }
 
 const weixin = (session: string, timeline: string): ShareTarget[] => [
@@ -37,7 +37,7 @@ async function shareToWeixin({ strScene, name }: ShareTarget, { strShareUrl, str
       () => false,
     )
   }
-  const picture = webAddress($getFileByValue(strShareImageUrl) || '/static/imgs/sharepc.png')
+  const picture = webAddress($getFileByValue(await strShareImageUrl) || '/static/imgs/sharepc.png')
   await leaveApp('share', { ...page, picture, scene: strScene }, `分享到${name}：${strShareTitle}`)
   return true
 }

@@ -389,6 +389,9 @@ async function mayLeave(pages: Page[]) {
   return true
 }
 
+/** The same for all that are open. */
+export const mayLeaveAll = () => mayLeave(stack)
+
 async function agree(hooks: Iterable<Hook<[], unknown>>) {
   for (const hook of hooks) if ((await hook()) === false) return false
   return true

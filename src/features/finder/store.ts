@@ -1,10 +1,11 @@
 import { defineStore } from 'pinia'
 import { rowsOf } from '@/common/records'
+import { renewal } from '@/common/renewal'
 import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { toDrug, type CatalogDrug } from '@/features/shop/records'
 import { isStillHere, useUser } from '@/store/user'
-import { queryOrderCartList, setWished } from './api'
+import { deleteOrderCart, queryOrderCartList, setWished } from './api'
 import type { WishCartLine } from './records'
 
 const PAGE = 100
@@ -19,8 +20,21 @@ async function readCart(id: string) {
   }
 }
 
+const renew = renewal(
+  async isAgain => {
+    const { who } = useUser()
+    try {
+      await useOnlineMedicine().read()
+    } catch (error) {
+      if (!isAgain && isStillHere(who)) $simpleToast(messageOf(error))
+      throw error
+    }
+  },
+  () => !!useUser().userId,
+)
+
 /** New numbers that are on their way, by user and drug. */
-const sending = new Set<string>()
+const sending = new Map<string, Promise<unknown>>()
 
 /** The drugs that the user collects to wish for. The phone keeps them, and shows at once what it knew. */
 export const useOnlineMedicine = defineStore('onlineMedicine', {
@@ -46,10 +60,7 @@ export const useOnlineMedicine = defineStore('onlineMedicine', {
       this.known = true
     },
     /** For whoever shows what is known meanwhile. */
-    async reload() {
-      const { who } = useUser()
-      await this.read().catch(error => void (isStillHere(who) && $simpleToast(messageOf(error))))
-    },
+    reload: () => renew(),
     /** Shows the new number at once. The last one of several quick taps is the one that the server keeps. */
     async push(drug: CatalogDrug, drugNum: number) {
       const { who } = useUser()
@@ -62,19 +73,29 @@ export const useOnlineMedicine = defineStore('onlineMedicine', {
 
       const key = `${who.id} ${drugId}`
       if (sending.has(key)) return
-      sending.add(key)
-      try {
+      const send = async () => {
         for (let sent: number | undefined; isStillHere(who) && sent !== this.countOf(drugId);) {
           sent = this.countOf(drugId)
           await setWished({ cloudUserId: who.id, drugId, drugNum: sent, addFlag: '1' })
         }
-        sending.delete(key)
+      }
+      const isSent = send().finally(() => sending.delete(key))
+      sending.set(key, isSent)
+      try {
+        await isSent
       } catch (error) {
-        sending.delete(key)
         if (!isStillHere(who)) return
         $simpleToast(messageOf(error))
         await this.reload()
       }
+    },
+    /** Takes drugs out, also those that have only just come: their numbers arrive first, and then the server tells its lines' ids. */
+    async remove(drugIds: string[]) {
+      await Promise.allSettled(sending.values())
+      await this.read()
+      const ids = this.drugs.filter(({ drugId }) => drugIds.includes(drugId)).map(({ id }) => id)
+      if (ids.length) await deleteOrderCart({ ids })
+      await this.reload()
     },
   },
 })

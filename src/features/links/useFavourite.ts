@@ -44,7 +44,7 @@ export function favouriteOf(isFavor: Favourite['isFavor'], { put, send }: { put:
 /** Whether the user marked an object as a favourite, read each time the page shows, and the tap that changes it. */
 export function useFavourite(objectId: MaybeRefOrGetter<string | undefined>, favoriteType: FavoriteType) {
   const favorite = () => ({ favObjectId: toValue(objectId) ?? '', favoriteType })
-  const mark = useLoad(() => checkUserFavor(favorite()), { report: false })
+  const mark = useLoad(() => checkUserFavor(favorite()), { report: false, insists: true })
   onShow(() => useUser().userId && toValue(objectId) && mark.reload())
   return favouriteOf(
     computed(() => !!mark.data),

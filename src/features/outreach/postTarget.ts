@@ -1,6 +1,6 @@
 import { plainText } from '@/common/markup'
 import { openLink } from '@/common/ui'
-import { sharePage } from '@/components/shareBar'
+import { sharePage, type SharePayload } from '@/components/shareBar'
 import { useSubmit } from '@/components/useSubmit'
 import { getWeixinLiveBroadcastDetail } from '@/features/articles/api'
 import { livePage, thumbnailOf } from '@/features/articles/openArticle'
@@ -42,14 +42,14 @@ export const openLine = useSubmit(async (line?: DynamicLine) => {
 })
 
 /** What WeChat shows beside the post's own words. */
-async function previewOf(line: DynamicLine | undefined, { doctorName }: DoctorDynamic): Promise<{ title: string; picture?: string }> {
+function previewOf(line: DynamicLine | undefined, { doctorName }: DoctorDynamic): { title: string; picture?: SharePayload['strShareImageUrl'] } {
   switch (line?.dynamicType) {
     case 'DRUG':
       return { title: line.drugData.drugName }
     case 'SERVICE':
-      return { title: line.serviceData.svcName, picture: await thumbnailOf(line.serviceData.imgUrl) }
+      return { title: line.serviceData.svcName, picture: thumbnailOf(line.serviceData.imgUrl) }
     case 'ARTICLE':
-      return { title: line.articleData.title, picture: await thumbnailOf(line.articleData.image) }
+      return { title: line.articleData.title, picture: thumbnailOf(line.articleData.image) }
     case 'BROADCAST':
       return { title: line.broadcastData.broadcastSubject ?? '', picture: '/static/imgs/main/default.png' }
     default:
@@ -59,7 +59,10 @@ async function previewOf(line: DynamicLine | undefined, { doctorName }: DoctorDy
 
 /** Offers to send a post to WeChat, as a link to what it carries, or to the post itself. */
 export const forwardPost = useSubmit(async (post: DoctorDynamic) => {
+  const isHere = whileHere()
   const line = post.dtlList?.find(isThere)
-  const [page, { title, picture }] = await Promise.all([pageOf(line), previewOf(line, post)])
+  const page = await pageOf(line)
+  if (!isHere()) return
+  const { title, picture } = previewOf(line, post)
   sharePage(page ?? postPage(post), { strShareTitle: title, strShareSummary: plainText(post.dynamicContent), strShareImageUrl: picture })
 })

@@ -38,8 +38,10 @@ export type OtcType = 'Rx处方' | 'Rx' | 'OTC' | '甲类OTC' | 'OTC_A' | '乙�
 
 const otcLabels: Record<string, string> = { OTC_A: '甲类OTC', OTC_B: '乙类OTC' }
 
-/** What a drug's class is called; one without a name here stands for itself. The servers spell "Rx" in several ways. */
-export const getOTCType = (otcType = '') => (/^(Rx|处方)/.test(otcType) ? '处方药' : (otcLabels[otcType] ?? otcType))
+/** The servers spell "Rx" in several ways. */
+export const isPrescribed = (otcType = '') => /^(rx|处方)/i.test(otcType)
+/** What a drug's class is called; one without a name here stands for itself. */
+export const getOTCType = (otcType = '') => (isPrescribed(otcType) ? '处方药' : (otcLabels[otcType] ?? otcType))
 
 /** Takes the place of a price while a drug is being restocked; it isn't sold then. */
 export const RESTOCKING = '补货中'

@@ -21,8 +21,10 @@ test('words come once the typing rests, for the last text, and not for a word th
   await vi.advanceTimersByTimeAsync(9000)
   expect(words.value).toEqual(['感冒灵颗粒'])
   pick('感冒灵颗粒')
-  type('感冒灵颗粒')
-  await vi.advanceTimersByTimeAsync(9000)
+  for (const text of ['感冒灵颗粒', '.']) {
+    type(text)
+    await vi.advanceTimersByTimeAsync(9000)
+  }
   expect([api.queryThink.mock.calls.length, open.value]).toEqual([2, false])
   vi.useRealTimers()
 })

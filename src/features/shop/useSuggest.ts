@@ -5,6 +5,8 @@ import { queryThink, saveAssociateRecoChoose } from './api'
 
 /** The user has stopped typing for a moment. */
 const REST = 300
+/** Such a text would lead elsewhere in the address of the request. */
+const DOTS = /^\.{1,2}$/
 
 /** Words that a text may become while the user types it. */
 export function useSuggest(think = (text: string) => queryThink({ text })) {
@@ -32,7 +34,7 @@ export function useSuggest(think = (text: string) => queryThink({ text })) {
   /** The user typed this. */
   function type(text: string) {
     wanted = text.trim()
-    if (!wanted || wanted === chosen) return stop()
+    if (!wanted || wanted === chosen || DOTS.test(wanted)) return stop()
     clearTimeout(timer)
     timer = setTimeout(ask, REST)
   }

@@ -1,7 +1,9 @@
 import { now } from '@/common/clock'
 import { cents } from '@/common/money'
 import { isPickUp } from '@/common/orders'
+import { rowsOf } from '@/common/records'
 import { regionText } from '@/features/addresses/records'
+import { isPrescribed } from '@/features/shop/records'
 import {
   dealStates,
   isGivenUp,
@@ -10,8 +12,10 @@ import {
   isUnpaid,
   lacksPrescription,
   refundStates,
+  type CancelInfo,
   type DealState,
   type Delivery,
+  type OrderRow,
   type ReserveLine,
   type ReserveOrder,
   type ReserveOrderDetail,
@@ -22,6 +26,9 @@ import {
 export type Side = 'buyer' | 'pharmacist'
 
 export const numberOf = ({ reserveOrderCode, reverseOrderCode }: Partial<ReserveOrder>) => reserveOrderCode ?? reverseOrderCode ?? ''
+
+/** An order in a few words: a list may hold two alike. */
+export const subjectOf = (order: ReserveOrder & Partial<Pick<OrderRow, 'drugName'>>) => [order.drugName, `订单号 ${numberOf(order)}`].filter(Boolean).join('　')
 
 export const payMethodTexts: Record<string, string> = { ONLINE_PAYMENT: '微信支付', OFFLINE_PAYMENT: '线下支付' }
 
@@ -41,6 +48,9 @@ export function getStateImg(order: ReserveOrder) {
   const name = lacksPrescription(order) ? 'icon_mark' : dealStates[order.dealState]?.picture
   return name && `/static/imgs/online-shop/${name}@2x.png`
 }
+
+/** What whoever takes the drugs of an order is asked about. */
+export const prescribedIn = (info?: CancelInfo) => rowsOf(info?.reserveDrugInfoVos).flatMap(({ otcType, drugName }) => (isPrescribed(otcType) ? [drugName] : []))
 
 // --- money ------------------------------------------------------------------------------------------
 

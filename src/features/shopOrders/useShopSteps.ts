@@ -5,7 +5,7 @@ import { useContactText } from '@/features/shop/contact'
 import { openPharmacistBoard } from '@/features/shop/openPharmacistBoard'
 import { useQuestions } from '@/platform/ownQuestions'
 import { confirmReceipt } from './api'
-import type { Side } from './codes'
+import { subjectOf, type Side } from './codes'
 import { stepsOf, type ShopStep } from './orderSteps'
 import { $goToPresc, useOrderPayment } from './pay'
 import type { DealState, ReserveOrder } from './records'
@@ -47,9 +47,10 @@ export function useShopSteps({ side, place, inquiry, reload, follow }: Place) {
       去支付: tryToPay,
       立即支付: tryToPay,
       确认收货: {
-        ask: () =>
+        ask: order =>
           confirm(`为了保障您的售后权益，请收到药品检查无误后再确认收货，如有疑问请致电${contacts.value}详询。`, {
             title: '确认收到货了吗？',
+            about: subjectOf(order),
             confirmText: '确认收货',
             cancelText: '暂不收货',
           }),
