@@ -147,9 +147,12 @@ test('a shop that is asked to take an order over reads who of it has answered', 
     await open(phone, '韩美玲')
     await seen(phone).getByRole('button', { name: '接单' }).waitFor()
   }
+  await tap(colleague, '接单')
+  await colleague.getByRole('alertdialog').waitFor()
   await tap(clerk, '接单')
   await answer(clerk)
   await seen(colleague).getByRole('status').getByText('刘芳已接单').waitFor()
+  await expect.poll(() => colleague.getByRole('alertdialog').count()).toBe(0)
   expect(await seen(colleague).getByRole('button', { name: '接单' }).count()).toBe(0)
   await colleague.reload()
   await seen(colleague).getByRole('alert').getByText('刘芳已接单').waitFor()

@@ -69,6 +69,21 @@ test('a representative follows a product from its card to the single sales, and 
   expect([...(await readFile(await file.path())).subarray(0, 3)]).toEqual([0xef, 0xbb, 0xbf])
 })
 
+test('who comes back to the figures of yesterday on another day reads them anew', async () => {
+  const seller = await phoneOf('seller')
+  await openPage(seller, 'pages/sales/index')
+  await seen(seller)
+    .getByText(/^\d\d-\d\d 销售数量$/)
+    .waitFor()
+  const asked = ['querySellerDrugsList', 'getDrugDaysSalesStatistics'].map(name => seller.waitForRequest(new RegExp(name)))
+  await seller.evaluate(() => {
+    const { now } = Date
+    Date.now = () => now() + 86_400_000
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+  await Promise.all(asked)
+})
+
 test('products in a stack are dragged to the front one by one', async () => {
   const seller = await phoneOf('seller')
   await openPage(seller, 'pages/sales/test')

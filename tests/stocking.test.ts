@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { confirmOrderBySender, startSend } from '@/features/delivery/api'
-import { addPicking, getPickingDetail, queryPickingListShopClient, queryPickingListFactoryClient } from '@/features/stocking/api'
+import { addPicking, dealSell, getPickingDetail, queryPickingListShopClient, queryPickingListFactoryClient } from '@/features/stocking/api'
 import { answer, arrivesAt, ask, backAt, loseAnswer, openPage, openPhone, phoneOf, seen, signIn, tap, unread, useApp } from './app'
 
 useApp()
@@ -214,6 +214,23 @@ test('a shop that prepares the drugs of an order learns at once that the doctor 
   await arrivesAt(shop, '备货')
   await seen(shop).getByText('已取消').first().waitFor()
   await expect.poll(() => waiting.count()).toBe(before - 1)
+})
+
+test('of two clerks who register an order, the second learns who was faster', async () => {
+  const [shop, manager] = [await phoneOf('shop'), await openPhone('manager-of-shop')]
+  await signIn(manager, '13800000033')
+  const { dataList: orders = [] } = await ask(shop, queryPickingListShopClient, { ...firstPage, keyword: '王秀兰' })
+  const { id } = orders.find(({ sellFlag }) => sellFlag === 'INIT')!
+  await openPage(manager, `pages/stocking/detail?id=${id}`)
+  await tap(manager, '登记')
+  await seen(manager).getByRole('checkbox').first().click()
+  await tap(manager, '下一步')
+  await seen(manager).getByText('完成(1)').waitFor()
+  await ask(shop, dealSell, { ...unread, pickingOrderId: id, sellOrderId: ['PS20261000'] })
+  await manager.getByRole('alertdialog').getByText('刘芳已登记配送订单').waitFor()
+  await answer(manager)
+  await arrivesAt(manager, '备货')
+  await seen(manager).getByText('已确认').first().waitFor()
 })
 
 test('what is written for one patient is there again after the order for the next was filed', async () => {

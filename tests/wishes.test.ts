@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { submitRequireOrderByPatient } from '@/features/shop/api'
-import { makeUpOrderPrescription, queryOrderListOfUser } from '@/features/shopOrders/api'
+import { applyForRefund, makeUpOrderPrescription, queryOrderListOfUser } from '@/features/shopOrders/api'
 import {
   type AgentOrder,
   daikexiadan,
@@ -75,8 +75,15 @@ test('each wish of a form arrives, and the customer hears when the pharmacist di
     await page.goBack()
     await arrivesAt(page, '首页')
   }
+  // Whose board it is can't be had either.
+  await openPage(page, 'pages/online-shop/patient/demand/photo')
+  await seen(page).getByLabel('需求描述').fill('眼药水')
+  await page.route(/getUserBingDoctor/, route => route.abort(), { times: 1 })
+  await tap(page, '发送给药师')
+  await page.getByText('消息未送达').waitFor()
+  await arrivesAt(page, '愿望单')
   await expectErrors(/ERR_FAILED/)
-  expect((await wishes()).slice(0, 2)).toEqual(['胃药', '护肝片'])
+  expect((await wishes()).slice(0, 3)).toEqual(['眼药水', '胃药', '护肝片'])
 })
 
 test('a customer takes the order that answers a wish, and pays it once', async () => {
@@ -193,6 +200,13 @@ test('what was paid ahead is fetched once its pharmacist has sold it', async () 
   const state = seen(customer).getByRole('region', { name: '订单状态' })
   await state.getByText('待销售确认').waitFor()
   await tap(pharmacist, '销售确认')
+  await pharmacist.getByRole('radio', { name: '立即销售' }).waitFor()
+  // Nobody is asked to sell what the customer gives up, until the shop has refused that.
+  await ask(customer, applyForRefund, { reserveOrderId: reserveId, reason: '4', refundMode: '0', explain: '' })
+  await pharmacist.getByText('用户已申请退款').waitFor()
+  await expect.poll(() => pharmacist.getByRole('dialog').count()).toBe(0)
+  await outside('退款驳回')
+  await tap(pharmacist, '销售确认')
   await pharmacist.getByRole('radio', { name: '立即销售' }).click()
   await loseAnswer(pharmacist, new RegExp(updateWaitConfirmReqOrder.address))
   await pharmacist.getByRole('dialog').getByRole('button', { name: '确定' }).click()
@@ -255,6 +269,26 @@ test('a pharmacist orders for a customer of their own alone, with drugs, prices 
   await openPage(customer, `${list('patient')}?tabIndex=1`)
   await wishesOn(customer).first().getByRole('button', { name: '查看详情' }).click()
   await seen(customer).getByText('¥12.50').last().waitFor()
+})
+
+test('each drug that a pharmacist recommends stands on the board once, though an answer was lost', async () => {
+  const page = await phoneOf('pharmacist')
+  await seen(page).getByRole('button', { name: '药事服务' }).click()
+  await seen(page)
+    .getByRole('button', { name: /王秀兰/ })
+    .first()
+    .click()
+  await tap(page, '推荐药品')
+  for (const drug of ['格列美脲片', '达格列净片']) await seen(page).getByRole('checkbox', { name: drug }).click()
+  await loseAnswer(page, /addLeaveMsg/)
+  await tap(page, '确认')
+  await page.getByText('请求失败').waitFor()
+  await tap(page, '确认')
+  await arrivesAt(page, '王秀兰')
+  const cards = seen(page).locator('.card-frame', { hasText: /格列美脲片|达格列净片/ })
+  await cards.filter({ hasText: '达格列净片' }).waitFor()
+  expect(await cards.count()).toBe(2)
+  await expectErrors(/ERR_FAILED/)
 })
 
 test('two orders that a pharmacist puts together keep apart, also through a reload', async () => {

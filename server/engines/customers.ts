@@ -16,10 +16,11 @@ export function pharmacistOf(customerId?: string) {
 /** Whether somebody is the pharmacist of a customer. */
 export const looksAfter = (person: Person, customerId?: string) => pharmacistOf(customerId) === person
 
-/** All who may answer a customer: their own pharmacist, and for those who have none every other. Nobody answers himself. */
-export function answerersOf(customerId: string) {
+/** All who may answer a customer, or will once a pharmacist has left: their own pharmacist, and for those who have none every other. Nobody answers himself. */
+export function answerersOf(customerId: string, leaver?: Person) {
   const own = pharmacistOf(customerId)
-  return own && own.id !== customerId ? [own] : everybody().filter(person => isPharmacist(person) && person.id !== customerId)
+  if (own && own.id !== customerId && own !== leaver) return [own]
+  return everybody().filter(person => isPharmacist(person) && person.id !== customerId && person !== leaver)
 }
 
 /** Whoever dealt with an order or a wish, or whoever may answer its customer once that has left. */
@@ -50,6 +51,7 @@ export function leaveCustomers({ id }: Person) {
 export function objectionTo(pharmacist: Person, customerId: string) {
   if (!isPharmacist(pharmacist)) return '只有药师可以代客下单'
   const customer = personOf(customerId)
+  if (customer === pharmacist) return '不能为自己代客下单'
   if (!customer?.roles.some(({ id }) => id === 'NORMAL')) return '没有找到该用户'
   if (customer.isClosed) return '该用户已注销账号'
   const other = pharmacistOf(customerId)

@@ -8,6 +8,7 @@ import { everybody, personOf, type Person } from '../tables/people'
 import { shops } from '../tables/shops'
 import { gone, refuse } from '../wiring/answer'
 import { sendCommandTo } from '../wiring/push'
+import { knownText } from './health'
 import { notify } from './notify'
 import { OrderKind, type Moves } from './orders'
 
@@ -63,7 +64,8 @@ export function deliveryFor(clerk: Person, id: string, step?: Step) {
 }
 
 deliveries.watch({
-  describe: ({ id, patientName }) => `${id}　${patientName}`,
+  // Whoever packs the drugs reads for whom they are.
+  describe: ({ id, patientName, idCard }) => [id, patientName, knownText({ idCard })].filter(Boolean).join('　'),
   moves: (order): Moves => (waitsFor(order) === 'drugs' ? { 备好药品: () => pack(order) } : {}),
 })
 

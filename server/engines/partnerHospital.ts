@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { timeStamp } from '@/common/dates'
 import { answerText, everything, type Health, questions } from '@/common/health'
 import { countText } from '@/common/usage'
-import { isInShop, lacksPrescription, type Diagnosis, type OrderPrescription } from '@/features/shopOrders/records'
+import { isInShop, lacksPrescription, waitsFor, type Diagnosis, type OrderPrescription } from '@/features/shopOrders/records'
 import type { Person } from '../tables/people'
 import { gone, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
@@ -11,7 +11,7 @@ import { changes } from '../wiring/once'
 import { receiveOutside } from '../wiring/outside'
 import { escape, site } from '../wiring/sites'
 import { drugOf } from './catalogue'
-import { pharmacistOf, tellOfShop } from './customers'
+import { answerersOf, tellOfShop } from './customers'
 import { knownBy, knownText, onPaper } from './health'
 import { hospitalPrescribes, prescribe, shopOrders, type StoredOrder, tellNext, tellPharmacist } from './shopOrders'
 
@@ -68,7 +68,7 @@ function decide(secret: string, prescribes: boolean) {
   order.divuduInquiryStatus = prescribes ? '5' : '99'
   tellOfShop(order.cloudUserId)
   tellNext(order, prescribes ? '处方已开具，' : '')
-  if (!prescribes) tellPharmacist(order, '合作医院不予开方，请核实用药信息', { pharmacistId: order.pharmacistId ?? pharmacistOf(order.cloudUserId)?.id })
+  if (!prescribes) tellPharmacist(order, '合作医院不予开方，请核实用药信息', { whom: answerersOf(order.cloudUserId), isPast: () => waitsFor(order, true) !== 'verdict' })
 }
 
 const secretOf = ({ id }: StoredOrder) => [...asked].find(([, { order }]) => order.id === id)?.[0]

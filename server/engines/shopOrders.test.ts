@@ -5,12 +5,12 @@ import '../seeds/people'
 import { personOf } from '../tables/people'
 import { addressesOf } from './addresses'
 import { payParams } from './payments'
-import { checkout, giveUp, masterOf, prescribe, receive, rowOf, settle, shopOrders, type StoredOrder } from './shopOrders'
+import { checkout, giveUp, hospitalPrescribes, masterOf, prescribe, receive, rowOf, settle, shopOrders, type StoredOrder } from './shopOrders'
 
 vi.hoisted(() => vi.useFakeTimers({ now: new Date('2026-03-05T09:00+08:00') }))
 vi.mock('../wiring/push', () => ({ sendCommand: () => {}, sendCommandTo: () => {} }))
 
-const [buyer, stranger, pharmacist, doctor] = ['1001', '1002', '2101', '2001'].map(id => personOf(id)!)
+const [buyer, stranger, pharmacist, colleague, doctor] = ['1001', '1002', '2101', '2102', '2001'].map(id => personOf(id)!)
 const [addressId] = addressesOf(buyer).map(({ id }) => id)
 
 const ACARBOSE = { id: 'g02', price: 28.5 }
@@ -98,6 +98,19 @@ test('nobody pays after a day, nor for an order that was cancelled', () => {
   vi.advanceTimersByTime(2000)
   expect([order.dealState, cancelled.dealState]).toEqual(['CANCELLED', 'CANCELLED'])
   expect(() => payParams(buyer, order.payOrderId!)).toThrow('支付时间到期')
+})
+
+test('what the partner hospital refuses to somebody without a pharmacist stands with all of them', () => {
+  const { pharmacistId } = buyer
+  Object.assign(hospitalPrescribes, { on: true })
+  settle(order)
+  buyer.pharmacistId = undefined
+  const standsWith = () => [pharmacist, colleague].map(person => shopOrders.of(person, 'pharmacist').includes(order))
+  expect(standsWith()).toEqual([false, false])
+  order.divuduInquiryStatus = '99'
+  expect(standsWith()).toEqual([true, true])
+  Object.assign(hospitalPrescribes, { on: false })
+  buyer.pharmacistId = pharmacistId
 })
 
 test('an order is its buyer’s business, and the pharmacist looks on', () => {

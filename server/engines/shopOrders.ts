@@ -29,7 +29,7 @@ import { gone, refuse } from '../wiring/answer'
 import { rewrite } from '../wiring/versions'
 import { addressFor } from './addresses'
 import { soldOnline } from './catalogue'
-import { inPlaceOf, isInCharge, tellOfShop } from './customers'
+import { answerersOf, inPlaceOf, isInCharge, tellOfShop } from './customers'
 import { knownText } from './health'
 import { notify } from './notify'
 import { OrderKind, type Moves } from './orders'
@@ -43,7 +43,7 @@ export interface StoredOrder extends ReserveOrder {
   cloudUserId: string
   reserveOrderCode: string
   dtlList: ReserveLine[]
-  /** The pharmacist who prepared it. */
+  /** The pharmacist who prepared it, or settled what the partner hospital had refused. */
   pharmacistId?: string
   refund?: Refund
   prescription?: OrderPrescription
@@ -66,7 +66,9 @@ export const shopOrders = new OrderKind(
   'dealState',
   {
     buyer: ({ id }: Person, order: StoredOrder) => order.cloudUserId === id,
-    pharmacist: (person: Person, { cloudUserId, pharmacistId }: StoredOrder) => isInCharge(person, cloudUserId, pharmacistId),
+    /** What the partner hospital refuses to somebody without a pharmacist stands with all of them, until one has settled it. */
+    pharmacist: (person: Person, order: StoredOrder) =>
+      isInCharge(person, order.cloudUserId, order.pharmacistId) || (awaitedIn(order) === 'verdict' && answerersOf(order.cloudUserId).includes(person)),
   },
   {
     pay: { from: ['WAIT_PAY'], to: 'WAIT_SHIP' },
@@ -90,13 +92,14 @@ const news = ({ id }: StoredOrder, msgContent: string, side = 'patient/order') =
 const tellBuyer = (order: StoredOrder, msgContent: string) => notify(order.cloudUserId, news(order, msgContent))
 
 interface Told {
-  pharmacistId?: string
+  /** Where nobody has prepared it. */
+  whom?: Person[]
   /** Who did it, and needn't hear of it. */
   teller?: Person
   isPast?: () => boolean
 }
-export function tellPharmacist(order: StoredOrder, msgContent: string, { pharmacistId = order.pharmacistId, teller, isPast }: Told = {}) {
-  for (const pharmacist of pharmacistId ? inPlaceOf(pharmacistId, order.cloudUserId) : [])
+export function tellPharmacist(order: StoredOrder, msgContent: string, { whom = [], teller, isPast }: Told = {}) {
+  for (const pharmacist of order.pharmacistId ? inPlaceOf(order.pharmacistId, order.cloudUserId) : whom)
     if (pharmacist !== teller) notify(pharmacist.id, { ...news(order, `${order.userName}：${msgContent}`, 'doctor/demand'), isPast })
 }
 

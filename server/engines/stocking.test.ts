@@ -3,6 +3,7 @@ import { patientOf } from '../seeds/patients'
 import type { Delivery } from '../tables/delivery'
 import { personOf } from '../tables/people'
 import { deliveries } from './delivery'
+import { userMessages } from './notify'
 import { fileStocking, registerSales, registrable, stockingFor, stockings, type Stocking } from './stocking'
 
 const clerk = personOf('3001')!
@@ -18,7 +19,7 @@ const file = (dosage = 0.5) =>
   })
 
 /** What the shop brings to the patient of the order. */
-function bring(id: string) {
+function bring(id: string, other: Partial<Delivery> = {}) {
   const { patientName, patientIdcard: idCard, patientPhone: telephone = '' } = order
   deliveries.add({
     id,
@@ -32,6 +33,7 @@ function bring(id: string) {
     address: '',
     totalAmt: 20,
     orderInfoDtlList: null,
+    ...other,
   } satisfies Delivery)
   return id
 }
@@ -51,10 +53,14 @@ test('an order is sold once the patient has what wasn’t refused, and waits for
   registerSales(clerk, order.id, [first, second])
   end('refuse', first)
   expect(now().sellFlag).toBe('DEAL')
+  expect(() => registrable(clerk, order.id)).toThrow('已由刘芳确认')
   end('refuse', second)
   expect(now()).toMatchObject({ sellFlag: 'INIT', orderDate: undefined, sellOrderMstList: [] })
+  const told = userMessages.filter(({ msgContent }) => msgContent.endsWith('重新等待确认')).map(({ userId }) => userId)
+  expect(told, 'who had heard that it was confirmed').toEqual(expect.arrayContaining(['2001', clerk.id]))
 
-  const [third, fourth] = [bring('a3'), bring('a4')]
+  const [third, fourth] = [bring('a3'), bring('a4', { idCard: undefined })]
+  bring('to her son, under her number', { idCard: undefined, patientName: '韩小宝' })
   expect(registrable(clerk, order.id).map(({ id }) => id)).toEqual([fourth, third])
   registerSales(clerk, order.id, [third, fourth])
   end('sign', third)

@@ -18,7 +18,7 @@ import { clerksOf, deliveries } from './delivery'
 import { notify } from './notify'
 import { OrderKind, type Moves } from './orders'
 import { isListed, keepsPatient, patientFor } from './patients'
-import { checkReader, isAbout, isProved, letRead, takeBack, takerFor, takerOutside, write } from './health'
+import { checkReader, isAbout, isProved, knownText, letRead, takeBack, takerFor, takerOutside, write } from './health'
 
 // Drugs that a shop keeps ready for a patient: filed by a doctor, the shop or a representative, and sold by the shop's deliveries.
 
@@ -60,7 +60,8 @@ export const stockings = new OrderKind(
   show,
 )
 stockings.watch({
-  describe: ({ pickingOrderCode, patientName }) => `${pickingOrderCode}　${patientName}`,
+  // Whoever prescribes outside of the app reads for whom it is.
+  describe: order => [order.pickingOrderCode, order.patientName, lacksPresc(order) && knownText(patientOf(order))].filter(Boolean).join('　'),
   moves: (order): Moves => (lacksPresc(order) ? { 开方: () => prescribe(order) } : {}),
   deadlines: {
     DEAL: {
@@ -74,6 +75,7 @@ stockings.watch({
           // The patient took none of it: it waits for another delivery.
           stockings.take('reopen', order)
           Object.assign(order, { sellOrderIds: [], orderDate: undefined, orderDealName: undefined, updateDate: timeStamp() })
+          tell(order, undefined, '药品未被收下，备货单重新等待确认', { isPast: () => !isNew(order) })
         }
       },
     },
@@ -164,7 +166,7 @@ export function fileStocking(caller: Person, { dataFrom, doctorId, patientId, dt
   if (!roles[dataFrom](caller)) refuse('您无权添加备货单')
   if (!patientId) refuse('请选择患者')
   if (!dtl.length) refuse('填写药品信息')
-  const doctor = doctors().find(({ id }) => id === doctorId) ?? refuse('请选择医生')
+  const doctor = doctors().find(({ id }) => id === doctorId) ?? refuse(doctorId ? '该医生已停止服务，请重新选择' : '请选择医生')
   const patient = patientOfOrder(caller, patientId!)
   // A representative reads of nobody's health: the shop does, before it sells.
   const taker = dataFrom === '3' ? takerOutside(named(patient)) : takerFor(caller, named(patient))
@@ -258,13 +260,15 @@ export function leaveStockings({ id, userName, idCard, mobilePhone }: Person) {
 
 // --- selling ----------------------------------------------------------------------------------------
 
-/** The deliveries to the patient of an order that the shop may register for it. Some know the patient by the telephone alone. */
+/** The deliveries to the patient of an order that the shop may register for it. Some know the patient by name and telephone alone, which a family may share. */
 export function registrable(clerk: Person, id: string) {
-  const { patientIdcard, patientPhone } = stockings.find(clerk, id, 'register')
+  const order = stockings.find(clerk, id, 'register')
+  const { patientIdcard, patientPhone, patientName, orderDealName } = order
+  if (!isNew(order)) refuse(orderDealName ? `该备货单已由${orderDealName}确认` : '该备货单已取消')
   const registered = new Set(stockings.all.flatMap(({ sellOrderIds }) => sellOrderIds))
   const clerks = new Set(clerksOf(clerk.shopId).map(({ id }) => id))
   return deliveries.all.filter(delivery => {
-    const isTheirs = delivery.idCard ? delivery.idCard === patientIdcard : delivery.telephone === patientPhone
+    const isTheirs = delivery.idCard ? delivery.idCard === patientIdcard : delivery.telephone === patientPhone && delivery.patientName === patientName
     return isTheirs && clerks.has(delivery.senderId) && !registered.has(delivery.id) && !isGivenUp(delivery)
   })
 }

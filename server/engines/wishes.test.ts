@@ -137,6 +137,7 @@ test('an answer that can’t be sold changes nothing, and one in words ends the 
 test('a pharmacist orders for customers of their own, and for those who have none', () => {
   expect(() => orderForCustomer(pharmacist, colleaguesCustomer.id, offer)).toThrow('该用户已绑定药师钱雅文')
   expect(() => orderForCustomer(doctor, customer.id, offer)).toThrow('只有药师可以代客下单')
+  expect(() => orderForCustomer(pharmacist, pharmacist.id, offer)).toThrow('不能为自己代客下单')
   orderForCustomer(pharmacist, stranger.id, offer)
   const [order] = shopOrders.of(stranger)
   expect(shopOrders.find(pharmacist, order.id)).toBe(order)
@@ -166,10 +167,17 @@ test('a wish of somebody without a pharmacist stands with all of them, until one
 test('the customers of a pharmacist who has left turn to the others', () => {
   const [open, answered] = [wish(colleaguesCustomer).id, wish(colleaguesCustomer).id]
   respond(colleague, answered, later, atShop)
+  takeMoney(colleague, wishes.find(colleague, answered).order!.id)
   expect(ids(inboxOf(pharmacist, 'NORMAL'))).not.toContain(open)
+  userMessages.splice(0)
+  leaveWishes(colleague)
+  expect(userMessages.map(({ userId, msgContent }) => [userId, msgContent])).toEqual([
+    [pharmacist.id, '刘芳的愿望单等待响应'],
+    [pharmacist.id, '刘芳的愿望单等待销售确认'],
+  ])
   colleague.isClosed = true
   expect([ids(inboxOf(pharmacist, 'NORMAL')), ids(inboxOf(pharmacist, 'FINISH'))]).toEqual([expect.arrayContaining([open]), expect.arrayContaining([answered])])
-  takeMoney(pharmacist, wishes.find(pharmacist, answered).order!.id)
+  finish(pharmacist, answered, true, {})
   expect(wishOf(wishes.find(colleaguesCustomer, open)).dealUserId, 'whom the customer asks').toBeUndefined()
   colleague.isClosed = false
 })

@@ -10,7 +10,7 @@ import { gone, refuse } from '../wiring/answer'
 import { rewrite } from '../wiring/versions'
 import { addNote } from './boards'
 import { drugOf } from './catalogue'
-import { answerersOf, answersTo, isInCharge, objectionTo, tellOfShop } from './customers'
+import { answerersOf, answersTo, isInCharge, looksAfter, objectionTo, tellOfShop } from './customers'
 import { notify } from './notify'
 import { OrderKind } from './orders'
 import { freightFor, giveUp, lineOf, masterOf, place, settle, tellNext, tellPharmacist, type StoredOrder } from './shopOrders'
@@ -98,24 +98,40 @@ export function register(customer: Person, { wanted, ...content }: New & { wante
   })
   const wish = wishes.add(newWish(customer, { ...content, dtlList }))
   // One pharmacist finds it on the board; where others may answer it too, these hear of it here.
-  for (const { id } of answerersOf(customer.id))
-    if (id !== wish.dealUserId)
-      notify(id, {
-        msgType: '1',
-        msgTitle: '愿望单',
-        msgContent: `${customer.userName}的愿望单等待响应`,
-        msgUrl: `/pages/online-shop/doctor/demand/detail?id=${wish.id}`,
-        isPast: () => !isNew(wish),
-      })
+  call(
+    answerersOf(customer.id).filter(({ id }) => id !== wish.dealUserId),
+    wish,
+  )
   return wish
 }
 
+/** Tells pharmacists of a wish that waits for one of them. */
+function call(pharmacists: Person[], wish: StoredWish) {
+  const { id, userName, dealState } = wish
+  for (const pharmacist of pharmacists)
+    notify(pharmacist.id, {
+      msgType: '1',
+      msgTitle: '愿望单',
+      msgContent: `${userName}的愿望单等待${isNew(wish) ? '响应' : '销售确认'}`,
+      msgUrl: `/pages/online-shop/doctor/demand/detail?id=${id}`,
+      isPast: () => wish.dealState !== dealState,
+    })
+}
+
 export const takeBack = (customer: Person, id: string) => wishes.take('cancel', wishes.find(customer, id, 'cancel'))
-/** Nobody answers a customer who has left, or sells what was kept for them. */
-export function leaveWishes(customer: Person) {
-  for (const wish of wishes.of(customer, 'customer')) {
+/** Nobody answers a customer who has left, or sells what was kept for them. What waited for a pharmacist who has left waits for the others. */
+export function leaveWishes(leaver: Person) {
+  for (const wish of wishes.of(leaver, 'customer')) {
     if (isNew(wish)) wishes.take('cancel', wish)
     if (isUnsold(wish)) wishes.take('giveUp', wish)
+  }
+  for (const wish of wishes.all) {
+    const { cloudUserId, dealUserId, order } = wish
+    const isLeft = isNew(wish) ? looksAfter(leaver, cloudUserId) : isUnsold(wish) && dealUserId === leaver.id && isInShop(order!)
+    if (!isLeft) continue
+    const others = answerersOf(cloudUserId, leaver)
+    call(others, wish)
+    tellOfShop(cloudUserId, ...others.map(({ id }) => id))
   }
 }
 

@@ -92,7 +92,9 @@ answer(
     // What the hospital refuses is for the pharmacist to decide, never for the buyer.
     if (hospitalPrescribes.on && order.cloudUserId === caller.id) refuse('该订单由合作医院问诊开方，如有疑问请联系药师')
     withTaker(caller, order, user, () => prescribe(order, { ...user, cloudImgAttachmentVOList: cloudImgAttachmentROList }, readVersion))
-    if (order.cloudUserId !== caller.id) tellNext(order, '药师已为您完善用药信息，')
+    if (order.cloudUserId === caller.id) return
+    order.pharmacistId ??= caller.id
+    tellNext(order, '药师已为您完善用药信息，')
   },
 )
 

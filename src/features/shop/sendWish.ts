@@ -1,9 +1,11 @@
 import { askForPharmacist } from '@/features/links/serviceLinks'
+import { Refusal } from '@/platform/userError'
 import { addLeaveMsg } from '@/store/boardApi'
 import { useUser } from '@/store/user'
 import { submitRequireOrderByPatient, type NewWish } from './api'
 import type { SentWish } from './records'
 
+const UNHEARD = '愿望单已提交，但消息未送达，请留言告诉药师'
 const ofApp = { dataBelong: 'ZTQ', reqFromRole: 'NORMAL', sourceFrom: 'APP' } as const
 
 /**
@@ -13,8 +15,13 @@ const ofApp = { dataBelong: 'ZTQ', reqFromRole: 'NORMAL', sourceFrom: 'APP' } as
 export async function sendWish(wish: Omit<NewWish, keyof typeof ofApp | 'cloudUserId'>, card: Omit<SentWish, 'dataId'>) {
   const { userId } = useUser()
   const dataId = await submitRequireOrderByPatient({ ...ofApp, ...wish, cloudUserId: userId })
-  const pharmacist = await askForPharmacist().catch(() => undefined)
-  if (!pharmacist) return { outcome: '提交成功' }
+  let pharmacist
+  try {
+    pharmacist = await askForPharmacist()
+  } catch (error) {
+    // Who has none is answered by whoever finds the wish.
+    return { outcome: error instanceof Refusal ? '提交成功' : UNHEARD }
+  }
   const { doctorUserId } = pharmacist
   const msgJson = JSON.stringify({ ...card, type: 'order', dataId })
   const outcome = await addLeaveMsg({
@@ -26,7 +33,7 @@ export async function sendWish(wish: Omit<NewWish, keyof typeof ofApp | 'cloudUs
     msgJson,
   }).then(
     () => '提交成功',
-    () => '愿望单已提交，但消息未送达，请留言告诉药师',
+    () => UNHEARD,
   )
   return { pharmacist, outcome }
 }

@@ -23,6 +23,7 @@ type Seen = WishOrder & { inquiry?: boolean }
 /** As long as the order that answers it stands, too. */
 const still = (stands: (wish: WishOrder) => boolean) => (wish: WishOrder) => stands(wish) && !isGivenUp(wish)
 export const awaitsMoney = still(isUnpaid)
+export const awaitsSale = still(isUnsold)
 const hasRefund = (wish: WishOrder) => {
   const order = orderOf(wish)
   return order && refundOf(order)
@@ -45,7 +46,7 @@ const steps: Record<'list' | 'page', Record<WishSide, StepRules<Seen, WishStep>>
   },
   page: {
     customer: { 咨询药师: true, 去支付: awaitsMoney, 退款明细: hasRefund },
-    pharmacist: { 联系TA: true, 去响应: still(isNew), 用户已支付: isPaidOutside, 销售确认: still(isUnsold), 退款详情: hasRefund },
+    pharmacist: { 联系TA: true, 去响应: still(isNew), 用户已支付: isPaidOutside, 销售确认: awaitsSale, 退款详情: hasRefund },
   },
 }
 
