@@ -136,8 +136,9 @@ const BOY = '320101201409160032'
 test('the pharmacy learns who takes the drugs, by an identity number that can be theirs', async () => {
   const page = await phoneOf('patient')
   const { id } = (await ordersOf(page)).find(({ orderStatus, idCard }) => orderStatus === 'DIAG_DRUG_ORDER_PAID' && !idCard)!
-  // Nothing is known of the organs, and nothing is told of them.
+  // Nothing is known of the organs, and nothing is told of them. The order comes late: what was written is there before it.
   await page.route(`**${getDiagDrugOrderDetail.address}`, async route => {
+    await new Promise(done => setTimeout(done, 500))
     const { data, ...reply } = await (await fetchHere(route)).json()
     await route.fulfill({ json: { ...reply, data: { ...data, liverFun: '', kidneyFun: null } } })
   })
@@ -158,7 +159,7 @@ test('the pharmacy learns who takes the drugs, by an identity number that can be
   const { param } = sent.postDataJSON()
   expect([param.ihospUserPatientId, param.liverFun, param.kidneyFun]).toEqual([expect.stringMatching(/^up/), undefined, undefined])
   await page.getByText('操作成功').waitFor()
-  await page.unrouteAll()
+  await page.unrouteAll({ behavior: 'wait' })
   expect(await ask(page, getDiagDrugOrderDetail, { id })).toMatchObject({
     userName: '王小明',
     idCard: BOY,

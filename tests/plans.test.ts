@@ -227,3 +227,26 @@ test('who has the medicines of a day before their eyes at midnight reads those o
   await patient.clock.fastForward('14:10:00')
   await readAgain
 })
+
+test('who is reminded at work finds her family there, and none of the shop’s customers', async () => {
+  const clerk = await phoneOf('shop')
+  await openPage(clerk, 'pages/drug-remind/index')
+  await tap(clerk, '添加用药计划')
+  await tap(clerk, '添加家人')
+  await seen(clerk).getByText('我的家人 1 人').waitFor()
+  await tap(clerk, '添加')
+  for (const [field, text] of Object.entries({ 姓名: '冯桂英', 身份证号: '320101195511030041', 联系电话: '13900001004' }))
+    await clerk.getByRole('textbox', { name: field, exact: true }).fill(text)
+  await tap(clerk, '确定')
+  await seen(clerk).getByText('我的家人 2 人').waitFor()
+  await seen(clerk)
+    .getByRole('button', { name: /^刘芳 我/ })
+    .waitFor()
+  await openPage(clerk, 'pages/stocking/patient/index')
+  await seen(clerk).getByText('钱福生').waitFor()
+  expect(
+    await seen(clerk)
+      .getByText(/冯桂英|刘芳/)
+      .count(),
+  ).toBe(0)
+})

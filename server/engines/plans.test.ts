@@ -164,3 +164,12 @@ test('a single dose that is planned again is another one', () => {
   takes(plan, '01 09:00')
   expect(told(savePlan(patient, once('09:00', '12:00'), plan.id))).toEqual(['01 09:00 1 taken', '01 12:00 1'])
 })
+
+test('a dose that is to come names its user as they are called now', () => {
+  at(1, '08:00')
+  const plan = savePlan(patient, { ...daily, drugNotifySetDtlReqList: [dose('09:00')] })
+  const { userName } = patient
+  patient.userName = '王秀岚'
+  expect(new Set(remindersOf([plan]).map(({ drugPatientName }) => drugPatientName))).toEqual(new Set(['王秀岚']))
+  patient.userName = userName
+})

@@ -3,7 +3,7 @@ import { usageText } from '@/common/usage'
 import { dayName, isEarly, isTaken, type DoseTimeLine, type NewPlan } from '@/features/plans/records'
 import { dayTexts, frequencyOf, hasDays, isDueAt, isOnce } from '@/features/plans/schedule'
 import { newId } from '../tables/ids'
-import type { Person } from '../tables/people'
+import { personOf, type Person } from '../tables/people'
 import { plans, told, type Dose, type StoredPlan } from '../tables/plans'
 import { gone, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
@@ -56,6 +56,8 @@ function placed(lines: DoseTimeLine[], former: StoredPlan['lines'], goesOn: (lin
 
 export function savePlan(person: Person, { drugNotifySetDtlReqList: lines, ...told }: NewPlan, id?: string, readVersion?: string) {
   const former = id ? planFor(person, id) : undefined
+  // Nobody plans for strangers.
+  patientFor(person, told.drugPatientId)
   if (!lines.length) refuse('请先填写用药时间')
   if (new Set(lines.map(({ notifyTimes }) => notifyTimes)).size < lines.length) refuse('已添加相同时间，请重新选择')
   const { notifyCycle, cycleValues } = frequencyOf(told)
@@ -77,7 +79,6 @@ export function savePlan(person: Person, { drugNotifySetDtlReqList: lines, ...to
     // A single dose is counted from the tap on: what is late or goes by another clock must not pass it over.
     past: { until: isOnce(told) ? told.notifyEffTime : timeStamp(), due, doses: former ? leftOf(former, isSame) : [] },
     ...told,
-    drugPatientName: patientFor(person, told.drugPatientId).userName,
     lines: placed(lines, former?.lines ?? [], goesOn),
     ...(former && nextVersion(former, readVersion)),
   }
@@ -101,13 +102,14 @@ const doseId = ({ id }: StoredPlan, day: string, place: number) => [id, day, pla
 /** The doses of a plan that nobody has taken, on a day that lies so many days ahead; those of a paused plan, too. */
 function openIn(plan: StoredPlan, days: number): Dose[] {
   const { until, due, doses } = plan.past
+  const { userName: drugPatientName } = patientFor(personOf(plan.userId)!, plan.drugPatientId)
   const notifyDay = formatDate(addDays(new Date(), days), 'yyyy-MM-dd')
   const asPlanned = plan.lines.flatMap(({ dosage, dosageUnit, notifyTimes, place }) => {
     const notifyDatetime = `${notifyDay} ${notifyTimes}:00`
     const id = doseId(plan, notifyDay, place)
     const isOver = doses.some(dose => dose.id === id) || (notifyDatetime < until && !due.includes(id))
     if (isOver || !isDueAt(plan, toDate(notifyDatetime))) return []
-    const { drugName, drugMethod, drugPatientName } = plan
+    const { drugName, drugMethod } = plan
     const drug = { drugName, drugMethod, dosage, dosageUnit, medicationDesc: usageText({ drugMethod, dosage, dosageUnit }) }
     return [{ id, notifyDay, notifyDatetime, notifyTime: notifyTimes, notifyStatus: '1', drugPatientName, notifyDrugInstDtlRespList: [drug] }]
   })

@@ -45,8 +45,8 @@ answer(api.modifyAndConfirmBuyDrugService, { id: text, diagnosisName: filled, sv
 answer(orders.queryPatientBuyDoctorDrugList, drugQuery, ({ drugName, ...query }) => pageOf(medicinesNamed(drugName), query, doctorDrug))
 answer(
   orders.submitBuyDrugService,
-  { doctorId: text, ihospUserPatientId: text, diagnosisName: text, dtList: listOf(record({ drugId: text, drugNum: quantity })) },
-  ({ doctorId, ihospUserPatientId, diagnosisName, dtList: lines }, caller) => ({ groupId: askForDrugs(caller, doctorId, ihospUserPatientId, { diagnosisName, lines }) }),
+  { doctorId: text, ihospUserPatientId: text, diagnosisName: text, svcFee: money, dtList: listOf(record({ ...usage, drugNum: quantity })) },
+  ({ doctorId, ihospUserPatientId, dtList: lines, ...wanted }, caller) => ({ groupId: askForDrugs(caller, doctorId, ihospUserPatientId, { ...wanted, lines }) }),
 )
 
 // --- often-used advices -----------------------------------------------------------------------------

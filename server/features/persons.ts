@@ -8,8 +8,9 @@ import { keepPatient, listPatient, ownPatient, patientFor, patientsFor } from '.
 import { identityCards } from '../tables/identityCards'
 import { answer, pageOf } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
-import { filled, height, idNumber, mobile, oneOf, optional, paging, type Reader, suited, text, weight } from '../wiring/fields'
+import { filled, flag, height, idNumber, mobile, oneOf, optional, paging, type Reader, suited, text, weight } from '../wiring/fields'
 import { filePath, storedFile } from '../wiring/files'
+import type { Session } from '../wiring/sessions'
 
 answer(api.queryUserPatientInfoCount, (_, { id }) => personsOf(id).length)
 answer(api.queryUserPatientInfoList, { cloudUserId: text, keyword: text, ...paging }, ({ cloudUserId, keyword, ...query }, caller) =>
@@ -53,14 +54,19 @@ answer(api.canUserPatientAdd, { idCard: number }, ({ idCard }, caller) => object
 answer(api.getUserPatientInfoByIdCard, { idCard: number }, ({ idCard }, caller) => (idCard ? toldUnder(caller, idCard) : null))
 answer(api.addDoctorPatientRel, { doctorId: text, ihospUserPatientId: text }, ({ doctorId, ihospUserPatientId }, caller) => bindPerson(caller, ihospUserPatientId, doctorId))
 
-answer(api.queryPatientListByUserRel, { searchKey: text, ...paging }, ({ searchKey, ...query }, caller, { role }) => pageOf(patientsFor(caller, role, searchKey), query))
+/** Everybody has a family at home, whatever they are at work. */
+const roleFor = (homeFlag: Flag, { role }: Session) => (homeFlag === '1' ? 'NORMAL' : role)
+answer(api.queryPatientListByUserRel, { searchKey: text, homeFlag: flag, ...paging }, ({ searchKey, homeFlag, ...query }, caller, session) =>
+  pageOf(patientsFor(caller, roleFor(homeFlag, session), searchKey), query),
+)
 answer(api.getPatientInfo, { id: text }, ({ id }, caller) => patientFor(caller, id))
 /** The own record follows the account's. */
-answer(api.editPatientInfo, { userName: text, idCard: idNumber, mobilePhone: text, cloudUserId: text }, ({ cloudUserId, ...patient }, caller, { role }) =>
-  cloudUserId ? ownPatient(caller).id : keepPatient(caller, patient, role).id,
+answer(api.editPatientInfo, { userName: text, idCard: idNumber, mobilePhone: text, cloudUserId: text, homeFlag: flag }, ({ cloudUserId, homeFlag, ...patient }, caller, session) =>
+  cloudUserId ? ownPatient(caller).id : keepPatient(caller, patient, roleFor(homeFlag, session)).id,
 )
-answer(api.AddUserPatientRel, { patientId: text }, ({ patientId }, caller, { role }) => listPatient(caller, patientId, true, role))
-answer(api.delPatientListByUserRel, { patientId: text }, ({ patientId }, caller, { role }) => listPatient(caller, patientId, false, role))
+const listed = { patientId: text, homeFlag: flag }
+answer(api.AddUserPatientRel, listed, ({ patientId, homeFlag }, caller, session) => listPatient(caller, patientId, true, roleFor(homeFlag, session)))
+answer(api.delPatientListByUserRel, listed, ({ patientId, homeFlag }, caller, session) => listPatient(caller, patientId, false, roleFor(homeFlag, session)))
 
 /** Only the sample photos can be read here. */
 answer(api.idCardOCR, { str: filePath }, ({ str }) => {

@@ -9,8 +9,8 @@ export interface Dose extends ReminderMessage {
   takenOn?: string
 }
 
-/** A medication plan with the user who made it. */
-export interface StoredPlan extends Omit<MedicationPlan, 'drugNotifySetDtlRespList' | 'dateStatus' | 'appraiseCnt' | 'drugPatientIdcard' | 'drugPatientPhone'> {
+/** A medication plan with the user who made it. Whom it is for is known by the id alone: they may change their name. */
+export interface StoredPlan extends Omit<MedicationPlan, 'drugNotifySetDtlRespList' | 'dateStatus' | 'appraiseCnt' | 'drugPatientName' | 'drugPatientIdcard' | 'drugPatientPhone'> {
   userId: string
   /** Each with its place in the day, by which its doses are known, whatever becomes of their time. */
   lines: (DoseTimeLine & { place: number })[]

@@ -76,6 +76,11 @@ export interface Kept {
   keeperName?: string
 }
 
+/** "1" where a user's family is read or changed, whatever the role in which they use the app. Without it, a clerk at work finds the shop's customers there. */
+export interface AtHome {
+  homeFlag?: Flag
+}
+
 /** For whom a prescription in the list of its user is. Without it, those of a mother and her son look alike there. */
 export interface Prescribed {
   patientName?: string

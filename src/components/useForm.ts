@@ -7,7 +7,7 @@ import { $simpleToast } from '@/platform/notices'
 import { useQuestions } from '@/platform/ownQuestions'
 import { beforeUserBack } from '@/platform/page'
 import { NO_ANSWER } from '@/platform/userError'
-import type { Loaded } from './useLoad'
+import { isAwaited, type Loaded } from './useLoad'
 import { useShared, type Shared } from './useShared'
 import { useSheets } from './useSheets'
 import { useSubmit, type Check } from './useSubmit'
@@ -71,7 +71,7 @@ export function useForm<Words extends object, T extends Versioned = never, Answe
       const sent = copy(open.words)
       isSent = false
       if (sure && !(await sure(open.words))) return
-      let answer: Answer
+      let answer: Answer | false
       try {
         answer = await inAttempt(open.attempt, () => save(send))
         if (answer === false) return
@@ -87,7 +87,7 @@ export function useForm<Words extends object, T extends Versioned = never, Answe
       if (success) $simpleToast(success)
       await then?.(answer as Exclude<Answer, false>)
     },
-    { busyText, checks: () => [[!isReady.value, NO_ANSWER], ...(checks?.(kept.value.open.words) ?? [])] },
+    { busyText, checks: () => [[!isReady.value, isAwaited(loaded) ? '加载中，请稍候' : NO_ANSWER], ...(checks?.(kept.value.open.words) ?? [])] },
   )
 
   /** Asks before something is lost. Answers whether the user agrees. */

@@ -2,6 +2,7 @@ import { computed } from 'vue'
 import { FIRST_VERSION, OUTDATED, type Versioned } from '@/common/agreed'
 import { copy, isSame } from '@/common/joined'
 import { isRefused } from '@/common/request'
+import { NoAnswer } from '@/platform/userError'
 import { useLoad } from './useLoad'
 import type { useSheets } from './useSheets'
 
@@ -67,9 +68,15 @@ export function useShared<Words extends object, T extends Versioned>(shared: Sha
       })
       return told.length ? told : undefined
     }),
-    /** Saves the words, unless they rest on an older version. */
-    async save<Answer>(send: (words: Words, readVersion: string) => Answer | Promise<Answer>): Promise<Answer> {
+    /** Saves the words, unless they rest on an older version; answers `false` where its user has to read a newer one first. */
+    async save<Answer>(send: (words: Words, readVersion: string) => Answer | Promise<Answer>): Promise<Answer | false> {
       const { open } = kept.value
+      // Words that were kept are there before their record, which says more than they do.
+      if (shared && loaded.data === undefined && !loaded.isGone) {
+        const { newer } = open
+        if ((await loaded.reload()) === undefined && !loaded.isGone) throw new NoAnswer()
+        if (open.newer !== newer) return false
+      }
       const again = () => {
         // What is sent is a copy: nothing but the user writes into the words.
         const words = copy(open.words)

@@ -62,6 +62,24 @@ test('doctor and assistant who send the same advice in the same moment give it o
   }
 })
 
+test('a grandmother whom two of her family keep gets the same drugs once, and neither learns what the other was advised', () => {
+  const her = { id: '', userName: '冯桂英', sex: '2' as const, idCard: '320101195511030041', contactPhone: '13900001004' }
+  const [daughter, son] = [patient, personOf('1002')!].map(user => {
+    const id = savePerson(user, her)
+    bindPerson(user, id, doctor.id)
+    return { user, id }
+  })
+  const { lines } = advice
+  advisePatient(doctor, doctor.id, daughter.id, advice)
+  expect(() => advisePatient(doctor, doctor.id, son.id, advice)).toThrow('患者已有相同的用药建议')
+  advisedDrugs.all[0].orderStatus = 'DIAG_DRUG_ORDER_FINISH'
+  advisePatient(doctor, doctor.id, son.id, advice)
+  askForDrugs(daughter.user, doctor.id, daughter.id, { ...advice, lines })
+  expect(() => renewAdvice(doctor, drugAdvice[0].id)).toThrow('患者已有相同的用药建议')
+  cancelAdvice(doctor, advisedDrugs.all[0])
+  renewAdvice(doctor, drugAdvice[0].id)
+})
+
 test('a request that its doctor left open ends with the consultation: whoever asks again gets the drugs once', () => {
   const wanted = { diagnosisName: '2型糖尿病', lines: [{ drugId: 'g01', drugNum: 3 }] }
   const ask = () => {
@@ -78,6 +96,22 @@ test('a request that its doctor left open ends with the consultation: whoever as
   const next = ask()
   advisePatient(doctor, doctor.id, 'up1', { ...advice, lines: [{ ...metformin, drugNum: 3 }] })
   expect(() => renewAdvice(doctor, next)).toThrow('患者已有相同的用药建议')
+})
+
+test('of two former orders for one illness the patient gets the one that they tapped, with its dose and its fee', () => {
+  for (const order of consultations.of(patient, 'patient')) if (order.orderStatus === 'ORDER_PROCESSING') finishOrder(order)
+  const statin = (dosage: number, svcFee: number) => ({ diagnosisName: '高脂血症', svcFee, lines: [{ ...metformin, drugId: 'g10', dosage }] })
+  const given = [statin(1, 0), statin(2, 0), statin(2, 9)]
+  for (const former of given) {
+    advisePatient(doctor, doctor.id, 'up1', former)
+    advisedDrugs.all[0].orderStatus = 'DIAG_DRUG_ORDER_FINISH'
+  }
+  for (const wanted of given) {
+    askForDrugs(patient, doctor.id, 'up1', wanted)
+    const [{ svcFee, dtlList, orderId = '' }] = drugAdvice
+    expect({ svcFee, dosage: dtlList[0].dosage }).toEqual({ svcFee: wanted.svcFee, dosage: wanted.lines[0].dosage })
+    finishOrder(consultations.find(patient, orderId))
+  }
 })
 
 test('what a patient adds to a renewal was never advised them: no tap makes it an advice, only the doctor’s own word on how it is taken', () => {

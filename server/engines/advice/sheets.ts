@@ -12,7 +12,7 @@ import { drugOf } from '../catalogue'
 import { openGroup, renewalOf } from '../chats'
 import { actsFor, addConsultOrder, consultations, doctorIn, refuseNoDoctor, runningOrderOf, treats } from '../consultations/orders'
 import { handOver, pageForStaff } from '../consultations/steps'
-import { type Taker, takerFor } from '../health'
+import { isAbout, type Taker, takerFor } from '../health'
 import { advisable, ownPerson } from '../persons'
 import { statusOf } from './drugs'
 
@@ -70,15 +70,15 @@ type About = Pick<StoredAdvice, 'buyerUserId' | 'doctorId' | 'ihospUserPatientId
 
 /**
  * Doctor, assistant and colleagues may give the same advice in the same moment, in the consultation, beside it, or as the answer to a
- * request: the patient would book and take the drugs twice.
+ * request, also to two of a family who both keep their grandmother: the patient would get and take the drugs twice. Who asks for drugs
+ * themselves reads so in words of their own, and hears of no orders but theirs.
  */
-function refuseTwice(
-  { buyerUserId, ihospUserPatientId, doctorId }: Pick<StoredAdvice, 'buyerUserId' | 'ihospUserPatientId' | 'doctorId'>,
-  { lines }: Advice,
-  reason = '患者已有相同的用药建议待预约，无需重复开具',
-) {
-  const isForSame = (order: DrugAdviceOrder) => order.buyerUserId === buyerUserId && order.ihospUserPatientId === ihospUserPatientId
-  if (advisedDrugs.of(personOf(doctorId)!, 'doctor', 'team').some(order => isUnbooked(order) && isForSame(order) && termsOf(order.dtList) === termsOf(lines))) refuse(reason)
+function refuseTwice({ buyerUserId, ihospUserPatientId, doctorId }: Pick<StoredAdvice, 'buyerUserId' | 'ihospUserPatientId' | 'doctorId'>, { lines }: Advice, ownReason?: string) {
+  const isOwn = (order: DrugAdviceOrder) => order.buyerUserId === buyerUserId && order.ihospUserPatientId === ihospUserPatientId
+  const concerns = isAbout({ id: ihospUserPatientId })
+  const isForSame = (order: DrugAdviceOrder) => isOwn(order) || (!ownReason && concerns({ id: order.ihospUserPatientId }))
+  if (advisedDrugs.of(personOf(doctorId)!, 'doctor', 'team').some(order => isUnbooked(order) && isForSame(order) && termsOf(order.dtList) === termsOf(lines)))
+    refuse(ownReason ?? '患者已有相同的用药建议待预约，无需重复开具')
 }
 
 /** `about` may be a patient's request, of which nothing else goes into the advice that answers it. */
@@ -153,19 +153,24 @@ export function renewAdvice(caller: Person, id: string, changed?: Advice) {
 
 // --- asking -----------------------------------------------------------------------------------------
 
-/** The drugs that a patient wants, under the diagnosis of the order that had them. */
-export interface WantedDrugs {
-  diagnosisName: string
-  lines: Pick<AdvisedDrug, 'drugId' | 'drugNum'>[]
+/** The drugs that a patient wants, with what the order that had them says: its diagnosis, its fee, and how each is taken. */
+export interface WantedDrugs extends Pick<Advice, 'diagnosisName'> {
+  svcFee?: number
+  lines: (Pick<AdvisedDrug, 'drugId' | 'drugNum'> & Partial<AdvisedDrug>)[]
 }
+
+const isTakenAlike = (one: AdvisedDrug, other: WantedDrugs['lines'][number]) => termsOf([{ ...one, drugNum: 0 }]) === termsOf([{ ...other, drugNum: 0 }])
 
 /**
  * The fee and the usage stay as the doctor had them, whatever a request says. A drug that the doctor never advised this patient has no
  * usage: nobody can confirm it before the doctor has said how it is taken.
  */
-function asBefore(caller: Person, doctorId: string, personId: string, { diagnosisName, lines }: WantedDrugs): Advice {
+function asBefore(caller: Person, doctorId: string, personId: string, { diagnosisName, svcFee: fee, lines }: WantedDrugs): Advice {
   const finished = advisedDrugs.of(caller, 'buyer').filter(order => isReceived(order) && order.doctorId === doctorId && order.ihospUserPatientId === personId)
-  const former = finished.find(order => order.diagnosisName === diagnosisName) ?? refuse('没有找到原来的用药建议')
+  /** Of several for one diagnosis the patient means the one that says the same. */
+  const likeness = ({ svcFee, dtList }: DrugAdviceOrder) =>
+    (svcFee === fee ? lines.length + 1 : 0) + lines.filter(line => dtList.some(advised => isTakenAlike(advised, line))).length
+  const [former = refuse('没有找到原来的用药建议')] = finished.filter(order => order.diagnosisName === diagnosisName).toSorted((one, other) => likeness(other) - likeness(one))
   const advised = [former, ...finished].flatMap(({ dtList }) => dtList)
   const usageOf = (drugId: string) => advised.find(line => line.drugId === drugId)
   const { svcFee, normalSvcDiagDrugId } = former

@@ -1,7 +1,7 @@
 import { actsOn, post } from '@/common/api'
 import * as base from '@/common/endpoints/base'
 import type { PageQuery, PageResult } from '@/common/records'
-import type { Rewriting } from '@/common/agreed'
+import type { AtHome, Rewriting } from '@/common/agreed'
 import type { PatientInfo, UserPatient } from './records'
 
 const { postRecord, postChange, postRemoval } = actsOn('persons')
@@ -31,13 +31,13 @@ export const idCardOCR = post<{ str: string }, { Name: string; IdNum: string } |
 /** Makes a visiting person a patient of the doctor whose code was scanned. */
 export const addDoctorPatientRel = post<{ addType: 'SCAN_ADD'; doctorId: string; ihospUserPatientId: string }, null>(base.addDoctorPatientRel, 'enterpriseId')
 
-// The persons whom an account looks after: a doctor's or a shop's patients, a user's relatives.
+// The persons whom an account looks after: a doctor's or a shop's patients, or a user's relatives. The role tells which, unless the request does.
 
-export const queryPatientListByUserRel = post<PageQuery & { searchKey?: string }, PageResult<PatientInfo>>(base.queryPatientListByUserRel)
+export const queryPatientListByUserRel = post<PageQuery & AtHome & { searchKey?: string }, PageResult<PatientInfo>>(base.queryPatientListByUserRel)
 export const getPatientInfo = post<{ id: string }, PatientInfo | null>(base.getPatientInfo)
 
 export type NewPatient = Pick<PatientInfo, 'userName' | 'mobilePhone' | 'idCard'>
 /** Saves somebody and answers the id; with `cloudUserId` the user's own record. */
-export const editPatientInfo = postChange<Partial<NewPatient> & { cloudUserId?: string; headImgUrl?: string }, string>(base.editPatientInfo)
-export const AddUserPatientRel = postChange<{ patientId: string; userId: string }, null>(base.AddUserPatientRel)
-export const delPatientListByUserRel = postRemoval<{ patientId: string; userId: string }>(base.delPatientListByUserRel)
+export const editPatientInfo = postChange<Partial<NewPatient> & AtHome & { cloudUserId?: string; headImgUrl?: string }, string>(base.editPatientInfo)
+export const AddUserPatientRel = postChange<AtHome & { patientId: string; userId: string }, null>(base.AddUserPatientRel)
+export const delPatientListByUserRel = postRemoval<AtHome & { patientId: string; userId: string }>(base.delPatientListByUserRel)

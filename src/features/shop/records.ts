@@ -252,10 +252,10 @@ export const leafletSections = {
 export type Leaflet = Partial<Record<keyof typeof leafletSections, string>>
 
 /** How far a place is: nothing when unknown, metres below a kilometre. */
-export function distanceText(distance?: number | string | null) {
+export function distanceText(distance?: number | string | null, [metre, kilometre] = ['m', 'km']) {
   const metres = Number(distance)
   if (!metres) return ''
-  return metres < 1000 ? `${distance}m` : `${(metres / 1000).toFixed(2)}km`
+  return metres < 1000 ? `${distance}${metre}` : `${(metres / 1000).toFixed(2)}${kilometre}`
 }
 
 /** A drug as the customer named it. */
