@@ -108,6 +108,8 @@ test('a pharmacist seals a prescription on paper, refuses the next, and the shop
   await tap(pharmacist, '放大处方照片')
   const enlarged = pharmacist.getByRole('dialog', { name: '图片' })
   await enlarged.waitFor()
+  // Until the call has come, another button of that name stands there.
+  await seesOther(shop)
   await shop.getByRole('button', { name: '挂断' }).last().click()
   await answer(shop, '取消审方')
   await answer(pharmacist)
@@ -256,6 +258,12 @@ test('a patient is registered with an outpatient doctor once both are there, and
   await clerk.getByRole('button', { name: '缩小' }).click()
   await seen(clerk).getByText('磺胺类药物过敏').waitFor()
   await tap(clerk, '挂号')
+  // Doctors come and go while the clerk chooses.
+  const offDuty = clerk.getByRole('dialog', { name: '选择医生' }).getByRole('article').filter({ hasText: '陈志远' }).getByText('离线')
+  await ask(doctor, duties.doctor.goOff, { id: '2001' })
+  await offDuty.waitFor()
+  await ask(doctor, duties.doctor.goOn, { id: '2001', appId: 'APP' })
+  await offDuty.waitFor({ state: 'detached' })
   await clerk
     .getByRole('button', { name: /陈志远/ })
     .last()
