@@ -405,6 +405,7 @@ test('a customer leaves messages for the pharmacist and a doctor, and both hear 
 test('a question takes the drug along that it is about, also to the pharmacist who stands in', async () => {
   const [customer, pharmacist] = [await phoneOf('newcomer'), await phoneOf('pharmacist')]
   await openPage(customer, 'pages/online-shop/patient/product/detail?id=g24')
+  await arrivesAt(customer, '商品详情')
   await seen(customer)
     .getByText(/氯雷他定/)
     .first()

@@ -51,9 +51,16 @@ test('a doctor has time for the next patient while a prescription is reviewed, a
   await openPage(doctor, 'pages/mvrxDoctor/main')
   await tap(doctor, '开始问诊')
   await shop.getByRole('region', { name: '视频问诊' }).waitFor()
+  await doctor.getByRole('button', { name: '开方' }).click()
+  await seen(doctor).getByText('添加药品').click()
+  await arrivesAt(doctor, '选择药品')
   await prescribe(doctor, first)
-  // To the page it is one that her other phone has handed in.
+  // To the page it is one that her other phone has handed in. What was looked for meanwhile comes too late.
   await doctor.getByText('处方已在您的其他设备上提交').waitFor()
+  await backAt(doctor, 3)
+  await doctor.goBack()
+  await arrivesAt(doctor, '视频接诊')
+  await seen(doctor).locator('.drug-card').getByText('一次1片').waitFor()
   await ask(otherShop, txAddDoctorPrescApp, request('钱福生'))
   await shop.getByText('药师正在审核处方').waitFor()
   await shop.getByRole('button', { name: '挂断' }).last().click()
@@ -202,7 +209,15 @@ test('a consultation can be held on the older pages, too', async () => {
   await openPage(shop, `pages/remotePresc/video/doctor?taskId=${id}`)
   await row(doctor, '王秀兰').getByRole('button').click()
   await shop.getByRole('region', { name: '视频问诊' }).waitFor()
+  // Whoever looks for drugs when it ends reads so, and once more on the way back, which leads to the desk.
+  await doctor.getByRole('button', { name: '开方' }).click()
+  await seen(doctor).getByText('添加药品').click()
+  await arrivesAt(doctor, '选择药品')
   await ask(shop, shopCancelInterrogationConnected, { id, userId: id })
+  await doctor.getByText('门店取消了问诊').waitFor()
+  await backAt(doctor, 2)
+  await doctor.goBack()
+  await doctor.getByText('该问诊已结束').waitFor()
   await arrivesAt(doctor, '医生接诊')
 })
 

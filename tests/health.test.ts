@@ -18,7 +18,7 @@ import { makeUpOrderPrescription, queryOrderListOfUser } from '@/features/shopOr
 import { addPatient } from '@/features/stocking/api'
 import { daikexiadan, updateReserveOrderPayState } from '@/features/wishes/api'
 import { queryKnownHealth } from '@/store/healthApi'
-import { accounts, answer, arrivesAt, ask, expectErrors, goOnDuty, look, openPage, outside, phoneOf, pickPictures, seen, tap, unread, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, expectErrors, goOnDuty, holdAnswer, look, openPage, outside, phoneOf, pickPictures, seen, tap, unread, useApp } from './app'
 import { readPdf } from './readPdf'
 
 // Whoever orders, advises, prescribes or passes a drug for somebody reads what they can't bear, whoever was told of it; and nobody else does.
@@ -73,7 +73,7 @@ async function takePatient() {
   await seen(doctor).getByRole('article').filter({ hasText: HER.userName }).getByRole('button', { name: '开始问诊' }).click()
   await doctor.getByRole('button', { name: '开方' }).click()
 }
-async function prescribe() {
+async function prescribe(meanwhile = async () => {}) {
   await seen(doctor).locator('.drug-card').getByText(/用法/).click()
   for (const [row, choice] of Object.entries({ 用法: '饭后口服', 频次: '每日两次', 用量单位: '片' })) {
     await seen(doctor).getByText(row, { exact: true }).click()
@@ -82,6 +82,8 @@ async function prescribe() {
   await seen(doctor).getByLabel('用量', { exact: true }).fill('1')
   await tap(doctor, '完成')
   await tap(doctor, '提交处方')
+  await doctor.getByRole('alertdialog').waitFor()
+  await meanwhile()
   await answer(doctor, '签章并提交')
 }
 async function endTalk() {
@@ -395,6 +397,32 @@ test('a shop that means the son takes nothing from his mother, and he keeps what
   await ask(shop, txAddDoctorPrescApp, { ...request, patientId: '', patientName: SON.userName, patientIdcard: SON.idCard, patientAllergy: '虾过敏' })
   await ask(patient, addOrEditUserPatient, { ...own, patientAllergy: '花生过敏', idCard: SON.idCard })
   await knows(doctor, '花生过敏', '虾过敏')
+})
+
+test('what she tells while her doctor looks for drugs, or is about to sign, is read before it counts', async () => {
+  await ask(shop, txAddDoctorPrescApp, request)
+  await takePatient()
+  await knows(doctor, '青霉素过敏', '头孢过敏')
+  await seen(doctor).getByText('添加药品').click()
+  await arrivesAt(doctor, '选择药品')
+  await tell({ patientAllergy: '青霉素过敏，磺胺过敏' })
+  // The list that is read again on the way back comes late.
+  const release = await holdAnswer(doctor, /queryKnownHealth/)
+  await doctor.goBack()
+  await arrivesAt(doctor, '视频接诊')
+  const isNews = () => doctor.getByRole('status').filter({ hasText: '患者的健康信息有更新，请查看后再提交' }).waitFor()
+  await tap(doctor, '提交处方')
+  await isNews()
+  release()
+  await knows(doctor, '青霉素过敏，磺胺过敏', '头孢过敏')
+
+  await prescribe(async () => {
+    await tell({ patientAllergy: '花粉过敏' })
+    await knows(doctor, '花粉过敏', '头孢过敏')
+  })
+  await isNews()
+  await endTalk()
+  await tell({ patientAllergy: '青霉素过敏' })
 })
 
 test('where the server has no list, everybody reads what the record at hand says', async () => {

@@ -15,6 +15,11 @@ interface Known {
   refusal?: string
 }
 
+const isNewTo =
+  (shown: KnownAnswer[] = []) =>
+  ({ question, has, words }: KnownAnswer) =>
+    !shown.some(answer => answer.question === question && answer.has === has && answer.words === words)
+
 /**
  * All that is known of a patient's health, for whoever treats them; KnownHealth shows it. Requests that order, pass or sell drugs ask
  * for `read`, which there is only once it was read. `whom` answers `undefined` until it is known who the patient is, and `null` where the
@@ -62,9 +67,11 @@ export function useKnownHealth(whom: () => Human | null | undefined) {
   return {
     list,
     whom,
-    /** Goes along with what is ordered for the patient. */
-    get read() {
+    /** Goes along with what is ordered for the patient: by the list as it is now, of which nothing is new to whoever saw it as `shown`. */
+    async read(shown = list.data) {
+      const known = shown?.answers ? await list.reload() : shown
       if (obstacle.value) throw new UserError(obstacle.value)
+      if (known?.answers?.some(isNewTo(shown?.answers))) throw new UserError('患者的健康信息有更新，请查看后再提交')
       return {} as HealthRead
     },
   }

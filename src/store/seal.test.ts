@@ -21,14 +21,17 @@ vi.hoisted(() =>
 const PIN = '204816'
 const picture = readFileSync('public/static/seed/seal-2001.png').toString('base64')
 
-/** What the server knows, and which of its endpoints fail just now. */
-const server = { picture, serial: '', failing: '' }
+/** What the server knows, which of its endpoints fail just now, and what its answer about the seal waits for. */
+const server = { picture, serial: '', failing: '', late: Promise.resolve() }
 const asked: string[] = []
 
 setTransport(async ({ address }, param) => {
   asked.push(address)
   if (address === server.failing) throw new Error('网络出错')
-  if (address === getDoctorSealInfo.address) return { signatureImgUrlBase64: server.picture, serial: server.serial }
+  if (address === getDoctorSealInfo.address) {
+    await server.late
+    return { signatureImgUrlBase64: server.picture, serial: server.serial }
+  }
   if (address === saveDoctorSealPin.address) return void (server.serial = (param as { serial: string }).serial)
   return address === doctorCertificateInfoEdit.address ? null : PIN
 })
@@ -41,7 +44,7 @@ const status = () => useDiagnoseDoctor().sealStatus
 beforeEach(() => {
   stored.clear()
   asked.length = 0
-  Object.assign(server, { picture, serial: '', failing: '' })
+  Object.assign(server, { picture, serial: '', failing: '', late: Promise.resolve() })
   setActivePinia(createPinia())
   useUser().userInfo = { id: '2001', userName: '陈志远', idCard: 'card', sex: '1' }
 })
@@ -120,4 +123,15 @@ test('a certificate that ended meanwhile is renewed before it seals', async () =
   server.failing = ''
   await sealPdf(base64)
   expect(certificate().serial).not.toBe('OLD')
+})
+
+test('a doctor who takes over the phone gets no certificate of the one before', async () => {
+  let release = () => {}
+  server.late = new Promise(resolve => (release = resolve))
+  const late = init()
+  await expect.poll(() => asked).toContain(getDoctorSealInfo.address)
+  useUser().userInfo = { id: '2002', userName: '林晓雯', idCard: 'other', sex: '2' }
+  release()
+  await late
+  expect([server.serial, stored.has(CERTIFICATE)]).toEqual(['', false])
 })

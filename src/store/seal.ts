@@ -65,6 +65,8 @@ async function prepareCertificate(user: UserInfo) {
   const { resultMsg: state } = await ShieldModule.ZEDI_Initialize({ account: user.idCard ?? '' })
   await confirmSerial(pin)
   const { signatureImgUrlBase64, serial } = await getDoctorSealInfo({ id: user.id })
+  // Whoever has the phone now would get this one's certificate on the server.
+  if (useUser().userInfo.id !== user.id) return ''
   if (!signatureImgUrlBase64) return '您还没有电子签章，请先向管理员申请'
   sealPicture = signatureImgUrlBase64
 

@@ -24,10 +24,11 @@ export function useOutcome(id: string, { side = 'shop', askerId }: { side?: 'sho
     reload => useEvent('pushRestored', reload),
   )
   const standing = computed(() => outcome.data?.standing)
+  // Below another page it has told nobody.
   watch(
     () => outcome.data,
     (now, former) => {
-      if (!now?.standing || side !== 'shop' || isGuest) return
+      if (!now?.standing || side !== 'shop' || isGuest || !page.visible) return
       useAwaited().know(id, now.standing)
       // Who has it open in the background finds it among the phone's notices. Doctors hear of it from their desk.
       if (document.hidden && former && (now.unread > former.unread || now.standing !== former.standing)) void localNotice('您有一条新消息')

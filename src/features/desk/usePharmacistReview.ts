@@ -119,7 +119,7 @@ export function usePharmacistReview(taskId: string, { fetchTask = getPhCommunica
   const reviewed = () => ({ taskId, prescId: presc.value!.id, prescCode: presc.value!.prescCode })
 
   const pass = useSubmit(async () => {
-    const verdict = { ...reviewed(), pharmacistAuthStatus: '1', ...known.read } as const
+    const verdict = { ...reviewed(), pharmacistAuthStatus: '1', ...(await known.read()) } as const
     const pdf = await fetchPdf(verdict.prescId)
     if (!pdf) throw new UserError('生成处方文件失败')
     const base64 = await sealPdf(pdf, place())

@@ -17,7 +17,7 @@ import { lineOfShopDrug, putPrescDrug, type DrugRecord } from '@/features/prescr
 import { faultOf, isOver, standingOf, type PrescDrugLine, type PrescRecord, type RemotePresc } from '@/features/prescription/records'
 import { loading } from '@/platform/notices'
 import { useQuestions } from '@/platform/ownQuestions'
-import { usePage } from '@/platform/page'
+import { useChoice, usePage } from '@/platform/page'
 import { UserError } from '@/platform/userError'
 import { useRecordDraft } from '@/store/drafts'
 import { sealPdf } from '@/store/seal'
@@ -139,6 +139,16 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
 
   const put = (drug: DrugRecord) => putPrescDrug(drugs.value, drug)
 
+  /** What was chosen above comes too late once the consultation has ended, or the doctor's other phone has handed the prescription in. */
+  const inTime =
+    <T>(change: (chosen: T) => unknown) =>
+    (chosen: T) =>
+      void (page.closed ? $simpleToast('该问诊已结束') : busy.value || change(chosen))
+  const chooseDrugs = useChoice(
+    '/pages/mvrxDoctor/drug/pick',
+    inTime(chosen => (drugs.value = chosen)),
+  )
+
   let isDone = false
   /** A step of this phone ends the consultation, and leads away from it. */
   const isEnding = ref(false)
@@ -212,21 +222,23 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
   const submitPresc = useSubmit(
     async () => {
       if (!task.value || busy.value) return
-      const fault = faultOf({ ...prescription(), ...known.read }, !!task.value.registerRequestId)
+      await known.read()
+      const shown = known.list.data
+      const fault = faultOf(prescription(), !!task.value.registerRequestId)
       if (!passes([[fault, fault ?? '']])) return
       if (await confirm('为该患者开具处方，请确认电子签章', { title: '确认开方', about: task.value.patientName, confirmText: '签章并提交', isOver: () => busy.value }))
-        await handIn()
+        await handIn(shown)
     },
     { busyText: '' },
   )
 
-  async function handIn() {
-    const presc = { ...prescription(), ...known.read }
+  async function handIn(shown: typeof known.list.data) {
     const done = loading('请稍候')
     // No answer from before tells of this one.
     ask.outdate()
     try {
       sending.value = 'building'
+      const presc = { ...prescription(), ...(await known.read(shown)) }
       const { base64, prescCode, prescDate } = await named('创建处方PDF失败,', createPdfByPresc(presc))
       const sealed = await sealPdf(base64)
       sending.value = 'submitting'
@@ -257,7 +269,8 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
     known,
     texts,
     drugs,
-    put,
+    pickDrugs: inTime(() => chooseDrugs({ shopId: task.value!.shopId, drugs: drugs.value })),
+    put: inTime(put),
     busy,
     isEnding,
     endBy,
