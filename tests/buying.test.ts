@@ -267,6 +267,11 @@ test('without the hospital the buyer tells who takes the drug, and the pharmacis
   await page.getByText('提交成功').waitFor()
   await arrivesAt(page, '订单详情')
   await seen(page).getByRole('region', { name: '用药人' }).getByText('王小明').waitFor()
+  // A family may have ordered the same twice, and gives up the one that it means.
+  await openPage(page, 'pages/online-shop/patient/order/list?tabIndex=2')
+  await seen(page).locator('article', { hasText: '王小明' }).last().getByRole('button', { name: '申请退款' }).click()
+  await arrivesAt(page, '申请退款')
+  await seen(page).getByText('王小明').waitFor()
 
   const pharmacist = await phoneOf('pharmacist')
   await openPage(pharmacist, `pages/online-shop/doctor/demand/orderDetail?reserveId=${id}`)
