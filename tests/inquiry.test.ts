@@ -124,7 +124,7 @@ test('drugs that the partner hospital can’t prescribe lead to a doctor, whose 
 })
 
 test('a doctor is offered nobody whose page was left before the request arrived', async () => {
-  await shop.getByText('门店其它终端强制取消').waitFor()
+  await shop.getByText('您已发起新的请求，该问诊已取消').waitFor()
   await answer(shop)
   await tap(shop, '挂断')
   await answer(shop, '取消问诊')

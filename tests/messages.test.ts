@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { readSingleMes } from '@/features/messages/api'
 import { addLeaveMsg } from '@/store/boardApi'
 import { accounts, answer, arrivesAt, ask, expectErrors, fetchHere, openPage, openPhone, outside, phoneOf, seen, signIn, tap, useApp } from './app'
 
@@ -147,6 +148,18 @@ test('messages are read one by one or all at once', async () => {
   await page.getByText('已标记全部已读').waitFor()
   await seen(page).getByRole('button', { name: '只看未读' }).click()
   await seen(page).getByText('暂无消息').waitFor()
+})
+
+test('a message counts as read once the server has heard it', async () => {
+  const seller = await phoneOf('seller')
+  await openPage(seller, 'pages/new-message/index')
+  const message = seen(seller).locator('.message-card')
+  await seller.route(`**${readSingleMes.address}`, route => route.abort(), { times: 1 })
+  await message.click()
+  await expectErrors(/ERR_FAILED/)
+  await message.getByRole('img', { name: '未读' }).waitFor()
+  await message.click()
+  await seen(seller).getByText('条未读消息').waitFor({ state: 'detached' })
 })
 
 test('a lost connection is told until it is back', async () => {

@@ -102,6 +102,14 @@ test('a shop that reads about another patient while it waits is called into its 
   await seen(shop).getByRole('article').filter({ hasText: '周德全' }).getByRole('button', { name: '咨询记录' }).click()
   await arrivesAt(shop, '图文问诊')
   await seen(shop).getByText(/^您好/).waitFor()
+  // What is written there is news again for whoever reads another page above it.
+  await openPage(shop, 'pages/remotePresc/presc/thirdPresc')
+  await arrivesAt(shop, '三方处方记录')
+  await outside('合作医院回复')
+  await shop.getByText('周德全的医生发来新消息').waitFor()
+  await answer(shop, '知道了')
+  await shop.goBack()
+  await arrivesAt(shop, '图文问诊')
 
   await seen(doctor).getByRole('article').filter({ hasText: PATIENT }).getByRole('button').click()
   await shop.getByText(`医生已接诊${PATIENT}，正在等待您`).waitFor()
@@ -121,7 +129,11 @@ test('a shop that reads about another patient while it waits is called into its 
 
 test('a shop whose doctor has gone asks another with the same forms', async () => {
   const second = await phoneOf('secondDoctor')
+  // He comes while the shop reads about him.
+  await openPage(shop, 'pages/remotePresc/doctorDetail?shopId=s1&doctorId=2005')
+  await seen(shop).getByText('离线').waitFor()
   await ask(second, duties.doctor.goOn, { id: '2005', appId: 'APP' })
+  await seen(shop).getByText('免费视频问诊').waitFor()
   await openPage(shop, 'pages/remotePresc/doctor')
   await seen(shop).getByText('在线视频问诊').click()
   await tap(shop, '问医生：陈志远')

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { getPrescRep, shopCancelInterrogationConnected } from '@/features/counter/api'
 import { pharmacistSubmitForDoctorReduce } from '@/features/desk/api'
 import { addOrEditUserPatient, getUserPatientInfo } from '@/features/persons/api'
-import { getLastPdf, queryRequestUserCommunicationInfoList, submitPrescPharmacistAuthApp } from '@/features/prescRecords/api'
+import { getLastPdf, queryRequestUserCommunicationInfoList, queryShopThirdPrescList, submitPrescPharmacistAuthApp } from '@/features/prescRecords/api'
 import { duties } from '@/store/diagnoseDoctor'
 import { answer, arrivesAt, ask, expectErrors, goOnDuty, loseAnswer, openPage, phoneOf, pickPictures, seen, seesOther, tap, useApp } from './app'
 import { passPresc, prescribe } from './prescriptions'
@@ -44,7 +44,15 @@ async function askForReview(shop: Page, pharmacist: string) {
   await shop.goBack()
   await answer(shop, '继续编辑')
   await tap(shop, '下一步')
-  await seen(shop).getByText('正在等待药师审方').waitFor()
+  await waitsForReview(shop)
+}
+
+/** Where another request of this user is still open, it ends on their word. */
+async function waitsForReview(shop: Page) {
+  const [ends, waits] = [shop.getByRole('button', { name: '改用本次审方' }), seen(shop).getByText('正在等待药师审方')]
+  await ends.or(waits).first().waitFor()
+  if (await ends.count()) await ends.click()
+  await waits.waitFor()
 }
 
 test('a pharmacist seals a prescription on paper, refuses the next, and the shop learns of both', async () => {
@@ -116,7 +124,7 @@ test("a partner's prescription is reviewed, found again, and its patient comes b
   await tap(shop, '三方处方')
   const record = seen(shop).getByRole('article').filter({ hasText: '韩美玲' })
   await record.getByRole('button', { name: '发起审方' }).click()
-  await seen(shop).getByText('正在等待药师审方').waitFor()
+  await waitsForReview(shop)
   await tap(pharmacist, '开始审方')
   await seen(pharmacist).getByText(/^1\./).waitFor()
   // She judges by its date whether it still counts.
@@ -156,7 +164,7 @@ test("shops see their places in a pharmacist's queue, and ask again when nobody 
   const review = async () => {
     await arrivesAt(shop, '三方处方记录')
     await seen(shop).getByRole('article').filter({ hasText: '陶志强' }).getByRole('button', { name: '发起审方' }).click()
-    await seen(shop).getByText('正在等待药师审方').waitFor()
+    await waitsForReview(shop)
   }
   await review()
   // The same user asks for another review on another phone: nobody waits here any more.
@@ -206,6 +214,22 @@ test('a shop reads when its pharmacist has left their talk for the next one', as
   await hangUp(otherShop)
   await ask(shop, shopCancelInterrogationConnected, { id, userId: id })
   await answer(pharmacist)
+})
+
+test('a shop whose request got no answer hears of the verdict, and reads it', async () => {
+  const [shop, pharmacist] = [await phoneOf('shop'), await phoneOf('pharmacist')]
+  await ask(pharmacist, duties.pharmacist.goOn, { id: '2101', appId: 'APP' })
+  await tap(shop, '三方处方')
+  await loseAnswer(shop, new RegExp(submitPrescPharmacistAuthApp.address))
+  await seen(shop).getByRole('article').filter({ hasText: '钱福生' }).getByRole('button', { name: '发起审方' }).click()
+  await expectErrors(/ERR_FAILED/)
+  await shop.goBack()
+  const { dataList } = await ask(shop, queryShopThirdPrescList, { patientName: '钱福生', shopId: 's1', authModel: 0, pageNo: 1, pageSize: 1 })
+  await passPresc(pharmacist, dataList![0].communicationId!)
+  await shop.getByText('钱福生的处方已通过审核').waitFor()
+  await answer(shop, '查看')
+  await arrivesAt(shop, '问诊详情')
+  await seen(shop).getByText('钱福生').waitFor()
 })
 
 test('a patient is registered with an outpatient doctor once both are there, and the doctor reads the hospital’s code of the drug', async () => {

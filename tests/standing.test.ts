@@ -78,7 +78,6 @@ test('a refused prescription reads so on every phone until it is mended and pass
   await arrivesAt(doctor, '视频接诊')
   await look(doctor, 'desk-in-review')
   // A sealed document looks valid before it is.
-  await patient.reload()
   await seen(patient)
     .getByRole('button', { name: /待审核/ })
     .click()
@@ -123,7 +122,6 @@ test('a refused prescription reads so on every phone until it is mended and pass
     .getByText(/药师未通过该处方，请勿使用.*剂量过大/)
     .waitFor()
   await look(shop, 'detail-refused')
-  await patient.reload()
   await seen(patient).getByText('审核不通过').first().waitFor()
   await look(patient, 'patient-refused')
 
@@ -146,7 +144,6 @@ test('a refused prescription reads so on every phone until it is mended and pass
   await tap(pharmacist, '审核通过并签名')
   await otherPhone.getByText('视频即将关闭').waitFor()
 
-  await patient.reload()
   await seen(patient).getByText('审核通过').first().waitFor()
   const reopened = await shop.context().newPage()
   await reopened.goto(origin)

@@ -1,7 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addIhospSvcOrder, beginOrderSvc, finishOrder, queryPatientIhospOrderNotFinish, type ServiceOrder } from '@/features/consultations/api'
+import { getCommunicationById, txAddDoctorPrescApp, type NewTask } from '@/features/counter/api'
 import { refusedOrderBySender } from '@/features/delivery/api'
+import { duties } from '@/store/diagnoseDoctor'
 import { answer, arrivesAt, ask, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
@@ -73,6 +75,34 @@ test('whoever ends something reads whose it is, and an assistant of two doctors 
   await tap(assistant, '发送')
   await seen(assistant).getByRole('log').getByText('有患者在等您').waitFor()
   expect(await seen(assistant).getByText('为陈志远医生操作').count()).toBe(0)
+})
+
+test('no request for one patient ends the consultation of another unasked', async () => {
+  const [shop, doctor] = [await phoneOf('shop'), await phoneOf('doctor')]
+  await ask(doctor, duties.doctor.goOn, { id: '2001', appId: 'APP' })
+  const request = { clearFlag: '1', doctorId: '2001', shopId: 's1', patientId: 'cp1', patientName: '张桂芳', wantDrugList: [{ drugId: 'g01', drugNum: 1 }] }
+  const id = await ask(shop, txAddDoctorPrescApp, request as NewTask)
+  const stateOf = async () => (await ask(shop, getCommunicationById, { id })).connectState
+  await openPage(shop, `pages/remotePresc/txVideo/doctor?taskId=${id}`)
+  await seen(shop).getByText('正在等待医生接诊').waitFor()
+
+  await openPage(shop, 'pages/remotePresc/presc/thirdPresc')
+  await tap(shop, '发起审方')
+  await shop.getByText('张桂芳的问诊还未结束').waitFor()
+  await answer(shop, '保留原问诊')
+  await openPage(shop, 'pages/remotePresc/presc/recordPresc')
+  await seen(shop)
+    .getByRole('button', { name: /^王秀兰/ })
+    .first()
+    .click()
+  await tap(shop, '一键复诊')
+  await shop.getByText('张桂芳的问诊还未结束').waitFor()
+  expect(await stateOf()).toBe('WAIT_CONNECT')
+  await answer(shop, '改用本次问诊')
+  await shop.getByText('您已发起新的请求，该问诊已取消').waitFor()
+  await answer(shop)
+  await seen(shop).getByText('正在等待医生接诊').waitFor()
+  expect(await stateOf()).toBe('REQUEST_CANCEL')
 })
 
 test('drugs that a doctor has given up stay away, about whomever they were', async () => {

@@ -257,9 +257,11 @@ for (const [endpoint, kind] of asking) {
 for (const endpoint of [api.txAddPharmacistPrescApp, api.meetingAddPharmacistPrescApp]) {
   answer(
     endpoint,
-    { shopId: text, patientId: text, patientName: filled, patientPhone: text, patientIdcard: optional(idCard), pharmacistId: filled, prescPhotoSrc: filePath },
-    ({ prescPhotoSrc: url, ...request }, caller) =>
-      requests.requestReview(caller, 'photo', { ...request, ...identityOf(caller, request), presc: { dataList: [{ fileType: 'SHOP_SUBMIT_PRESC_NO_SIGNATURE_PHOTO', url }] } }).id,
+    { shopId: text, patientId: text, patientName: filled, patientPhone: text, patientIdcard: optional(idCard), pharmacistId: filled, prescPhotoSrc: filePath, clearFlag: text },
+    ({ prescPhotoSrc: url, clearFlag, ...request }, caller) => {
+      const presc = { dataList: [{ fileType: 'SHOP_SUBMIT_PRESC_NO_SIGNATURE_PHOTO' as const, url }] }
+      return requests.requestReview(caller, 'photo', { ...request, ...identityOf(caller, request), presc }, clearFlag !== '0').id
+    },
   )
 }
 answer(api.getWaitingInfo, { id: text }, ({ id }, caller) => {

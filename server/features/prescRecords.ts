@@ -92,14 +92,14 @@ answer(queryMvrxByPatientId, { keyword: text, ...paging }, ({ keyword, ...query 
 })
 answer(getMvrxDtlById, { id: text }, ({ id }, caller) => prescRecordOf(caller, taskOfPresc(caller, id)))
 answer(api.getLastPdf, { id: text }, async ({ id }, caller) => (await filesOf(taskOfPresc(caller, id))).at(-1)?.url ?? refuse('处方文件不存在'))
-answer(api.addDoctorPrescByPrescId, { prescId: text }, ({ prescId }, caller) => {
+answer(api.addDoctorPrescByPrescId, { prescId: text, clearFlag: text }, ({ prescId, clearFlag }, caller) => {
   const former = taskOfPresc(caller, prescId)
   if (!mayAskAgain(caller, former)) refuse('该处方不能复诊')
   // What was prescribed, and not what the shop had wished for. An outpatient's drugs stand in the hospital's own prescription.
   const prescribed = former.presc!.dtlList.map(({ dimDrugId: drugId, drugNum, hisDrugCode = '' }) => ({ drugId, drugNum, hisDrugCode }))
   const wantDrugList = prescribed.length ? wantedLines(prescribed) : former.wantDrugList
   // Nobody says anew what was told then.
-  return requestDoctor(caller, { ...former, wantDrugList, formerHealth: taskHealth.read(former) }, true).id
+  return requestDoctor(caller, { ...former, wantDrugList, formerHealth: taskHealth.read(former) }, clearFlag !== '0').id
 })
 
 const historyOf =
@@ -169,12 +169,12 @@ answer(api.getShopThirdPrescById, { id: text }, async ({ id }, caller) => {
     dataList: task ? await filesOf(task) : [],
   }
 })
-answer(api.submitPrescPharmacistAuthApp, { prescId: text }, ({ prescId }, caller) => {
+answer(api.submitPrescPharmacistAuthApp, { prescId: text, clearFlag: text }, ({ prescId, clearFlag }, caller) => {
   const presc = partnerPresc(caller, prescId)
   const review = reviewOf(presc)
   if (review?.presc?.pharmacistAuthStatus || (review && isOpen(review.stage))) refuse('该处方已在审方中')
   const { patientName, patientPhone, patientIdcard, patientSex, patientAge, shopId } = presc
-  return requestReview(caller, 'partnerPresc', { patientId: '', patientName, patientPhone, patientIdcard, patientSex, patientAge, shopId, presc }).id
+  return requestReview(caller, 'partnerPresc', { patientId: '', patientName, patientPhone, patientIdcard, patientSex, patientAge, shopId, presc }, clearFlag !== '0').id
 })
 
 // --- the shop, and its patients' earlier visits -----------------------------------------------------

@@ -13,6 +13,7 @@ const ofDoctors = /^\/.*(Doctor|Assistant)IhospOrderList/
 const places: Record<string, RegExp> = {
   ...(isPlain && Object.fromEntries([...readFileSync('src/common/agreed.ts', 'utf8').matchAll(/^ {2}(\w+)\??: /gm)].map(([, name]) => [name, /./]))),
   key: /Msg|ChatLog/,
+  clearFlag: /submitPrescPharmacistAuthApp/,
   prescCode: /submitAuditPresc|pharmacistSubmitForDoctorReduce/,
   patientName: /queryMvrxByPatientId/,
   birthday: ofPersons,

@@ -86,6 +86,11 @@ export interface Prescribed {
   patientName?: string
 }
 
+/** "0" where the user hasn't agreed to end the consultation that they have open, about somebody else perhaps. Without it, a partner's prescription ends it unasked. */
+export interface Clearing {
+  clearFlag?: Flag
+}
+
 /** The number of the prescription that a pharmacist has read. Without it, a verdict may pass one that its doctor has mended since. */
 export interface Reviewing {
   prescCode?: string

@@ -26,7 +26,7 @@ import {
   taskInHand,
   tellDoctor,
   tellPharmacists,
-  tellShop,
+  tellReaders,
   toldOf,
   writeHealth,
 } from './steps'
@@ -64,10 +64,15 @@ function checkDoctor(shopUserId: string, request: TaskRequest, kind: 'video' | '
 }
 
 /** A shop user has one request at a time; `replace` closes the older one, wherever it is open. */
+function olderOf(caller: Person, replace: boolean) {
+  const older = openTaskOf(caller.id)
+  if (older && !replace) refuse(`${older.patientName}的${isForPharmacist(older) ? '审方' : '问诊'}还未结束`, Number(older.stage === 'waiting' ? ALREADY_WAITING : ALREADY_TALKING))
+  return older
+}
+
 export function requestDoctor(caller: Person, request: TaskRequest, replace: boolean, kind: 'video' | 'registration' = 'video') {
   checkDoctor(caller.id, request, kind)
-  const older = openTaskOf(caller.id)
-  if (older && !replace) refuse(`${older.patientName}的问诊还未结束`, Number(older.stage === 'waiting' ? ALREADY_WAITING : ALREADY_TALKING))
+  const older = olderOf(caller, replace)
   const task = begin(caller.id, kind, request)
   if (older) replaceTask(older)
   return task
@@ -122,7 +127,7 @@ function begin(shopUserId: string, kind: KindName, request: TaskRequest, registe
   addTask(task)
   writeHealth(task)
   answeredWhile(() => isOpen(task.stage))
-  tellShop(task)
+  tellReaders(task)
   if (task.doctorId) tellDoctor(task.doctorId)
   return task
 }
@@ -144,12 +149,12 @@ type ReviewRequest = Pick<TaskRequest, 'patientId' | 'patientName' | 'patientPho
   presc: Partial<StoredPresc>
 }
 
-/** A pharmacist reviews a prescription that the shop holds already. An older request of this user ends. */
-export function requestReview(caller: Person, kind: 'photo' | 'partnerPresc', { pharmacistId, presc, ...request }: ReviewRequest) {
+/** A pharmacist reviews a prescription that the shop holds already. */
+export function requestReview(caller: Person, kind: 'photo' | 'partnerPresc', { pharmacistId, presc, ...request }: ReviewRequest, replace = true) {
   if (pharmacistId === caller.id) refuse(`药师不能审核自己提交的处方，${CHOOSE_ANOTHER}药师`)
   if (isPatient(personOf(pharmacistId), request)) refuse(`药师不能审核自己的处方，${CHOOSE_ANOTHER}药师`)
   if (pharmacistId && !isOnDuty('PHARMACIST', pharmacistId)) refuse(`药师已离线，${CHOOSE_ANOTHER}药师`)
-  const older = openTaskOf(caller.id)
+  const older = olderOf(caller, replace)
   const task = begin(caller.id, kind, { ...request, doctorId: '', patientSaid: '', diagnosisName: '', wantDrugList: [] })
   if (older) replaceTask(older)
   task.prescId = presc.id ?? `p${task.id}`

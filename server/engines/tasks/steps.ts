@@ -139,7 +139,7 @@ export function take(task: Task, step: StepName, content: PushContent = {}) {
   for (const follow of followers) follow(task, step, content)
   // The patient waits at the counter until it is mended.
   if (step === 'refuse' && isOpen(task.stage) && doctorId) callToWork(personOf(doctorId)!, `${task.patientName}的处方未通过药师审核，请切换角色后修改`)
-  tellShop(task)
+  tellReaders(task)
   if (doctorId) tellDoctor(doctorId)
   if (wasInReview || isInReview(task)) tellPharmacists()
 }
@@ -200,10 +200,10 @@ export const hasDuty = (duty: Duty, userId: string) => onDuty[duty].has(userId)
 /** Whether others may count on somebody's duty. */
 export const isOnDuty = (duty: Duty, userId: string) => hasDuty(duty, userId) && isInReach(userId)
 
-/** Whoever works in a shop sees what becomes of their colleagues' requests. */
-export const tellShop = ({ shopId }: Task) =>
+/** Whoever reads a task sees what becomes of it: the shop's staff, its patient, and who prescribes and reviews. */
+export const tellReaders = (task: Task) =>
   sendCommandTo(
-    everybody().flatMap(person => (person.shopId === shopId ? person.id : [])),
+    everybody().flatMap(person => (isPartOf(person, task) ? person.id : [])),
     'CMD_COUNTER',
   )
 

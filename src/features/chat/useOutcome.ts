@@ -23,9 +23,10 @@ export function useOutcome(id: string, { side = 'shop', askerId }: { side?: 'sho
     reload => useEvent('pushRestored', reload),
   )
   const standing = computed(() => outcome.data?.standing)
+  // Below another page it has told nobody.
   watch(
     () => outcome.data,
-    () => standing.value && side === 'shop' && !isGuest && useAwaited().know(id, standing.value),
+    () => standing.value && side === 'shop' && !isGuest && page.visible && useAwaited().know(id, standing.value),
   )
 
   const isOver = computed(() => !!standing.value && !isUnderWay(standing.value))

@@ -64,11 +64,7 @@ export const addDoctorMeetingPrescApp = postOnce<NewTask, string>(mvrx.addDoctor
 /** The same for an outpatient visit: `doctorId` is a registration clerk. */
 export const txAddDoctorRegisterApp = postOnce<NewTask, string>(mvrx.txAddDoctorRegisterApp, '$$request')
 /** A prescription on paper that a pharmacist shall review. */
-export interface ReviewRequest extends Omit<
-  NewTask,
-  'clearFlag' | 'doctorId' | 'diseasesId' | 'patientSaid' | 'wantDrugList' | 'diagnosisName' | 'patientCertificateType' | 'terminalId'
-> {
-  clearFlag: '1'
+export interface ReviewRequest extends Omit<NewTask, 'doctorId' | 'diseasesId' | 'patientSaid' | 'wantDrugList' | 'diagnosisName' | 'patientCertificateType' | 'terminalId'> {
   pharmacistId: string
   /** The path of its photo. */
   prescPhotoSrc: string

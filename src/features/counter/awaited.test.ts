@@ -15,7 +15,7 @@ vi.mock('@/platform/notices', () => {
   return { confirm: say, alert: say }
 })
 vi.mock('@/platform/stack', () => ({ openPages: () => pages, currentPage: () => pages.at(-1) }))
-vi.mock('@/common/ui', () => ({ $navigateTo: () => {} }))
+vi.mock('@/common/ui', () => ({ openLink: () => {} }))
 vi.stubGlobal('document', { hidden: false })
 
 const task = { patientName: '王秀兰', communicationType: 'VIDEO', requestType: 'DOCTOR', prescId: 'p1', remoteAuthFlag: '1' }
@@ -25,10 +25,10 @@ setActivePinia(createPinia())
 const awaited = useAwaited()
 
 /** The server's next word on the task; answers what the user is told. */
-async function hear(record: object, verdict: object = {}, cmd = '1041') {
+async function hear(record: object, verdict: object = {}, cmd = '1041', cid = 't1') {
   answers = [{ ...task, ...record }, verdict]
   told.length = 0
-  emit('vzWebScoketUpdate', { cmd, content: { cid: 't1' } })
+  emit('vzWebScoketUpdate', { cmd, content: { cid } })
   await new Promise(resolve => setTimeout(resolve))
   return told.join()
 }
@@ -91,6 +91,17 @@ test('a doctor who comes back into the call rings for a shop that knows of it an
   const [talking, text] = [{ connectState: 'SUCCESS', prescId: undefined }, '医生已接诊王秀兰，请在问诊记录中继续']
   awaited.know('t1', 'waiting')
   expect([await hear(talking), await hear(talking), await hear(talking, {}, '160')]).toEqual([text, '', text])
+})
+
+test('a shop hears of the doctor for whom its registered patient waits, though its app was closed meanwhile', async () => {
+  const registered = () => hear({ connectState: 'FINISH', requestType: 'REGISTER', prescId: undefined })
+  expect(await registered()).toBe('')
+  expect(awaited.tasks).toHaveProperty('t1')
+  expect(await hear({ connectState: 'WAIT_CONNECT', prescId: undefined }, {}, '1061', 't2')).toBe('')
+  expect(await hear({ connectState: 'SUCCESS', prescId: undefined }, {}, '110', 't2')).toBe('医生已接诊王秀兰，请在问诊记录中继续')
+  await registered()
+  expect(awaited.tasks).not.toHaveProperty('t1')
+  awaited.forget('t2')
 })
 
 test('whose sign-in ends while they are told hears it again once they are back', async () => {

@@ -3,10 +3,11 @@ import { on } from '@/common/bus'
 import { MessageType } from '@/common/push'
 import { renewal } from '@/common/renewal'
 import { messageOf } from '@/common/request'
-import { $navigateTo } from '@/common/ui'
+import { openLink } from '@/common/ui'
 import { isUnderWay, standingOf, verdictOf, type Standing, type StoredPresc } from '@/features/prescription/records'
 import { alert, confirm } from '@/platform/notices'
 import type { Query } from '@/platform/address'
+import type { PageLink } from '@/platform/pages'
 import { currentPage, openPages } from '@/platform/stack'
 import { currentCall } from '@/platform/video'
 import { useUser } from '@/store/user'
@@ -24,8 +25,9 @@ export const isAbout = (query: Query, id: string) =>
   Object.values({ ...query, ...(query.drafts as object) })
     .map(String)
     .includes(id)
-/** A page that shows the task tells of it itself, unless it waits below others since a reload. */
-const isShown = (id: string) => openPages().some(page => (page.screen || page === currentPage()) && isAbout(page.query, id))
+const isCall = (path: string) => /^pages\/remotePresc\/\w*video\//i.test(path)
+/** The page that is seen tells of its task itself. So does a call below others, unless it waits there since a reload. */
+const isShown = (id: string) => openPages().some(page => (page === currentPage() || (page.screen && isCall(page.path))) && isAbout(page.query, id))
 
 /** What the shop has to know; nothing of what goes on as it expects. */
 function newsOf({ patientName: name, requestType, connectState, videoRoomId }: RemoteConsultTask, standing: Standing | undefined, remarks?: string) {
@@ -43,6 +45,10 @@ function newsOf({ patientName: name, requestType, connectState, videoRoomId }: R
   }
   return standing && texts[standing]
 }
+
+/** Where it can be looked at. A partner's prescription stands among no consultations. */
+const placeOf = ({ requestType, prescId: id }: RemoteConsultTask, isDecided: boolean): PageLink =>
+  requestType === 'PHARMACIST' && isDecided && id ? ['/pages/remotePresc/presc/detail', { id }] : [`/${RECORDS}`]
 
 const accepts: number[] = [MessageType.patient_doctorAccept, MessageType.patient_pharmacistAccept]
 const returns: number[] = [MessageType.patient_doctorReload, MessageType.patient_pharmacistReload]
@@ -78,7 +84,7 @@ export const useAwaited = defineStore('awaited', {
       this.isUnsure = true
       this.start()
     },
-    /** One that began on another phone. */
+    /** One that began elsewhere. */
     meet(id: string) {
       if (this.tasks[id]) return
       this.know(id, 'waiting')
@@ -94,6 +100,8 @@ export const useAwaited = defineStore('awaited', {
       started = true
       on('vzWebScoketUpdate', ({ cmd, content: { cid, mvrxCommunicationId: id = cid } }) => {
         if (this.isUnsure && accepts.includes(Number(cmd)) && id && !this.tasks[id]) this.know(id, 'waiting')
+        // A registered patient waits on in a task of another id.
+        if (id && Number(cmd) === MessageType.patient_registered) this.meet(String(id))
         // Whoever was asked is back in the room, and calls again.
         if (id && this.tasks[id] === 'talking' && returns.includes(Number(cmd))) this.tasks[id] = 'waiting'
         this.lookInTurn(String(id))
@@ -130,10 +138,12 @@ export const useAwaited = defineStore('awaited', {
       const written = unReadCnt > (this.lines[id] ?? 0) && !isAtRecords() && `${patientName}的医生发来新消息`
       const news = this.tasks[id] !== standing && newsOf(task, standing, verdictOf(presc) === 'refused' ? presc?.pharmacistAuthRemarks : undefined)
       const text = [news, written].filter(Boolean).join('\n')
-      const know = () => this.know(id, standing, unReadCnt)
+      // Whoever reads a registration is told in which task its patient waits on; it is read once more, should the phone not be connected yet.
+      const isRegistered = task.requestType === 'REGISTER' && standing === 'finished' && this.tasks[id] !== standing
+      const know = () => (isRegistered ? void (this.tasks[id] = standing) : this.know(id, standing, unReadCnt))
       if (text && text === open.get(id)?.text) return
       close(id)
-      if (text) void tell(id, text, know)
+      if (text) void tell(id, text, placeOf(task, !!verdictOf(presc)), know)
       else know()
     },
   },
@@ -145,18 +155,21 @@ function close(id: string) {
 }
 
 /** Says it until somebody has read it, which may be long after: the phone lies in a pocket. */
-async function tell(id: string, text: string, know: () => void) {
+async function tell(id: string, text: string, place: PageLink, know: () => void) {
   const { userId } = useUser()
   const end = new AbortController()
   const { signal } = end
   open.set(id, { text, end })
   const title = '问诊进展'
   // What a call covers can't be looked at.
-  const looks = isAtRecords() || currentCall.value ? void (await alert(text, { title, signal })) : await confirm(text, { title, confirmText: '查看', cancelText: '知道了', signal })
+  const looks =
+    (isAtRecords() && place[0] === `/${RECORDS}`) || currentCall.value
+      ? void (await alert(text, { title, signal }))
+      : await confirm(text, { title, confirmText: '查看', cancelText: '知道了', signal })
   if (signal.aborted) return
   close(id)
   // Whose sign-in ended before they had read it hears of it once they are back.
   if (userId && useUser().awaited === userId) return
   know()
-  if (looks) await $navigateTo(`/${RECORDS}`)
+  if (looks) await openLink(place)
 }

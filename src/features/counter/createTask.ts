@@ -1,11 +1,12 @@
 import { renewal } from '@/common/renewal'
-import { messageOf, RequestError } from '@/common/request'
+import { isUnanswered, messageOf, RequestError } from '@/common/request'
 import { appVersion } from '@/common/settings'
 import { $storage } from '@/common/storage'
 import { systemInfo } from '@/platform/device'
 import { useQuestions } from '@/platform/ownQuestions'
 import { useUser } from '@/store/user'
 import { ALREADY_TALKING, ALREADY_WAITING, shopCancelInterrogation, type NewTask } from './api'
+import { useAwaited } from './awaited'
 import type { TaskDraft } from './records'
 
 /** What every request of the shop side tells of the patient, the shop and the phone. */
@@ -42,10 +43,10 @@ const questions: Record<string, string> = {
 }
 
 /**
- * How a page sends its request for a consultation. When this user already has one, the older is closed only on their word, given
+ * How a page sends its request for a consultation, or a review. When this user already has one, the older is closed only on their word, given
  * for that one. Answers the new task's id, or nothing when they would rather keep the older.
  */
-export function useCreateTask() {
+export function useCreateTask(what: '问诊' | '审方' = '问诊') {
   const { confirmEnd } = useQuestions()
   let clearFlag: NewTask['clearFlag'] = '0'
 
@@ -56,9 +57,10 @@ export function useCreateTask() {
       clearFlag = '0'
       return taskId
     } catch (error) {
+      if (isUnanswered(error)) useAwaited().knowNothing()
       const question = clearFlag === '0' && error instanceof RequestError && questions[error.code ?? '']
       if (!question) throw error
-      if (!(await confirmEnd(messageOf(error), question, '改用本次问诊', { cancelText: '保留原问诊' }))) return undefined
+      if (!(await confirmEnd(messageOf(error), question, `改用本次${what}`, { cancelText: '保留原问诊' }))) return undefined
       clearFlag = '1'
       return createTask(send)
     }

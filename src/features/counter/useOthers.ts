@@ -1,11 +1,10 @@
 import { shallowRef } from 'vue'
 import { isSet, rowsOf } from '@/common/records'
-import { isUnanswered, messageOf } from '@/common/request'
+import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
 import { useSubmit } from '@/components/useSubmit'
 import { onShow, useDraft } from '@/platform/page'
 import { CHOOSE_ANOTHER } from './api'
-import { useAwaited } from './awaited'
 import type { OnlineDoctor } from './records'
 
 interface Options {
@@ -50,7 +49,6 @@ export function useOthers({ who, query }: Options) {
       try {
         return await request
       } catch (error) {
-        if (isUnanswered(error)) useAwaited().knowNothing()
         const reason = messageOf(error)
         if (!reason.includes(CHOOSE_ANOTHER) || !(await offer(id))) throw error
         $simpleToast(reason)

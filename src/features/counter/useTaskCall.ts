@@ -185,7 +185,12 @@ export function useTaskCall(kind: KindName, asked: string, media: CallMedia) {
     },
   }
 
-  const outcomes = Object.entries(endings).map(([code, ending]) => [code, () => leave(ending, isNobodyThere(code))])
+  /** Who has gone on to another page has asked for the next patient there, and on no other phone. */
+  const isReplacedHere = (code: string) => Number(code) === codes.patient_otherTerminalCancel && !page.visible
+  const outcomes = Object.entries(endings).map(([code, ending]) => [
+    code,
+    () => leave(isReplacedHere(code) ? `您已发起新的请求，该${stop.slice(2)}已取消` : ending, isNobodyThere(code)),
+  ])
   usePush(
     { ...Object.fromEntries(Object.entries(steps).map(([code, step]) => [code, take[step]])), ...Object.fromEntries(outcomes) },
     { taskId: () => (signal.aborted ? '' : taskId.value), onRestored: () => signal.aborted || read() },

@@ -1,6 +1,7 @@
+import type { Clearing } from '@/common/agreed'
 import { actsOn, post } from '@/common/api'
 import * as mvrx from '@/common/endpoints/mvrx'
-import type { PageQuery, PageResult } from '@/common/records'
+import type { Flag, PageQuery, PageResult } from '@/common/records'
 import type { PrescRecord } from '@/features/prescription/records'
 import type { HistoryRow, PastVisit, ShopPackage, TaskRecord } from './records'
 
@@ -22,12 +23,12 @@ interface FromPhone {
   equipmentModel?: string
 }
 /** Asks the doctor of a prescription again; answers the new task's id. */
-export const addDoctorPrescByPrescId = postOnce<FromPhone & { clearFlag: '1'; prescId: string; patientUserId: string }, string>(mvrx.addDoctorPrescByPrescId)
+export const addDoctorPrescByPrescId = postOnce<FromPhone & { clearFlag: Flag; prescId: string; patientUserId: string }, string>(mvrx.addDoctorPrescByPrescId)
 
 export const queryShopThirdPrescList = post<PageQuery & { patientName: string; shopId: string; authModel: 0 }, PageResult<TaskRecord & One>>(mvrx.queryShopThirdPrescList)
 export const getShopThirdPrescById = post<One, PrescRecord | null>(mvrx.getShopThirdPrescById, 'userId')
 /** Has a partner's prescription reviewed; answers the new task's id. */
-export const submitPrescPharmacistAuthApp = postOnce<FromPhone & { prescId: string }, string>(mvrx.submitPrescPharmacistAuthApp, 'userId')
+export const submitPrescPharmacistAuthApp = postOnce<FromPhone & Clearing & { prescId: string }, string>(mvrx.submitPrescPharmacistAuthApp, 'userId')
 
 export const queryPrescListByDoctor = post<PageQuery & { doctorId: string }, PageResult<HistoryRow>>(mvrx.queryPrescListByDoctor)
 export const queryPrescListByPharmacistr = post<PageQuery & { doctorId: string }, PageResult<HistoryRow>>(mvrx.queryPrescListByPharmacistr)

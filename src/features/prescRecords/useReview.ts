@@ -1,7 +1,7 @@
 import { appVersion } from '@/common/settings'
 import { $storage } from '@/common/storage'
 import { useSubmit } from '@/components/useSubmit'
-import { orTakeBack } from '@/features/counter/createTask'
+import { orTakeBack, useCreateTask } from '@/features/counter/createTask'
 import { systemInfo } from '@/platform/device'
 import { usePage } from '@/platform/page'
 import { submitPrescPharmacistAuthApp } from './api'
@@ -12,8 +12,9 @@ export const phoneFacts = () => ({ terminalId: String($storage.get('terminalId')
 /** Has a partner's prescription reviewed, and waits for the pharmacist. */
 export function useReview() {
   const page = usePage()
+  const createTask = useCreateTask('审方')
   return useSubmit(async (prescId: string) => {
-    const taskId = await submitPrescPharmacistAuthApp({ prescId, terminalType: 'APP', ...phoneFacts() })
-    await orTakeBack(taskId, page.open('/pages/remotePresc/txVideo/third', { taskId }))
+    const taskId = await createTask(clearFlag => submitPrescPharmacistAuthApp({ clearFlag, prescId, terminalType: 'APP', ...phoneFacts() }))
+    if (taskId) await orTakeBack(taskId, page.open('/pages/remotePresc/txVideo/third', { taskId }))
   })
 }
