@@ -60,7 +60,7 @@ const named = <T>(failure: string, request: Promise<T>) =>
 export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, onEnded }: Options) {
   const { confirm } = useQuestions()
   const page = usePage()
-  const { draft, end } = useRecordDraft(`presc ${taskId}`)
+  const { draft, keep, end } = useRecordDraft(`presc ${taskId}`)
   const drugs = draft<PrescDrugLine[]>('drugs', [])
   const texts = draft<PrescTexts>('texts', { diagnosisName: '' })
   /** The shop's wishes stand in it, or what the doctor made of them. */
@@ -238,6 +238,7 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
       const sealed = await sealPdf(base64)
       sending.value = 'submitting'
       written.value.push(prescCode)
+      keep('written', written.value)
       await named('提交处方失败,', submit({ ...presc, prescCode, prescDate, dataList: [{ base64: sealed, fileType: 'DOCTOR_SUBMIT_PRESC' }] }))
       handedIn()
       $simpleToast('处方已提交')
