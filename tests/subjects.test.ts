@@ -89,6 +89,12 @@ test('no request for one patient ends the consultation of another unasked', asyn
   await openPage(shop, 'pages/remotePresc/presc/thirdPresc')
   await tap(shop, '发起审方')
   await shop.getByText('张桂芳的问诊还未结束').waitFor()
+  // Agreed for a request that came to nothing, it isn't for the next one: somebody else may wait by then.
+  await shop.route(/submitPrescPharmacistAuthApp/, route => route.fulfill({ json: { resultCode: 1, resultMessage: '系统维护中' } }), { times: 1 })
+  await answer(shop, '改用本次审方')
+  await shop.getByText('系统维护中').waitFor()
+  await tap(shop, '发起审方')
+  await shop.getByText('张桂芳的问诊还未结束').waitFor()
   await answer(shop, '保留原问诊')
   await openPage(shop, 'pages/remotePresc/presc/recordPresc')
   await seen(shop)

@@ -48,21 +48,16 @@ const questions: Record<string, string> = {
  */
 export function useCreateTask(what: '问诊' | '审方' = '问诊') {
   const { confirmEnd } = useQuestions()
-  let clearFlag: NewTask['clearFlag'] = '0'
 
-  return async function createTask(send: (clearFlag: NewTask['clearFlag']) => Promise<string>): Promise<string | undefined> {
+  return async function createTask(send: (clearFlag: NewTask['clearFlag']) => Promise<string>, clearFlag: NewTask['clearFlag'] = '0'): Promise<string | undefined> {
     try {
-      const taskId = await send(clearFlag)
-      // Another phone may have asked for another patient by the next time.
-      clearFlag = '0'
-      return taskId
+      return await send(clearFlag)
     } catch (error) {
       if (isUnanswered(error)) useAwaited().knowNothing()
       const question = clearFlag === '0' && error instanceof RequestError && questions[error.code ?? '']
       if (!question) throw error
       if (!(await confirmEnd(messageOf(error), question, `改用本次${what}`, { cancelText: '保留原问诊' }))) return undefined
-      clearFlag = '1'
-      return createTask(send)
+      return createTask(send, '1')
     }
   }
 }
