@@ -4,7 +4,7 @@ import { addIhospSvcOrder, beginOrderSvc, finishOrder, queryPatientIhospOrderNot
 import { getCommunicationById, txAddDoctorPrescApp, type NewTask } from '@/features/counter/api'
 import { refusedOrderBySender } from '@/features/delivery/api'
 import { duties } from '@/store/diagnoseDoctor'
-import { answer, arrivesAt, ask, openPage, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -104,9 +104,13 @@ test('no request for one patient ends the consultation of another unasked', asyn
   await tap(shop, '一键复诊')
   await shop.getByText('张桂芳的问诊还未结束').waitFor()
   expect(await stateOf()).toBe('WAIT_CONNECT')
+  // Whose request got no answer isn't asked about that one when it is sent again.
+  await loseAnswer(shop, /addDoctorPrescByPrescId/)
   await answer(shop, '改用本次问诊')
   await shop.getByText('您已发起新的请求，该问诊已取消').waitFor()
   await answer(shop)
+  await expectErrors(/ERR_FAILED/)
+  await tap(shop, '一键复诊')
   await seen(shop).getByText('正在等待医生接诊').waitFor()
   expect(await stateOf()).toBe('REQUEST_CANCEL')
 })
