@@ -322,8 +322,11 @@ test('a chat whose user is no longer signed in leads to the log-in and back, and
   }
   const pictures = () => bubbles(patient).getByRole('button', { name: '查看图片' }).count()
   const before = await pictures()
+  await seen(patient).getByRole('button', { name: '发送图片' }).click()
+  const [chooser] = await Promise.all([patient.waitForEvent('filechooser'), patient.getByText('从相册选择').click()])
+  // Whatever asks next leads to the log-in.
   await patient.context().clearCookies()
-  await sendPicture(patient)
+  await chooser.setFiles(picture)
   await signInAgain()
   // It goes out by itself, and its writer never has to choose it again.
   await expect.poll(() => bubbles(patient).locator('.van-loading, .failed').count()).toBe(0)

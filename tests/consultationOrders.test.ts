@@ -112,7 +112,9 @@ test('a cancellation whose answer is lost is made once', async () => {
     await fetchHere(route)
     await route.abort()
   })
+  const isLost = patient.waitForEvent('requestfailed', request => request.url().endsWith('cancelOrder'))
   await patient.getByRole('button', { name: '确定取消' }).dblclick()
+  await isLost
   // The list is read again: the order is gone from it already.
   await row(patient, '复诊随访').waitFor({ state: 'detached' })
   await patient.unroute('**/cancelOrder')
