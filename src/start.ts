@@ -10,7 +10,7 @@ import { findPage } from './features'
 import { takeOver, waitingIn } from './store'
 import { useDicts } from './store/dict'
 import { followOtherTabs } from './store/otherTabs'
-import { $getTerminalId, followUser, renewSession, roleTabs } from './store/session'
+import { $getTerminalId, followUser, readWho, renewSession, roleTabs } from './store/session'
 import { useUser } from './store/user'
 
 /** Opens the page of a deep link; answers whether the text held one. */
@@ -20,12 +20,14 @@ export async function openUrl(text: string) {
   return !!address
 }
 
-/** Each time the app comes to the front: a link in the clipboard is followed, and the chat signs in again. */
+/** Each time the app comes to the front: a link in the clipboard is followed, the chat signs in again, and what other phones have changed of the user is learnt. */
 async function comeToFront() {
-  const { userId, who, isKnown, loadAssistant } = useUser()
-  if (userId) emit('signedIn', who)
-  if (who.role === 'DOCTOR' && isKnown) loadAssistant().catch(() => {})
+  const user = useUser()
+  if (user.userId) emit('signedIn', user.who)
   if (await openUrl(await pastedText())) await navigator.clipboard.writeText('')
+  await untilDrawn()
+  // Without a network nobody is warned of what the app asks by itself.
+  if (user.isKnown && navigator.onLine) readWho({ anew: true }).catch(() => {})
 }
 
 /** Loads a part of the app for a signed-in doctor or pharmacist. */

@@ -58,13 +58,13 @@ async function partOf(whole: Response, range: string | null) {
 
 self.addEventListener('notificationclick', event => {
   event.notification.close()
-  event.waitUntil(toFront(event.notification.tag))
+  event.waitUntil(toFront(event.notification.data ?? ''))
 })
 
-/** Brings the app to the front, which knows what the notice was about. */
+/** Brings the app to the front, and to the page that a notice was about. */
 async function toFront(tapped: string) {
   const [page] = await self.clients.matchAll({ type: 'window', includeUncontrolled: true })
-  if (!page) return self.clients.openWindow('/')
+  if (!page) return self.clients.openWindow(`/#${tapped}`)
   page.postMessage({ tapped })
   return page.focus()
 }

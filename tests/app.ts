@@ -154,6 +154,13 @@ export async function write(page: Page, text: string) {
 /** Waits until the chat that is seen says so. */
 export const hears = (page: Page, text: string) => seen(page).getByRole('log').getByText(text).last().waitFor()
 
+/** Puts a phone into a pocket, with the app open, and takes it out again. */
+export const pocket = (page: Page, state: 'hidden' | 'visible') =>
+  page.evaluate(now => {
+    Object.defineProperties(document, { hidden: { value: now === 'hidden', configurable: true }, visibilityState: { value: now, configurable: true } })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }, state)
+
 /** Chooses pictures for the button that was tapped. */
 export async function pickPictures(page: Page, pictures: Parameters<FileChooser['setFiles']>[0]) {
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), page.getByText('从相册选择').click()])

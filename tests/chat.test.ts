@@ -2,7 +2,27 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addIhospSvcOrder, beginOrderSvc, cancelOrder, finishOrder, getOrderInfo, type ServiceOrder } from '@/features/consultations/api'
 import { getConversationList, getMessageGroupCnt } from '@/features/messages/api'
-import { accounts, answer, arrivesAt, ask, backAt, expectErrors, fetchHere, openPage, openPhone, outside, phoneOf, pickPictures, seen, signIn, tap, useApp, write } from './app'
+import { addLeaveMsg, queryLeaveMsgPageList } from '@/store/boardApi'
+import {
+  accounts,
+  answer,
+  arrivesAt,
+  ask,
+  backAt,
+  expectErrors,
+  fetchHere,
+  openPage,
+  openPhone,
+  outside,
+  phoneOf,
+  pickPictures,
+  pocket,
+  seen,
+  signIn,
+  tap,
+  useApp,
+  write,
+} from './app'
 
 useApp()
 
@@ -105,7 +125,7 @@ test('a doctor takes on a paid consultation, ends it, and talks it over with col
   await conversation(doctor, '李建国').click()
   await seen(doctor).getByRole('button', { name: '接诊', exact: true }).click()
   await bubbles(patient).getByText('医生已接诊').waitFor()
-  await seen(patient).getByText('进行中').waitFor()
+  await seen(patient).getByText('进行中').first().waitFor()
 
   await seen(doctor).getByRole('button', { name: '结束问诊' }).click()
   await doctor.getByRole('button', { name: '结束服务' }).click()
@@ -151,6 +171,48 @@ test('what was missed or could not be sent arrives when the connection is back',
   await bubbles(patient).getByRole('button', { name: '重新发送' }).click()
   await expect.poll(() => bubbles(doctor).getByRole('button', { name: '查看图片' }).count()).toBe(before + 1)
   await expectErrors(/net::ERR/)
+})
+
+test('what others write to a phone in a pocket stays unread there until its user is back, also where the talk is open', async () => {
+  const [patient, doctor, pharmacist] = [await phoneOf('patient'), await phoneOf('doctor'), await phoneOf('pharmacist')]
+  // Another phone of the patient's may have the same chat before her.
+  const here = [patient, doctor, pharmacist].map(page => page.context())
+  for (const context of patient.context().browser()!.contexts()) if (!here.includes(context)) await context.close()
+  const unread = {
+    chat: async () => (await ask(patient, getConversationList, {}))!.find(({ userID }) => userID === '2001')!.unreadCount,
+    board: async () =>
+      (await ask(patient, queryLeaveMsgPageList, { cloudUserId: '1001', pageNo: 1, pageSize: 0 })).dataList!.find(board => board.doctorUserId === '2101')!.unReadCnt,
+  }
+  const note = { fromUserId: '2101', toUserId: '1001', doctorId: '2101', serviceType: 'DRUGSE', msgType: 'LEAVE_MSG_TYPE_TXT', msgJson: '请停用这批药' } as const
+  await reopen(doctor, '1001')
+  await reopen(patient, '2001')
+  for (const [talk, tell] of [
+    ['chat', () => write(doctor, '请立即停药')],
+    ['board', () => ask(pharmacist, addLeaveMsg, note)],
+  ] as const) {
+    if (talk === 'board') {
+      await patient.goBack()
+      await patient.getByRole('button', { name: '消息' }).click()
+      await seen(patient).getByRole('button', { name: '药事服务' }).click()
+      await bubbles(patient).getByText('试纸明天到货').waitFor()
+    }
+    await expect.poll(unread[talk]).toBe(0)
+    await pocket(patient, 'hidden')
+    await tell()
+    await expect.poll(unread[talk]).toBe(1)
+    // The phone has heard of it, and lets it be.
+    await patient.waitForTimeout(600)
+    expect(await unread[talk](), talk).toBe(1)
+    // The tap on the phone's notice leads there, too.
+    await openPage(patient, `pages/doctorIM/pushMessage?from=${talk === 'chat' ? '2001' : '2101'}`)
+    await pocket(patient, 'visible')
+    await patient.waitForFunction(path => location.hash === path, `#/chat/${talk}`)
+    await expect.poll(unread[talk]).toBe(0)
+    await bubbles(patient)
+      .getByText(/停药|停用/)
+      .last()
+      .waitFor()
+  }
 })
 
 test('a message on its way is sent after a reload, wherever the app opens', async () => {
@@ -213,7 +275,7 @@ test('what is written without a network waits in the list, and arrives once and 
   ).toEqual(['试纸还有吗', '要两盒'])
   await customer.locator('.tab-bar').getByRole('button', { name: '消息' }).click()
   await board.getByText('要两盒').waitFor()
-  expect(await board.innerText()).not.toContain('未发送')
+  await expect.poll(() => board.innerText()).not.toContain('未发送')
   await expectErrors(/ERR_INTERNET_DISCONNECTED|WebSocket/)
 })
 
@@ -343,6 +405,11 @@ test('a customer leaves messages for the pharmacist and a doctor, and both hear 
 test('a question takes the drug along that it is about, also to the pharmacist who stands in', async () => {
   const [customer, pharmacist] = [await phoneOf('newcomer'), await phoneOf('pharmacist')]
   await openPage(customer, 'pages/online-shop/patient/product/detail?id=g24')
+  await arrivesAt(customer, '商品详情')
+  await seen(customer)
+    .getByText(/氯雷他定/)
+    .first()
+    .waitFor()
   await seen(customer).getByRole('button', { name: '药师', exact: true }).click()
   await arrivesAt(customer, '赵明华')
   await write(customer, '这个药饭前吃还是饭后吃？')

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { arrivesAt, backAt, expectErrors, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
+import { accounts, arrivesAt, backAt, expectErrors, fetchHere, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
 
 useApp()
 
@@ -128,9 +128,12 @@ test('the search box and the scanner lead on, and ask for the log-in first', asy
 })
 
 test('a user without a name is asked for it before a doctor is bound, and a failure keeps nothing of it', async () => {
-  const page = await phoneOf('patient')
-  await page.evaluate(() => (localStorage.appUserInfo = JSON.stringify(JSON.stringify({ ...JSON.parse(JSON.parse(localStorage.appUserInfo)), userName: '' }))))
-  await page.reload()
+  const page = await openPhone('nameless')
+  await page.route(/getUserInfoById/, async route => {
+    const { data, ...reply } = await (await fetchHere(route)).json()
+    await route.fulfill({ json: { ...reply, data: { ...data, userName: '' } } })
+  })
+  await signIn(page, accounts.patient)
   let works = false
   const names: string[] = []
   await page.route(/addUserDoctorBind/, async route => {

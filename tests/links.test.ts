@@ -91,7 +91,6 @@ test('a link to the own pharmacist opens the board after the log-in, or that of 
   await expect.poll(() => newcomer.locator('.page').count()).toBe(1)
 
   await newcomer.route(/getUserBingDoctor/, async route => route.fulfill({ json: { ...(await (await fetchHere(route)).json()), data: null } }))
-  await newcomer.reload()
   await openPage(newcomer, link)
   await newcomer.getByText('您还没有专属药师').waitFor()
   await expect.poll(() => newcomer.locator('.page').count()).toBe(1)

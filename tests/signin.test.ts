@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { modifyLoginPwd } from '@/features/account/api'
+import { modifyLoginPwd, modifyUserInfo } from '@/features/account/api'
 import { getSmsCheckCode, scences } from '@/features/signin/api'
 import { duties, getUserOnlineStatus } from '@/store/diagnoseDoctor'
 import { accounts, allowErrors, answer, arrivesAt, ask, expectErrors, logIn, openPage, openPhone, phoneOf, pickPictures, seen, signIn, smsCode, tap, useApp } from './app'
@@ -18,6 +18,16 @@ test('every account lands on the tab bar of its role and stays signed in after a
     expect(await page.evaluate(() => JSON.parse(JSON.parse(localStorage.appLoginInfo)).mobilePhone)).toBe(accounts[account])
     await page.context().close()
   }
+})
+
+test('what is changed of a user on one phone is known on the others once they are looked at', async () => {
+  const [page, other] = [await openPhone('changing'), await openPhone('knowing')]
+  for (const phone of [page, other]) await signIn(phone, accounts.newcomer)
+  await other.locator('.tab-bar').getByRole('button', { name: '我的' }).click()
+  await seen(other).getByText('李建国', { exact: true }).waitFor()
+  await ask(page, modifyUserInfo, { userName: '李建国甲' })
+  await other.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await seen(other).getByText('李建国甲').waitFor()
 })
 
 test('the log-in names the first thing that is missing', async () => {
@@ -238,6 +248,29 @@ test('whoever signs in again goes on where a sign-in ended, on each page of the 
   await arrivesAt(page, '首页')
   await openPage(page, 'pages/drug-remind/add')
   expect(await seen(page).getByLabel('用药剂量').inputValue()).toBe('')
+})
+
+test('who looks around before they sign in again finds what they asked for last, and below it the pages that they left', async () => {
+  const page = await openPhone('around')
+  await signIn(page, accounts.patient)
+  await openPage(page, 'pages/drug-remind/add')
+  await seen(page).getByLabel('用药剂量').fill('2')
+  for (const [path, title] of [
+    ['pages/online-shop/personalCenter/collection/index', '我的收藏'],
+    ['pages/drug-remind/add', '添加用药计划'],
+  ]) {
+    await page.context().clearCookies()
+    await page.reload()
+    await arrivesAt(page, '登录')
+    await page.goBack()
+    await arrivesAt(page, '首页')
+    await openPage(page, path)
+    await logInHere(page, accounts.patient)
+    await arrivesAt(page, title)
+    if (title === '我的收藏') await page.goBack()
+    await arrivesAt(page, '添加用药计划')
+    expect(await seen(page).getByLabel('用药剂量').inputValue()).toBe('2')
+  }
 })
 
 test('a form with a picture leads to the log-in where the sign-in has run out, and goes out whole after it', async () => {

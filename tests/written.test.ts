@@ -4,7 +4,7 @@ import { getDivuduImChatLog, queryMsgList, sendDoctorMsg, sendMsg } from '@/feat
 import { applyInquiry, getCommunicationById, type NewTask } from '@/features/counter/api'
 import { addDoctorPrescByPrescId } from '@/features/prescRecords/api'
 import { duties } from '@/store/diagnoseDoctor'
-import { answer, arrivesAt, ask, backAt, expectErrors, goOnDuty, loseAnswer, openPage, openPhone, outside, phoneOf, pickPictures, seen, signIn, tap, useApp } from './app'
+import { answer, arrivesAt, ask, backAt, expectErrors, goOnDuty, loseAnswer, openPage, openPhone, outside, phoneOf, pickPictures, pocket, seen, signIn, tap, useApp } from './app'
 
 // Consultations without a call: at the partner hospital, and with one of the chain's own doctors.
 
@@ -102,6 +102,16 @@ test('a doctor answers a shop in writing and prescribes; a pharmacist’s refusa
   await tap(doctor, '沟通患者')
   await write(doctor, '最近头晕吗？')
   await said(shop, '最近头晕吗？')
+  // Whose phone lies in a pocket meanwhile still has it to read.
+  const unread = async () => (await ask(shop, getCommunicationById, { id: 'written1' })).unReadCnt
+  await pocket(shop, 'hidden')
+  await write(doctor, '心慌吗？')
+  await expect.poll(unread).toBe(1)
+  await shop.waitForTimeout(600)
+  expect(await unread()).toBe(1)
+  await pocket(shop, 'visible')
+  await said(shop, '心慌吗？')
+  await expect.poll(unread).toBe(0)
   // What the doctor doesn't have yet is marked in the list until then.
   await shop.route(/sendMsg/, route => route.fulfill({ json: { resultCode: 1, resultMessage: '系统维护中' } }), { times: 1 })
   await write(shop, '不头晕')

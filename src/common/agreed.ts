@@ -126,7 +126,7 @@ export interface BoardOwned {
   ownerId?: string
 }
 
-/** How many lines of a written consultation its reader has yet to read. Without it, only who has it open hears of them. */
+/** How many lines of a written consultation its reader has yet to read. Without it, only who has it before them hears of them. */
 export interface Unread {
   unReadCnt?: number
 }

@@ -23,8 +23,8 @@ test('the screen stays on after the app was away, until the page is left', async
   expect(held).toBe(0)
 })
 
-test('a notice is shown by the worker where there is one, and its tap reaches whoever sent it', async () => {
-  const shown: string[] = []
+test('a notice is shown by the worker where there is one, and its tap leads to its page', async () => {
+  const shown: unknown[][] = []
   const Notification = Object.assign(
     function () {
       throw new TypeError('Illegal constructor')
@@ -32,17 +32,22 @@ test('a notice is shown by the worker where there is one, and its tap reaches wh
     { permission: 'granted' },
   )
   const worker = Object.assign(new EventTarget(), {
-    getRegistration: async () => ({ active: {}, showNotification: async (_: string, { tag }: NotificationOptions) => void shown.push(tag!) }),
+    getRegistration: async () => ({ active: {}, showNotification: async (_: string, { tag, data }: NotificationOptions) => void shown.push([tag, data]) }),
   })
   vi.stubGlobal('window', { Notification })
   vi.stubGlobal('Notification', Notification)
   vi.stubGlobal('navigator', { serviceWorker: worker })
   const tapped: string[] = []
-  hearNotices()
-  await localNotice('您有一条新消息', () => tapped.push('message'))
+  hearNotices(address => tapped.push(address))
+  await localNotice('您有一条新消息', ['/pages/drug-remind/index', { tabIndex: '1' }])
   await localNotice('您有一个新的患者等待接诊')
-  worker.dispatchEvent(Object.assign(new Event('message'), { data: { tapped: '您有一条新消息' } }))
-  expect([shown, tapped]).toEqual([['您有一条新消息', '您有一个新的患者等待接诊'], ['message']])
+  const address = '/pages/drug-remind/index?tabIndex=1'
+  expect(shown).toEqual([
+    ['您有一条新消息', address],
+    ['您有一个新的患者等待接诊', undefined],
+  ])
+  for (const tapped of [address, '']) worker.dispatchEvent(Object.assign(new Event('message'), { data: { tapped } }))
+  expect(tapped).toEqual([address])
 })
 
 test('one element makes all the sounds, and only the newest can be stopped', () => {

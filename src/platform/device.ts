@@ -1,5 +1,7 @@
+import { formatAddress } from './address'
 import { $simpleToast } from './notices'
 import { leaveApp, outsideCalls } from './outside'
+import type { PageLink } from './pages'
 
 type SystemName = 'android' | 'ios' | ''
 
@@ -96,25 +98,26 @@ export function allowNotices() {
   if ('Notification' in window && Notification.permission === 'default') void Notification.requestPermission()
 }
 
-/** What follows the tap on a notice, by its text. */
-const noticeTaps = new Map<string, (() => void) | undefined>()
+let openNoticed = (_address: string): unknown => undefined
 
 /** The app's worker shows notices where the page itself may not, and hands their taps back; see `src/worker.ts`. */
-export const hearNotices = () =>
-  navigator.serviceWorker?.addEventListener('message', ({ data }: MessageEvent<{ tapped?: string }>) => data.tapped && noticeTaps.get(data.tapped)?.())
+export function hearNotices(open: typeof openNoticed) {
+  openNoticed = open
+  navigator.serviceWorker?.addEventListener('message', ({ data }: MessageEvent<{ tapped?: string }>) => data.tapped && open(data.tapped))
+}
 
-/** A notice of the app itself in the phone's notice list. It takes the place of a former one with the same text. */
-export async function localNotice(text: string, onTap?: () => void) {
+/** A notice of the app itself in the phone's notice list, and where its tap leads, also once the app has been closed. It takes the place of a former one with the same text. */
+export async function localNotice(text: string, link?: PageLink) {
   if (!('Notification' in window) || Notification.permission !== 'granted') return
-  noticeTaps.set(text, onTap)
-  const look = { body: text, tag: text, icon: '/static/imgs/logo.png' }
+  const address = link && formatAddress(link[0], link[1])
+  const look = { body: text, tag: text, icon: '/static/imgs/logo.png', data: address }
   const worker = await navigator.serviceWorker?.getRegistration()
   if (worker?.active) return worker.showNotification('澄禾健康', look)
   const notice = new Notification('澄禾健康', look)
   pageNotices.push(notice)
   notice.onclick = () => {
     window.focus()
-    onTap?.()
+    if (address) openNoticed(address)
   }
 }
 
@@ -123,7 +126,6 @@ const pageNotices: Notification[] = []
 
 /** Clears the notice list: what stands there was for somebody who has left the phone. */
 export async function dropNotices() {
-  noticeTaps.clear()
   const worker = await navigator.serviceWorker?.getRegistration()
   for (const notice of [...pageNotices.splice(0), ...((await worker?.getNotifications()) ?? [])]) notice.close()
 }

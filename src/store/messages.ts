@@ -7,13 +7,12 @@ import { gathered } from '@/common/gathered'
 import { newest } from '@/common/newest'
 import { rowsOf } from '@/common/records'
 import { renewal } from '@/common/renewal'
-import { openAddress } from '@/common/ui'
 import { getConversationList, getMessageGroupCnt, type Reader } from '@/features/messages/api'
 import type { MessageGroup, MessageGroupId, UserMessage } from '@/features/messages/records'
 import type { BoardService } from '@/platform/chat/records'
 import { localNotice } from '@/platform/device'
 import { $simpleToast } from '@/platform/notices'
-import type { PlainAddress } from '@/platform/pages'
+import type { PageLink } from '@/platform/pages'
 import { readJson } from '@/platform/socket'
 import { areTabsSeen, setTabBadge } from '@/platform/stack'
 import { readAllMes } from './api'
@@ -162,13 +161,14 @@ export function followMessages() {
   on('TIMChat_ChatGlobalMessageEvent', countChats)
   on('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType }) => templateType === 'CMD_MESSAGES_READ' && countChats())
   // Who doesn't see the app finds among the phone's notices what others write, in chats and on boards, and what became of the own affairs.
-  const tell = (place: PlainAddress = '/pages/doctorIM/pushMessage') => document.hidden && void localNotice('您有一条新消息', () => openAddress(place))
-  on('TIMChat_ChatGlobalMessageEvent', message => message && !message.isChanged && message.fromUserId !== user.userId && tell())
+  const tell = (...link: PageLink) => document.hidden && void localNotice('您有一条新消息', link)
+  const tellOfWriter = (from?: string) => tell('/pages/doctorIM/pushMessage', { from })
+  on('TIMChat_ChatGlobalMessageEvent', message => message && !message.isChanged && message.fromUserId !== user.userId && tellOfWriter(message.chatId))
   on('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType, custom }) => {
     if (templateType !== 'CMD_IHOSP_LEAVE_MSG') return
     const { fromUserId, toUserId, doctorId } = readJson<Partial<NewLeaveMessage>>(custom) ?? {}
     // Whoever answers in the owner's name hears of the customer, not of the others' answers.
-    if (toUserId === user.userId || (toUserId === doctorId && fromUserId !== user.userId)) tell()
+    if (toUserId === user.userId || (toUserId === doctorId && fromUserId !== user.userId)) tellOfWriter(fromUserId)
   })
   on('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType, custom }) => {
     const isDose = readJson<Partial<UserMessage>>(custom)?.msgType === DOSES
@@ -178,7 +178,7 @@ export function followMessages() {
   on('TIMChat_ChatGlobalCMDMessageEvent', ({ templateType, custom }) => {
     if (templateType !== 'CMD_DRUG_NOTIFY') return
     const { txt }: { txt: string } = JSON.parse(custom)
-    if (document.hidden) void localNotice(txt, () => openAddress('/pages/drug-remind/index', { tabIndex: '1' }))
+    if (document.hidden) void localNotice(txt, ['/pages/drug-remind/index', { tabIndex: '1' }])
     else $simpleToast(txt, 'bottom', 5000)
   })
   watch(areTabsSeen, () => isCountDue && countChats())

@@ -81,6 +81,16 @@ test('the desks learn why a seal cannot be used', async () => {
   await expect.poll(() => status().canUse).toBe(true)
 })
 
+test('whoever has the phone next is asked for no seal', async () => {
+  server.failing = getDoctorSealInfo.address
+  await init()
+  Object.assign(useUser(), { loginInfo: { userId: '1001' }, userInfo: { id: '1001' } })
+  asked.length = 0
+  emit('pushRestored')
+  await new Promise(resolve => setTimeout(resolve))
+  expect(asked).toEqual([])
+})
+
 test('a serial that the server missed is sent again by the next run', async () => {
   server.failing = saveDoctorSealPin.address
   await init()

@@ -9,8 +9,8 @@ import { USUAL_PLACES, type SealPlace } from '@/platform/seal/records'
 import { UserError } from '@/platform/userError'
 import { getArgConfig } from './api'
 import { useDiagnoseDoctor, type SealStatus } from './diagnoseDoctor'
-import type { UserInfo } from './records'
-import { useUser } from './user'
+import type { UserInfo, Who } from './records'
+import { isStillHere, useUser } from './user'
 
 // The electronic seal of the signed-in doctor or pharmacist: its certificate is brought into a usable state once they
 // have signed in, and then seals their prescriptions.
@@ -29,7 +29,7 @@ let sealPicture = ''
 export const init = () => (running = running.then(prepareSeal))
 
 async function prepareSeal() {
-  const { userInfo } = useUser()
+  const { userInfo, who } = useUser()
   const desk = useDiagnoseDoctor()
   if (!userInfo.id || desk.sealStatus.canUse) return
   const report = (status: SealStatus) => {
@@ -41,18 +41,19 @@ async function prepareSeal() {
     report({ canUse: !reason, isLoading: false, reason: reason || '初始化已成功' })
   } catch {
     report({ canUse: false, isLoading: false, isUnsure: true, reason: '未能获取电子签章信息' })
-    tryAgain()
+    tryAgain(who)
   }
 }
 
 /** Without an answer nothing was learnt: it is asked for again soon, or as soon as the connection is back. */
 const SOON = 5000
 
-function tryAgain() {
+function tryAgain(who: Who) {
   const again = () => {
     clearTimeout(timer)
     off()
-    void init()
+    // Whoever has the phone by then may have no seal.
+    if (isStillHere(who)) void init()
   }
   const timer = setTimeout(again, SOON)
   const off = on('pushRestored', again)

@@ -1,4 +1,5 @@
 import { emit } from '@/common/bus'
+import { newest } from '@/common/newest'
 import { messageOf } from '@/common/request'
 import { $storage } from '@/common/storage'
 import { $navigateTo, $toast } from '@/common/ui'
@@ -52,10 +53,13 @@ export function $hasAuth(role = '') {
   return !!userInfo.id && loginInfo.defaultRole.id === role.toUpperCase()
 }
 
+const askRecord = newest()
+
 async function readRecord({ id, role }: Who) {
+  const isNews = askRecord()
   const record: UserInfo | null = await userRecordLoaders[role]({ id, userId: id })
   if (!record?.id) throw new UserError('未获取到您的资料')
-  if (isStillHere({ id, role })) useUser().userInfo = record
+  if (isStillHere({ id, role }) && isNews()) useUser().userInfo = record
 }
 
 /** Who is signed in, as the online shop knows everybody: as a customer, whatever their role. */

@@ -12,6 +12,7 @@ import { useMessages } from '@/store/messages'
 import { useUser } from '@/store/user'
 import { merged, wordingOf, type ShownMessage } from './messages'
 import { useOutbox } from './useOutbox'
+import { whenLookedAt } from './whenLookedAt'
 import { whoMeets, type Meeting } from './whoMeets'
 
 const PAGE = 20
@@ -82,7 +83,7 @@ export function useChat(chat: CurChat) {
       arriving = undefined
     }
   }, useSeen())
-  const hear = whenSeen(load)
+  const hear = whenLookedAt(load)
   useEvent('TIMChat_ChatGlobalMessageEvent', message => {
     if (message && message.chatId !== chatId) return
     if (message) merge([message])

@@ -4,11 +4,11 @@ import { rowsOf, type PageQuery } from '@/common/records'
 import { renewal } from '@/common/renewal'
 import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
-import { whenSeen } from '@/components/whenSeen'
 import { onShow, useSeen } from '@/platform/page'
 import type { Receiver } from '@/store/outgoing'
 import { merged, wordingOf, type Sender, type ShownMessage } from './messages'
 import { useOutbox } from './useOutbox'
+import { whenLookedAt } from './whenLookedAt'
 
 interface Options<Row> {
   receiver: Receiver
@@ -53,8 +53,8 @@ export function useLog<Row extends { id: string; key?: string }>({ receiver, sel
     }
   }, useSeen())
   onShow(refresh)
-  const hear = whenSeen(refresh)
-  useEvent('messageSent', () => outbox.sent.value.length && refresh())
+  const hear = whenLookedAt(refresh)
+  useEvent('messageSent', () => !document.hidden && outbox.sent.value.length && refresh())
   useEvent('pushRestored', hear)
 
   const words = wordingOf(wording)

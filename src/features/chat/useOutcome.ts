@@ -5,6 +5,7 @@ import { useStanding } from '@/components/useStanding'
 import { getCommunicationById, getPrescRep } from '@/features/counter/api'
 import { useAwaited } from '@/features/counter/awaited'
 import { isUnderWay, standingOf, type Standing } from '@/features/prescription/records'
+import { localNotice } from '@/platform/device'
 import { usePage } from '@/platform/page'
 import { dropDrafts } from '@/store/drafts'
 import { useUser } from '@/store/user'
@@ -18,7 +19,7 @@ export function useOutcome(id: string, { side = 'shop', askerId }: { side?: 'sho
       const [task, presc] = await Promise.all([getCommunicationById({ id }), getPrescRep({ id })])
       // A shop may ask about a mother and her son at once.
       if (task) page.setNote(patientText(task))
-      return { standing: task ? standingOf({ ...task, ...presc }) : undefined, reason: presc?.pharmacistAuthRemarks }
+      return { standing: task ? standingOf({ ...task, ...presc }) : undefined, reason: presc?.pharmacistAuthRemarks, unread: task?.unReadCnt ?? 0 }
     },
     reload => useEvent('pushRestored', reload),
   )
@@ -26,7 +27,12 @@ export function useOutcome(id: string, { side = 'shop', askerId }: { side?: 'sho
   // Below another page it has told nobody.
   watch(
     () => outcome.data,
-    () => standing.value && side === 'shop' && !isGuest && page.visible && useAwaited().know(id, standing.value),
+    (now, former) => {
+      if (!now?.standing || side !== 'shop' || isGuest || !page.visible) return
+      useAwaited().know(id, now.standing)
+      // Who has it open in the background finds it among the phone's notices. Doctors hear of it from their desk.
+      if (document.hidden && former && (now.unread > former.unread || now.standing !== former.standing)) void localNotice('您有一条新消息')
+    },
   )
 
   const isOver = computed(() => !!standing.value && !isUnderWay(standing.value))

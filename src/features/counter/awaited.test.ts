@@ -72,6 +72,14 @@ test('the shop hears of what the doctor writes, once for each time that there is
   expect(await hear({ connectState: 'SERVICE_CANCEL', unReadCnt: 2 })).toBe(`王秀兰的问诊已被取消，如有需要请重新发起\n${word}`)
 })
 
+test('the list of the records tells of it only while somebody looks', async () => {
+  pages.push({ path: 'pages/remotePresc/presc/recordPresc', query: {} })
+  expect(await hear({ ...reviewing, unReadCnt: 1 })).toBe('')
+  Object.assign(document, { hidden: true })
+  expect(await hear({ ...reviewing, unReadCnt: 2 })).toBe('王秀兰的医生发来新消息')
+  Object.assign(document, { hidden: false })
+})
+
 test('who comes back late reads the last news, and what a doctor wrote before it', async () => {
   user.isAway = true
   expect(await hear(reviewing, refusal)).toContain('未通过审核')

@@ -134,8 +134,8 @@ export const useAwaited = defineStore('awaited', {
       const standing = standingOf({ ...task, ...presc })
       if (!standing || !this.tasks[id] || isShown(id)) return
       const { unReadCnt = 0, patientName } = task
-      // The list of the records marks them.
-      const written = unReadCnt > (this.lines[id] ?? 0) && !isAtRecords() && `${patientName}的医生发来新消息`
+      // The list of the records marks them, for whoever looks at it.
+      const written = unReadCnt > (this.lines[id] ?? 0) && (document.hidden || !isAtRecords()) && `${patientName}的医生发来新消息`
       const news = this.tasks[id] !== standing && newsOf(task, standing, verdictOf(presc) === 'refused' ? presc?.pharmacistAuthRemarks : undefined)
       const text = [news, written].filter(Boolean).join('\n')
       // Whoever reads a registration is told in which task its patient waits on; it is read once more, should the phone not be connected yet.

@@ -1,4 +1,4 @@
-import { messageOf } from '@/common/request'
+import { isUnanswered, messageOf } from '@/common/request'
 import { hotlines } from '@/common/settings'
 import { $navigateTo, $simpleToast, openAddress } from '@/common/ui'
 import { openGuestbook } from '@/platform/chat'
@@ -62,13 +62,16 @@ export const $IMYunSuiFang = (drugId?: string, drugName?: string) =>
     linkUrl: IMUrl({ mobileNo: useUser().userInfo.mobilePhone, drugName, drugUrl: drugId && drugAddress(drugId) }),
   })
 
-/** The signed-in user's own pharmacist, as the app last knew. */
-export async function $getPhInfo() {
+/** The signed-in user's own pharmacist; while nobody answers, as the app last knew. */
+export function $getPhInfo() {
   const { phInfo } = useUser()
-  return phInfo?.id ? phInfo : askForPharmacist()
+  return askForPharmacist().catch(error => {
+    if (phInfo && isUnanswered(error)) return phInfo
+    throw error
+  })
 }
 
-/** The same, as the server has it now: what concerns drugs and wishes must not reach a former one. */
+/** The same, as the server has it now alone: what concerns drugs and wishes must not reach a former one. */
 export async function askForPharmacist(): Promise<BoundPharmacist> {
   const user = useUser()
   const { who } = user
