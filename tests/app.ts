@@ -40,7 +40,10 @@ export function useApp(hour?: string) {
 }
 
 let tapsSeen = false
-/** People tap what they see. Playwright finds a button before the frame that shows it is drawn, and only then does the app know that it is new, and hold it back for a moment where it can't be taken back. */
+/**
+ * People tap what they see. Playwright finds a button before the frame that shows it is drawn, from which on the app holds it back for a
+ * moment where it can't be taken back.
+ */
 function tapWhatIsDrawn(page: Page) {
   if (tapsSeen) return
   tapsSeen = true

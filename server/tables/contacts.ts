@@ -24,7 +24,7 @@ export const bondsOf = (ownerId: string) => [...bonds.values()].filter(bond => b
 export const bondById = (id: string) => bonds.get(id)
 export const bondOf = (ownerId: string, userId: string) => bonds.get(keyOf(ownerId, userId))
 
-/** Puts somebody into the contacts, once. Who only followed the doctor may come closer. Doctors who try out their own code, or consult their own team, are no patients of theirs. */
+/** Puts somebody into the contacts, once, and nobody into their own: a doctor may try out the own code. Who only followed the doctor may come closer. */
 export function bindContact(ownerId: string, userId: string, bindType: Way, since = new Date()) {
   if (ownerId === userId) return
   const id = keyOf(ownerId, userId)

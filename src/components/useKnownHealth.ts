@@ -80,9 +80,12 @@ export function useKnownHealth(whom: () => Human | null | undefined) {
     see,
     /** Goes along with what is ordered for the patient: by the list as it is now, of which nothing is new to whoever saw it as `shown`. */
     async read(shown = seen) {
-      const known = shown?.answers ? await list.reload() : shown
+      // What is told while it is read counts, too.
+      if (shown?.answers)
+        do await list.reload()
+        while (list.busy)
       if (obstacle.value) throw new UserError(obstacle.value)
-      if (known?.answers?.some(isNewTo(shown?.answers))) {
+      if (list.data?.answers?.some(isNewTo(shown?.answers))) {
         see()
         throw new UserError('患者的健康信息有更新，请查看后再提交')
       }

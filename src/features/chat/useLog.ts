@@ -4,11 +4,11 @@ import { rowsOf, type PageQuery } from '@/common/records'
 import { renewal } from '@/common/renewal'
 import { messageOf } from '@/common/request'
 import { $simpleToast } from '@/common/ui'
+import { whenLookedAt } from '@/components/whenLookedAt'
 import { onShow, useSeen } from '@/platform/page'
 import type { Receiver } from '@/store/outgoing'
 import { merged, wordingOf, type Sender, type ShownMessage } from './messages'
 import { useOutbox } from './useOutbox'
-import { whenLookedAt } from './whenLookedAt'
 
 interface Options<Row> {
   receiver: Receiver

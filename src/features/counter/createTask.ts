@@ -43,8 +43,8 @@ const questions: Record<string, string> = {
 }
 
 /**
- * How a page sends its request for a consultation, or a review. When this user already has one, the older is closed only on their word, given
- * for that one. Answers the new task's id, or nothing when they would rather keep the older.
+ * How a page sends its request for a consultation, or a review. When this user already has one, the older is closed only on their word,
+ * given for that one. Answers the new task's id, or nothing when they would rather keep the older.
  */
 export function useCreateTask(what: '问诊' | '审方' = '问诊') {
   const { confirmEnd } = useQuestions()

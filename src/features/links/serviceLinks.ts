@@ -7,7 +7,7 @@ import { loading } from '@/platform/notices'
 import { actionSheet } from '@/platform/ownQuestions'
 import { installedApps, leaveApp } from '@/platform/outside'
 import { whileHere } from '@/platform/page'
-import { Refusal } from '@/platform/userError'
+import { UserError } from '@/platform/userError'
 import { pharmacistBoard } from '@/store/chats'
 import { $checkLogin } from '@/store/session'
 import type { BoundPharmacist, ServiceLink } from '@/store/records'
@@ -76,7 +76,7 @@ export async function askForPharmacist(): Promise<BoundPharmacist> {
   const user = useUser()
   const { who } = user
   const found = await getUserBingDoctor({ id: user.userId })
-  if (!found?.doctorUserId) throw new Refusal('您还没有专属药师')
+  if (!found?.doctorUserId) throw new UserError('您还没有专属药师')
   if (isStillHere(who)) user.phInfo = found as BoundPharmacist
   return found as BoundPharmacist
 }

@@ -1,12 +1,12 @@
 import { fitsNumber, plainIdCard } from '@/common/identity'
-import { rowsOf } from '@/common/records'
 import { $getFileByValue } from '@/common/ui'
 import { upload } from '@/components/upload'
 import { loading } from '@/platform/notices'
 import { confirm } from '@/platform/ownQuestions'
 import { UserError } from '@/platform/userError'
 import { useUser } from '@/store/user'
-import { canUserPatientAdd, getUserPatientInfoByIdCard, idCardOCR, queryUserPatientInfoList } from './api'
+import { canUserPatientAdd, getUserPatientInfoByIdCard, idCardOCR } from './api'
+import { ownPersons } from './useOwnPersons'
 
 // The real-name check: a photo of the identity card tells who somebody is, and the server whether the user may take that person.
 
@@ -42,7 +42,7 @@ export async function lookUp(idCard: string) {
 export async function toldOf(idCard: string, userName: string) {
   const known = await getUserPatientInfoByIdCard({ idCard })
   if (known) return known
-  const persons = rowsOf(await queryUserPatientInfoList({ cloudUserId: useUser().userId, pageNo: 0, pageSize: 0 }))
+  const persons = await ownPersons()
   const possible = persons.filter(person => person.userName === userName && !person.idCard && fitsNumber(idCard, person))
   return possible.length === 1 ? possible[0] : null
 }

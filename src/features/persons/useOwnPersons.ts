@@ -7,12 +7,15 @@ import { useUser } from '@/store/user'
 import { queryUserPatientInfoList } from './api'
 import type { UserPatient } from './records'
 
+/** All whom the user keeps. */
+export const ownPersons = async () => rowsOf(await queryUserPatientInfoList({ cloudUserId: useUser().userId, pageNo: 0, pageSize: 0 }))
+
 /**
- * All whom a user keeps, and among them the one for whom a page acts: as the record stands whenever the page is seen, since it may be
- * changed where one is chosen, or on another phone. Who was deleted there is chosen no more, and what was written for them goes too.
+ * The same for a page that acts for one of them, whose record is taken as it stands whenever the page is seen: it may be changed where one
+ * is chosen, or on another phone. Who was deleted there is chosen no more, and what was written for them goes too.
  */
 export function useOwnPersons(chosen: Ref<Partial<UserPatient> | undefined>) {
-  const persons = useLoad(async () => rowsOf(await queryUserPatientInfoList({ cloudUserId: useUser().userId, pageNo: 0, pageSize: 0 })))
+  const persons = useLoad(ownPersons)
   onShow(persons.reload)
   watch(
     () => persons.data,

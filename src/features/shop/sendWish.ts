@@ -1,5 +1,5 @@
+import { isUnanswered } from '@/common/request'
 import { askForPharmacist } from '@/features/links/serviceLinks'
-import { Refusal } from '@/platform/userError'
 import { addLeaveMsg } from '@/store/boardApi'
 import { useUser } from '@/store/user'
 import { submitRequireOrderByPatient, type NewWish } from './api'
@@ -20,7 +20,7 @@ export async function sendWish(wish: Omit<NewWish, keyof typeof ofApp | 'cloudUs
     pharmacist = await askForPharmacist()
   } catch (error) {
     // Who has none is answered by whoever finds the wish.
-    return { outcome: error instanceof Refusal ? '提交成功' : UNHEARD }
+    return { outcome: isUnanswered(error) ? UNHEARD : '提交成功' }
   }
   const { doctorUserId } = pharmacist
   const msgJson = JSON.stringify({ ...card, type: 'order', dataId })

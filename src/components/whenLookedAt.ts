@@ -1,5 +1,5 @@
-import { whenSeen } from '@/components/whenSeen'
 import { onReturn } from '@/platform/page'
+import { whenSeen } from './whenSeen'
 
 /**
  * Reads again what others have written; call the answer for each piece of news. What is read counts as seen, on all phones and after the
