@@ -248,8 +248,10 @@ test('a customer corrects the own record', async () => {
   isAnswered()
   await renewed
 
-  // The plan waits below for the name; the number was corrected on another phone meanwhile.
+  // The plan waits below for the name; the number is corrected on another phone meanwhile, as something else was before.
+  await ask(page, modifyUserInfo, { sex: '1' })
   await openPage(page, 'pages/me/edit')
+  await expect.poll(() => seen(page).getByRole('radio', { name: '男' }).isChecked()).toBe(true)
   await seen(page).getByRole('button', { name: '姓名' }).click()
   await ask(page, modifyUserInfo, { idCard: '320101196005180017' })
   await seen(page).getByPlaceholder('请输入').fill('李建国')

@@ -87,14 +87,18 @@ export async function openPhone(name: string, { path = '', width = 375, height =
   return page
 }
 
-/** Asks the server in the place of the phone, so that a test can change or lose the answer. */
-export const fetchHere = (route: Route) =>
-  route.fetch({
+/** Asks the server in the place of the phone, so that a test can change or lose the answer. The page may have given up the request by then. */
+export function fetchHere(route: Route) {
+  const { abort, fulfill } = route
+  route.abort = code => abort.call(route, code).catch(() => {})
+  route.fulfill = answer => fulfill.call(route, answer).catch(() => {})
+  return route.fetch({
     url: route
       .request()
       .url()
       .replace(/\/\/[^:]+/, '//127.0.0.1'),
   })
+}
 
 /** Does the next request to an address, and loses its answer on the way. */
 export async function loseAnswer(page: Page, address: RegExp) {

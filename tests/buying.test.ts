@@ -120,6 +120,32 @@ test('what the partner hospital refuses to prescribe, the pharmacist settles', a
   await outside('切换')
 })
 
+test('what it refuses to somebody without a pharmacist is before all of them at once, with whom the buyer has named; one settles it', async () => {
+  await outside('切换')
+  const [customer, quick, slow] = [await phoneOf('newcomer'), await phoneOf('pharmacist'), await phoneOf('colleague')]
+  const place = { provinceCode: '320000', provinceName: '江苏省', cityCode: '320200', cityName: '无锡市', areaCode: '320281', areaName: '江阴市', addressDetail: '滨江路1号' }
+  await ask(customer, editMailAddress, { cloudUserId: '1002', receiveUserName: '李建国', receivePhone: '13800000002', defaultFlag: '1', ...place })
+  const { id } = await buyPrescribed(customer)
+  for (const page of [quick, slow]) {
+    await tap(page, '订单管理')
+    await arrivesAt(page, '订单管理')
+  }
+  const taker = { name: '李建国', idcard: '320101196005180017', phoneNo: '13800000002', diseaseInfos: [{ diseaseId: '1', diseaseName: '2型糖尿病' }] }
+  const healthy = { liverType: '0', renalType: '0', amhtype: '0', pmhtype: '0', fmhtype: '0', nurseType: '0' }
+  await ask(customer, applyDivuduInquiry, { outOrderId: id, ...taker, ...healthy } as never)
+  await outside('不予开方')
+  for (const page of [quick, slow]) {
+    await tap(page, '完善信息')
+    await expect.poll(() => seen(page).getByLabel('身份证号').inputValue()).toBe(taker.idcard)
+  }
+  await seen(quick).getByRole('checkbox').click()
+  await tap(quick, '完成')
+  await slow.getByText('赵明华已处理该订单').waitFor()
+  await arrivesAt(slow, '订单管理')
+  expect(await seen(slow).getByRole('button', { name: '完善信息' }).count()).toBe(0)
+  await outside('切换')
+})
+
 test('the partner hospital prescribes a drug for the person who takes it', async () => {
   await outside('切换')
   const page = await phoneOf('patient')
@@ -241,6 +267,11 @@ test('without the hospital the buyer tells who takes the drug, and the pharmacis
   await page.getByText('提交成功').waitFor()
   await arrivesAt(page, '订单详情')
   await seen(page).getByRole('region', { name: '用药人' }).getByText('王小明').waitFor()
+  // A family may have ordered the same twice, and gives up the one that it means.
+  await openPage(page, 'pages/online-shop/patient/order/list?tabIndex=2')
+  await seen(page).locator('article', { hasText: '王小明' }).last().getByRole('button', { name: '申请退款' }).click()
+  await arrivesAt(page, '申请退款')
+  await seen(page).getByText('王小明').waitFor()
 
   const pharmacist = await phoneOf('pharmacist')
   await openPage(pharmacist, `pages/online-shop/doctor/demand/orderDetail?reserveId=${id}`)

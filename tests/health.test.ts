@@ -443,6 +443,19 @@ test('what she tells while her doctor looks for drugs, or is about to sign, is r
     await knows(doctor, '花粉过敏', '头孢过敏')
   })
   await isNews()
+  // Whoever had the drugs before them would tap again without having read it.
+  const isInSight = (fact: Element) => {
+    const { left, top } = fact.getBoundingClientRect()
+    return fact.contains(document.elementFromPoint(left + 1, top + 1))
+  }
+  await expect.poll(() => list(doctor).getByText('花粉过敏').evaluate(isInSight)).toBe(true)
+
+  // Nor does anybody go on to the drugs before the question has come: it would stand above them.
+  const readLate = await holdAnswer(doctor, /queryKnownHealth/)
+  await tap(doctor, '提交处方')
+  await expect(seen(doctor).getByText('添加药品').click({ trial: true, timeout: 1000 })).rejects.toThrow('Timeout')
+  readLate()
+  await answer(doctor, '取消')
   await endTalk()
   await tell({ patientAllergy: '青霉素过敏' })
 })

@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { getPrescRep, txAddDoctorPrescApp, type NewTask } from '@/features/counter/api'
+import { createPdfByPresc } from '@/features/desk/api'
 import { duties } from '@/store/diagnoseDoctor'
-import { accounts, answer, arrivesAt, ask, goOnDuty, look, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
+import { accounts, answer, arrivesAt, ask, goOnDuty, holdAnswer, look, openPage, openPhone, phoneOf, seen, signIn, tap, useApp } from './app'
 
 // Whoever looks at a prescription reads the same of it.
 
@@ -57,7 +58,17 @@ test('a refused prescription reads so on every phone until it is mended and pass
   await seen(doctor).getByLabel('诊断信息').fill('2型糖尿病')
   await seen(doctor).getByLabel('过敏史').fill('青霉素、磺胺')
   await fillUsage(doctor)
-  await submit(doctor)
+  // Who goes back while it is on its way finds it handed in, and by no other phone.
+  const release = await holdAnswer(doctor, new RegExp(createPdfByPresc.address))
+  await tap(doctor, '提交处方')
+  await answer(doctor, '签章并提交')
+  await doctor.getByText('请稍候').waitFor()
+  await doctor.goBack()
+  await seen(doctor).getByText('今日开方数').waitFor()
+  release()
+  await tap(doctor, '审核中')
+  await seen(doctor).getByRole('button', { name: '等待药师审方' }).waitFor()
+  expect(await doctor.getByText('已在您的其他设备上提交').count()).toBe(0)
 
   // Nobody is there to review it: both are told, and may go on.
   await seen(doctor)

@@ -4,7 +4,7 @@ import { addIhospSvcOrder, beginOrderSvc, finishOrder, queryPatientIhospOrderNot
 import { getCommunicationById, txAddDoctorPrescApp, type NewTask } from '@/features/counter/api'
 import { refusedOrderBySender } from '@/features/delivery/api'
 import { duties } from '@/store/diagnoseDoctor'
-import { answer, arrivesAt, ask, openPage, phoneOf, seen, tap, useApp } from './app'
+import { answer, arrivesAt, ask, expectErrors, loseAnswer, openPage, phoneOf, seen, tap, useApp } from './app'
 
 useApp()
 
@@ -89,6 +89,12 @@ test('no request for one patient ends the consultation of another unasked', asyn
   await openPage(shop, 'pages/remotePresc/presc/thirdPresc')
   await tap(shop, '发起审方')
   await shop.getByText('张桂芳的问诊还未结束').waitFor()
+  // Agreed for a request that came to nothing, it isn't for the next one: somebody else may wait by then.
+  await shop.route(/submitPrescPharmacistAuthApp/, route => route.fulfill({ json: { resultCode: 1, resultMessage: '系统维护中' } }), { times: 1 })
+  await answer(shop, '改用本次审方')
+  await shop.getByText('系统维护中').waitFor()
+  await tap(shop, '发起审方')
+  await shop.getByText('张桂芳的问诊还未结束').waitFor()
   await answer(shop, '保留原问诊')
   await openPage(shop, 'pages/remotePresc/presc/recordPresc')
   await seen(shop)
@@ -98,9 +104,13 @@ test('no request for one patient ends the consultation of another unasked', asyn
   await tap(shop, '一键复诊')
   await shop.getByText('张桂芳的问诊还未结束').waitFor()
   expect(await stateOf()).toBe('WAIT_CONNECT')
+  // Whose request got no answer isn't asked about that one when it is sent again.
+  await loseAnswer(shop, /addDoctorPrescByPrescId/)
   await answer(shop, '改用本次问诊')
   await shop.getByText('您已发起新的请求，该问诊已取消').waitFor()
   await answer(shop)
+  await expectErrors(/ERR_FAILED/)
+  await tap(shop, '一键复诊')
   await seen(shop).getByText('正在等待医生接诊').waitFor()
   expect(await stateOf()).toBe('REQUEST_CANCEL')
 })

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { timeStamp } from '@/common/dates'
 import { answerText, everything, type Health, questions } from '@/common/health'
 import { countText } from '@/common/usage'
-import { isInShop, lacksPrescription, waitsFor, type Diagnosis, type OrderPrescription } from '@/features/shopOrders/records'
+import { isInShop, lacksPrescription, type Diagnosis, type OrderPrescription } from '@/features/shopOrders/records'
 import type { Person } from '../tables/people'
 import { gone, refuse } from '../wiring/answer'
 import { devSection } from '../wiring/dev'
@@ -11,9 +11,8 @@ import { changes } from '../wiring/once'
 import { receiveOutside } from '../wiring/outside'
 import { escape, site } from '../wiring/sites'
 import { drugOf } from './catalogue'
-import { answerersOf, tellOfShop } from './customers'
 import { knownBy, knownText, onPaper } from './health'
-import { hospitalPrescribes, prescribe, shopOrders, type StoredOrder, tellNext, tellPharmacist } from './shopOrders'
+import { callSettlers, hospitalPrescribes, prescribe, shopOrders, show, type StoredOrder, tellNext } from './shopOrders'
 
 // The partner internet hospital, which prescribes the drugs of an order after an inquiry.
 
@@ -50,7 +49,7 @@ export function ask(order: StoredOrder, user: Inquiry['user']) {
   asked.set(secret, { order, user })
   order.divuduInquiryStatus = '1'
   order.divuduImUrl = `${PAGE}?id=${secret}`
-  tellOfShop(order.cloudUserId)
+  show(order)
   return order.divuduImUrl
 }
 
@@ -66,10 +65,13 @@ function decide(secret: string, prescribes: boolean) {
     inquiry.health = knownBy(order.cloudUserId, user)
   }
   order.divuduInquiryStatus = prescribes ? '5' : '99'
-  tellOfShop(order.cloudUserId)
+  show(order)
   tellNext(order, prescribes ? '处方已开具，' : '')
-  if (!prescribes) tellPharmacist(order, '合作医院不予开方，请核实用药信息', { whom: answerersOf(order.cloudUserId), isPast: () => waitsFor(order, true) !== 'verdict' })
+  if (!prescribes) callSettlers(order)
 }
+
+/** Whom the buyer has named to the hospital. Whoever settles what it refuses checks that. */
+export const userAskedFor = (order: StoredOrder) => [...asked.values()].find(inquiry => inquiry.order === order)?.user
 
 const secretOf = ({ id }: StoredOrder) => [...asked].find(([, { order }]) => order.id === id)?.[0]
 export const prescriptionPicture = (order: StoredOrder) => (order.divuduInquiryStatus === '5' ? `${PICTURE}?id=${secretOf(order)}` : undefined)

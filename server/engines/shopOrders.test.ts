@@ -4,8 +4,9 @@ import '../seeds/addresses'
 import '../seeds/people'
 import { personOf } from '../tables/people'
 import { addressesOf } from './addresses'
+import { userMessages } from './notify'
 import { payParams } from './payments'
-import { checkout, giveUp, hospitalPrescribes, masterOf, prescribe, receive, rowOf, settle, shopOrders, type StoredOrder } from './shopOrders'
+import { checkout, giveUp, hospitalPrescribes, leaveShopOrders, masterOf, orderFor, prescribe, receive, rowOf, settle, shopOrders, type StoredOrder } from './shopOrders'
 
 vi.hoisted(() => vi.useFakeTimers({ now: new Date('2026-03-05T09:00+08:00') }))
 vi.mock('../wiring/push', () => ({ sendCommand: () => {}, sendCommandTo: () => {} }))
@@ -109,6 +110,17 @@ test('what the partner hospital refuses to somebody without a pharmacist stands 
   expect(standsWith()).toEqual([false, false])
   order.divuduInquiryStatus = '99'
   expect(standsWith()).toEqual([true, true])
+  // Whoever looked after the buyer leaves it to the others.
+  buyer.pharmacistId = pharmacist.id
+  expect(standsWith()).toEqual([true, false])
+  leaveShopOrders(pharmacist)
+  expect(userMessages[0]).toMatchObject({ userId: colleague.id, msgContent: '王秀兰：合作医院不予开方，请核实用药信息' })
+  buyer.pharmacistId = undefined
+  // The others learn who was faster.
+  order.pharmacistId = colleague.id
+  prescribe(order, prescription)
+  expect(orderFor(colleague, order.id)).toBe(order)
+  expect(() => orderFor(pharmacist, order.id)).toThrow('钱雅文已处理该订单')
   Object.assign(hospitalPrescribes, { on: false })
   buyer.pharmacistId = pharmacistId
 })

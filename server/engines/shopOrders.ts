@@ -5,6 +5,7 @@ import { isPickUp } from '@/common/orders'
 import { isSet } from '@/common/records'
 import type { MailAddress } from '@/features/addresses/records'
 import {
+  inquiryOf,
   isGivenUp,
   isInShop,
   isReceived,
@@ -59,7 +60,10 @@ export interface StoredOrder extends ReserveOrder {
 
 const PAY_DAYS = 1
 
-const show = ({ cloudUserId, pharmacistId }: StoredOrder) => tellOfShop(cloudUserId, pharmacistId)
+/** The pharmacists with whom an order stands, or stood, because the partner hospital refused it. */
+const settlersOf = (order: StoredOrder) => (inquiryOf(order) === 'failed' ? answerersOf(order.cloudUserId) : [])
+
+export const show = (order: StoredOrder) => tellOfShop(order.cloudUserId, order.pharmacistId, ...settlersOf(order).map(({ id }) => id))
 
 export const shopOrders = new OrderKind(
   '药品订单',
@@ -68,7 +72,7 @@ export const shopOrders = new OrderKind(
     buyer: ({ id }: Person, order: StoredOrder) => order.cloudUserId === id,
     /** What the partner hospital refuses to somebody without a pharmacist stands with all of them, until one has settled it. */
     pharmacist: (person: Person, order: StoredOrder) =>
-      isInCharge(person, order.cloudUserId, order.pharmacistId) || (awaitedIn(order) === 'verdict' && answerersOf(order.cloudUserId).includes(person)),
+      isInCharge(person, order.cloudUserId, order.pharmacistId) || (awaitedIn(order) === 'verdict' && settlersOf(order).includes(person)),
   },
   {
     pay: { from: ['WAIT_PAY'], to: 'WAIT_SHIP' },
@@ -82,6 +86,16 @@ export const shopOrders = new OrderKind(
   },
   show,
 )
+
+/** An order for whoever opens it. Of several pharmacists with whom it stood, the others learn what became of it. */
+export function orderFor(caller: Person, id: string, step?: Parameters<typeof shopOrders.take>[0]) {
+  const order = shopOrders.all.find(order => order.id === id)
+  if (order && settlersOf(order).includes(caller) && !shopOrders.of(caller).includes(order)) {
+    if (order.pharmacistId) gone(`${personOf(order.pharmacistId)?.userName}已处理该订单`)
+    if (isGivenUp(order)) gone('用户已取消订单')
+  }
+  return shopOrders.find(caller, id, step)
+}
 
 /** The order under its own number, or that of the wish which it answers, for whoever pays it. */
 export const orderNumbered = (buyer: Person, code: string) =>
@@ -101,6 +115,12 @@ interface Told {
 export function tellPharmacist(order: StoredOrder, msgContent: string, { whom = [], teller, isPast }: Told = {}) {
   for (const pharmacist of order.pharmacistId ? inPlaceOf(order.pharmacistId, order.cloudUserId) : whom)
     if (pharmacist !== teller) notify(pharmacist.id, { ...news(order, `${order.userName}：${msgContent}`, 'doctor/demand'), isPast })
+}
+
+/** Asks pharmacists to settle what the partner hospital refused. */
+export function callSettlers(order: StoredOrder, whom = order.pharmacistId ? inPlaceOf(order.pharmacistId, order.cloudUserId) : settlersOf(order)) {
+  const asking = news(order, `${order.userName}：合作医院不予开方，请核实用药信息`, 'doctor/demand')
+  for (const { id } of whom) notify(id, { ...asking, isPast: () => awaitedIn(order) !== 'verdict' })
 }
 
 /** What a paid order waits for now. */
@@ -155,6 +175,7 @@ export function masterOf(order: StoredOrder) {
   return {
     ...master,
     remarks,
+    patientName: prescription?.username,
     ...(refund && { responseDesc: closedFor }),
     ...(!pharmacist?.isClosed && { dealUserId: pharmacist?.id, dealUserName: pharmacist?.userName }),
     reverseOrderCode: reserveOrderCode,
@@ -342,19 +363,27 @@ function payBack(order: StoredOrder) {
 function rejectRefund(order: StoredOrder) {
   shopOrders.take('refuseMoney', order)
   order.resumed?.()
-  const reason = awaitedIn(order) === 'pharmacy' ? '药品已备好，无法退款' : '该订单不符合退款条件'
+  const awaited = awaitedIn(order)
+  const reason = awaited === 'pharmacy' ? '药品已备好，无法退款' : '该订单不符合退款条件'
   moveRefund(order, 'REJECTED', reason)
-  tellPharmacist(order, `退款申请已被驳回：${reason}，订单继续`)
+  tellPharmacist(order, `退款申请已被驳回：${reason}，订单继续`, { whom: settlersOf(order), isPast: () => awaitedIn(order) !== awaited })
   tellBuyer(order, `退款申请已被驳回：${reason}。${nextOf(order)}`)
 }
 
 /** Whether the buyer has left, who would confirm the receipt. */
 const isReceivedByNobody = ({ cloudUserId, dtlList }: StoredOrder) => !!personOf(cloudUserId)?.isClosed && dtlList.every(({ logisticsType }) => logisticsType)
 
-/** A buyer who leaves gets back at once what was paid for drugs that are still in the shop. */
-export function leaveShopOrders(buyer: Person) {
-  for (const order of shopOrders.of(buyer, 'buyer')) {
-    if (isUnpaid(order) || isInShop(order)) giveUp(buyer, order, OTHER_REASON, '用户已注销账号')
+/** A buyer who leaves gets back at once what was paid for drugs that are still in the shop. What a pharmacist who leaves had to settle is for the others. */
+export function leaveShopOrders(leaver: Person) {
+  for (const order of shopOrders.all) {
+    const { cloudUserId, pharmacistId } = order
+    if (awaitedIn(order) !== 'verdict' || !isInCharge(leaver, cloudUserId, pharmacistId)) continue
+    const others = answerersOf(cloudUserId, leaver)
+    callSettlers(order, others)
+    tellOfShop(cloudUserId, ...others.map(({ id }) => id))
+  }
+  for (const order of shopOrders.of(leaver, 'buyer')) {
+    if (isUnpaid(order) || isInShop(order)) giveUp(leaver, order, OTHER_REASON, '用户已注销账号')
     if (isGivenUp(order) && order.refund && order.refund.refundRequest.refundState !== 'SUCCESS') payBack(order)
   }
 }

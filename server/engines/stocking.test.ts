@@ -58,6 +58,7 @@ test('an order is sold once the patient has what wasn’t refused, and waits for
   expect(now()).toMatchObject({ sellFlag: 'INIT', orderDate: undefined, sellOrderMstList: [] })
   const told = userMessages.filter(({ msgContent }) => msgContent.endsWith('重新等待确认')).map(({ userId }) => userId)
   expect(told, 'who had heard that it was confirmed').toEqual(expect.arrayContaining(['2001', clerk.id]))
+  expect(userMessages.find(({ msgContent }) => msgContent.endsWith('已由门店确认'))!.isPast!()).toBe(true)
 
   const [third, fourth] = [bring('a3'), bring('a4', { idCard: undefined })]
   bring('to her son, under her number', { idCard: undefined, patientName: '韩小宝' })

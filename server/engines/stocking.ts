@@ -281,5 +281,5 @@ export function registerSales(clerk: Person, id: string, wanted: string[]) {
   if (wanted.some(sale => !found.some(({ id }) => id === sale))) refuse('所选订单不属于该患者，或已登记')
   stockings.take('register', order)
   Object.assign(order, { sellOrderIds: [...new Set(wanted)], orderDate: timeStamp(), orderDealName: clerk.userName, updateDate: timeStamp() })
-  tell(order, clerk.id, '备货单已由门店确认', { whom: [order.doctorId ?? '', order.creatorId].filter(Boolean) })
+  tell(order, clerk.id, '备货单已由门店确认', { whom: [order.doctorId ?? '', order.creatorId].filter(Boolean), isPast: () => isNew(order) })
 }

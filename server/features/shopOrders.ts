@@ -5,7 +5,7 @@ import { formerHealth, tellHealth } from '../engines/health'
 import * as partner from '../engines/partnerHospital'
 import { checkNumber, learnNumber } from '../engines/persons'
 import { routeOf } from '../engines/routes'
-import { checkout, freightFor, giveUp, hospitalPrescribes, lastPrescriptionOf, masterOf, prescribe, receive, rowOf, shopOrders, tellNext } from '../engines/shopOrders'
+import { checkout, freightFor, giveUp, hospitalPrescribes, lastPrescriptionOf, masterOf, orderFor, prescribe, receive, rowOf, shopOrders, tellNext } from '../engines/shopOrders'
 import { orderAnswering, wishBehind } from '../engines/wishes'
 import { personOf, type Person } from '../tables/people'
 import { answer, mallPageOf, refuse } from '../wiring/answer'
@@ -30,7 +30,7 @@ for (const [list, role] of lists) {
 
 const answering = (caller: Person, reqId: string) => orderAnswering(caller, reqId) ?? refuse('该愿望单还没有订单')
 answer(api.orderDetailInfo, { reserveId: text, reqId: text }, ({ reserveId, reqId }, caller) => {
-  const order = reqId ? answering(caller, reqId) : shopOrders.find(caller, reserveId)
+  const order = reqId ? answering(caller, reqId) : orderFor(caller, reserveId)
   return {
     reserveOrderMst: { ...masterOf(order), wishId: wishBehind(caller, order) },
     reserveOrderHistory: { reserveOrderId: order.id },
@@ -43,7 +43,7 @@ answer(api.orderDetailInfo, { reserveId: text, reqId: text }, ({ reserveId, reqI
 const byOrder = { orderId: filled }
 answer(api.orderDetailDrugList, byOrder, ({ orderId }, caller) => shopOrders.find(caller, orderId).dtlList)
 answer(api.queryCancelOrderInfo, byOrder, ({ orderId }, caller) => {
-  const order = shopOrders.find(caller, orderId)
+  const order = orderFor(caller, orderId)
   return { reserveOrderMst: masterOf(order), reserveDrugInfoVos: order.dtlList }
 })
 answer(api.refundDetail, byOrder, ({ orderId }, caller) => shopOrders.find(caller, orderId).refund ?? refuse('该订单没有退款'))
@@ -81,14 +81,18 @@ function withTaker<T>(caller: Person, { cloudUserId }: { cloudUserId: string }, 
   return done
 }
 
-answer(api.orderPrescription, byOrder, ({ orderId }, caller) => shopOrders.find(caller, orderId).prescription ?? null)
+answer(api.orderPrescription, byOrder, ({ orderId: reserveOrderId }, caller) => {
+  const order = orderFor(caller, reserveOrderId)
+  const asked = partner.userAskedFor(order)
+  return order.prescription ?? (asked ? { ...asked, reserveOrderId } : null)
+})
 answer(api.prescriptionHistory, (_, caller) => lastPrescriptionOf(caller))
 answer(api.validateIdCard, { idCard: validCard }, () => null)
 answer(
   api.makeUpOrderPrescription,
   { reserveOrderId: filled, readVersion: text, ...person, cloudImgAttachmentROList: listOf(record({ originFileUrl: filePath }), 3) },
   ({ reserveOrderId, readVersion, cloudImgAttachmentROList, ...user }, caller) => {
-    const order = shopOrders.find(caller, reserveOrderId, 'prescribe')
+    const order = orderFor(caller, reserveOrderId, 'prescribe')
     // What the hospital refuses is for the pharmacist to decide, never for the buyer.
     if (hospitalPrescribes.on && order.cloudUserId === caller.id) refuse('该订单由合作医院问诊开方，如有疑问请联系药师')
     withTaker(caller, order, user, () => prescribe(order, { ...user, cloudImgAttachmentVOList: cloudImgAttachmentROList }, readVersion))

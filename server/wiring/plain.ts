@@ -15,7 +15,7 @@ const places: Record<string, RegExp> = {
   key: /Msg|ChatLog/,
   clearFlag: /submitPrescPharmacistAuthApp/,
   prescCode: /submitAuditPresc|pharmacistSubmitForDoctorReduce/,
-  patientName: /queryMvrxByPatientId/,
+  patientName: /queryMvrxByPatientId|reserve-order-mst|requireOrder/,
   birthday: ofPersons,
   liverDesc: ofPersons,
   renalDesc: ofPersons,

@@ -81,7 +81,7 @@ export interface AtHome {
   homeFlag?: Flag
 }
 
-/** For whom a prescription in the list of its user is. Without it, those of a mother and her son look alike there. */
+/** For whom a prescription is in the list of its user, and an order of prescription drugs wherever it is told of. Without it, those of a mother and her son look alike there. */
 export interface Prescribed {
   patientName?: string
 }

@@ -1,4 +1,4 @@
-import { computed, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { FORBIDDEN } from '@/common/agreed'
 import type { HealthRead, Human, KnownAnswer } from '@/common/health'
 import { isRefused, UnknownAddress } from '@/common/request'
@@ -73,11 +73,15 @@ export function useKnownHealth(whom: () => Human | null | undefined) {
     return list.data ? list.data.refusal : '正在读取患者的健康信息，请稍候'
   })
 
+  /** How often something new has held an order back: KnownHealth then brings the list into sight. */
+  const held = ref(0)
+
   return {
     list,
     whom,
     /** Whoever shows the list says so when all of it is in sight. */
     see,
+    held,
     /** Goes along with what is ordered for the patient: by the list as it is now, of which nothing is new to whoever saw it as `shown`. */
     async read(shown = seen) {
       // What is told while it is read counts, too.
@@ -87,6 +91,7 @@ export function useKnownHealth(whom: () => Human | null | undefined) {
       if (obstacle.value) throw new UserError(obstacle.value)
       if (list.data?.answers?.some(isNewTo(shown?.answers))) {
         see()
+        held.value++
         throw new UserError('患者的健康信息有更新，请查看后再提交')
       }
       return {} as HealthRead

@@ -47,12 +47,15 @@ export function useAside<T>(place: string) {
 export function useRecordDraft(record: string) {
   const drafts = useDrafts()
   let ended = false
+  const keep = (name: string, written: unknown) => ended || drafts.write(record, name, written)
 
   return {
+    /** For what comes in after the page may have gone, which keeps nothing by itself any more. */
+    keep,
     draft<T>(name: string, initial: T) {
       // A page may show several records, one after the other.
       const draft = useDraft(`${record} ${name}`, (drafts.records[record]?.parts[name] ?? initial) as T)
-      watch(draft, written => ended || drafts.write(record, name, written), { deep: true })
+      watch(draft, written => keep(name, written), { deep: true })
       return draft
     },
     end() {

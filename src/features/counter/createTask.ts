@@ -48,21 +48,23 @@ const questions: Record<string, string> = {
  */
 export function useCreateTask(what: '问诊' | '审方' = '问诊') {
   const { confirmEnd } = useQuestions()
-  let clearFlag: NewTask['clearFlag'] = '0'
+  /** What was sent on their word and got no answer: the same once more tells what became of it. */
+  let unanswered: string | undefined
 
-  return async function createTask(send: (clearFlag: NewTask['clearFlag']) => Promise<string>): Promise<string | undefined> {
+  /** `subject` tells one request from another where a page has several. */
+  return async function createTask(send: (clearFlag: NewTask['clearFlag']) => Promise<string>, subject = '', isAgreed = unanswered === subject): Promise<string | undefined> {
+    unanswered = undefined
     try {
-      const taskId = await send(clearFlag)
-      // Another phone may have asked for another patient by the next time.
-      clearFlag = '0'
-      return taskId
+      return await send(isAgreed ? '1' : '0')
     } catch (error) {
-      if (isUnanswered(error)) useAwaited().knowNothing()
-      const question = clearFlag === '0' && error instanceof RequestError && questions[error.code ?? '']
+      if (isUnanswered(error)) {
+        if (isAgreed) unanswered = subject
+        useAwaited().knowNothing()
+      }
+      const question = !isAgreed && error instanceof RequestError && questions[error.code ?? '']
       if (!question) throw error
       if (!(await confirmEnd(messageOf(error), question, `改用本次${what}`, { cancelText: '保留原问诊' }))) return undefined
-      clearFlag = '1'
-      return createTask(send)
+      return createTask(send, subject, true)
     }
   }
 }

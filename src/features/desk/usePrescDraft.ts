@@ -15,7 +15,6 @@ import { useReviewers } from '@/features/counter/useReviewers'
 import { getMvrxDtlById } from '@/features/prescription/api'
 import { lineOfShopDrug, putPrescDrug, type DrugRecord } from '@/features/prescription/basket'
 import { faultOf, isOver, standingOf, type PrescDrugLine, type PrescRecord, type RemotePresc } from '@/features/prescription/records'
-import { loading } from '@/platform/notices'
 import { useQuestions } from '@/platform/ownQuestions'
 import { useChoice, usePage } from '@/platform/page'
 import { UserError } from '@/platform/userError'
@@ -61,7 +60,7 @@ const named = <T>(failure: string, request: Promise<T>) =>
 export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, onEnded }: Options) {
   const { confirm } = useQuestions()
   const page = usePage()
-  const { draft, end } = useRecordDraft(`presc ${taskId}`)
+  const { draft, keep, end } = useRecordDraft(`presc ${taskId}`)
   const drugs = draft<PrescDrugLine[]>('drugs', [])
   const texts = draft<PrescTexts>('texts', { diagnosisName: '' })
   /** The shop's wishes stand in it, or what the doctor made of them. */
@@ -219,21 +218,17 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
     }
   }
 
-  const submitPresc = useSubmit(
-    async () => {
-      if (!task.value || busy.value) return
-      await known.read()
-      const shown = known.list.data
-      const fault = faultOf(prescription(), !!task.value.registerRequestId)
-      if (!passes([[fault, fault ?? '']])) return
-      if (await confirm('为该患者开具处方，请确认电子签章', { title: '确认开方', about: task.value.patientName, confirmText: '签章并提交', isOver: () => busy.value }))
-        await handIn(shown)
-    },
-    { busyText: '' },
-  )
+  const submitPresc = useSubmit(async () => {
+    if (!task.value || busy.value) return
+    await known.read()
+    const shown = known.list.data
+    const fault = faultOf(prescription(), !!task.value.registerRequestId)
+    if (!passes([[fault, fault ?? '']])) return
+    if (await confirm('为该患者开具处方，请确认电子签章', { title: '确认开方', about: task.value.patientName, confirmText: '签章并提交', isOver: () => busy.value }))
+      await handIn(shown)
+  })
 
   async function handIn(shown: typeof known.list.data) {
-    const done = loading('请稍候')
     // No answer from before tells of this one.
     ask.outdate()
     try {
@@ -243,6 +238,7 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
       const sealed = await sealPdf(base64)
       sending.value = 'submitting'
       written.value.push(prescCode)
+      keep('written', written.value)
       await named('提交处方失败,', submit({ ...presc, prescCode, prescDate, dataList: [{ base64: sealed, fileType: 'DOCTOR_SUBMIT_PRESC' }] }))
       handedIn()
       $simpleToast('处方已提交')
@@ -259,8 +255,6 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
       if (!onSubmitted || !busy.value) return
       $simpleToast('处方已提交')
       await onSubmitted()
-    } finally {
-      done()
     }
   }
 

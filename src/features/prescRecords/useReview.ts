@@ -14,7 +14,7 @@ export function useReview() {
   const page = usePage()
   const createTask = useCreateTask('审方')
   return useSubmit(async (prescId: string) => {
-    const taskId = await createTask(clearFlag => submitPrescPharmacistAuthApp({ clearFlag, prescId, terminalType: 'APP', ...phoneFacts() }))
+    const taskId = await createTask(clearFlag => submitPrescPharmacistAuthApp({ clearFlag, prescId, terminalType: 'APP', ...phoneFacts() }), prescId)
     if (taskId) await orTakeBack(taskId, page.open('/pages/remotePresc/txVideo/third', { taskId }))
   })
 }

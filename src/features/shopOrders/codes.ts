@@ -28,7 +28,8 @@ export type Side = 'buyer' | 'pharmacist'
 export const numberOf = ({ reserveOrderCode, reverseOrderCode }: Partial<ReserveOrder>) => reserveOrderCode ?? reverseOrderCode ?? ''
 
 /** An order in a few words: a list may hold two alike. */
-export const subjectOf = (order: ReserveOrder & Partial<Pick<OrderRow, 'drugName'>>) => [order.drugName, `订单号 ${numberOf(order)}`].filter(Boolean).join('　')
+export const subjectOf = (order: ReserveOrder & Partial<Pick<OrderRow, 'drugName'>>) =>
+  [order.drugName, order.patientName && `用药人 ${order.patientName}`, `订单号 ${numberOf(order)}`].filter(Boolean).join('　')
 
 export const payMethodTexts: Record<string, string> = { ONLINE_PAYMENT: '微信支付', OFFLINE_PAYMENT: '线下支付' }
 

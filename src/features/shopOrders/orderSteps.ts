@@ -46,6 +46,8 @@ const onPage: Record<Side, Rules> = {
     咨询药师: paysPharmacist,
     确认预约信息: order => paysPharmacist(order) && order.wishId && order.userConfirmFlag !== '1',
     立即支付: paysOnline,
+    // Its notice leads here, and names this way out.
+    申请退款: awaitsVerdict,
     退款明细: refundOf,
   },
   pharmacist: {

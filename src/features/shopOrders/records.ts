@@ -2,7 +2,7 @@ import type { InquiryHealth } from '@/common/health'
 import type { Sex } from '@/common/identity'
 import { asking, type StateTable } from '@/common/orders'
 import { isSet, type Flag } from '@/common/records'
-import type { Answering, PaidAhead, Retelling, Versioned } from '@/common/agreed'
+import type { Answering, PaidAhead, Prescribed, Retelling, Versioned } from '@/common/agreed'
 import type { DeliveryType, MailAddress } from '@/features/addresses/records'
 import type { CatalogDrug, Shop, ShopDrugLine } from '@/features/shop/records'
 
@@ -51,7 +51,7 @@ export const refundStates: Record<RefundState, { text: string; isDue: boolean }>
   CANCELLED: { text: '', isDue: false },
 }
 
-export interface ReserveOrder extends Partial<Omit<MailAddress, 'id' | 'defaultFlag'>>, PaidAhead, Answering {
+export interface ReserveOrder extends Partial<Omit<MailAddress, 'id' | 'defaultFlag'>>, PaidAhead, Answering, Prescribed {
   id: string
   /** The order's number; which of the two names it has depends on the request. See `numberOf`. */
   reserveOrderCode?: string

@@ -12,4 +12,7 @@ test.each([
   const order = { id: 'o', dealState: 'WAIT_SHIP', otcFlag: true, divuduInquiryStatus }
   const wish = { dealState: 'FINISH', reserveOrderMstResp: order, inquiry } as WishOrder & { inquiry: boolean }
   expect(stepsOf(wish, 'customer', 'list').includes('完善信息')).toBe(isAsked)
+  // What the hospital has refused is settled by the pharmacist, or given up.
+  const isRefused = inquiry && divuduInquiryStatus === '99'
+  expect([stepsOf(wish, 'pharmacist', 'page').includes('完善信息'), stepsOf(wish, 'customer', 'page').includes('申请退款')]).toEqual([isRefused, isRefused])
 })

@@ -38,8 +38,10 @@ export const useWishSteps = ({ side, place, inquiry, reload, respond = () => {},
       去支付: ({ id }) => $navigateTo('/pages/online-shop/patient/demand/editor', { id }),
       完善信息(wish) {
         const { id } = orderOf(wish)!
+        if (side === 'pharmacist') return $navigateTo('/pages/online-shop/doctor/demand/prescription', { orderId: id })
         return inquiry.value ? $goToPresc({ id, status: 'wait_ship' }) : $navigateTo('/pages/online-shop/patient/order/prescription', { orderId: id })
       },
+      申请退款: wish => $navigateTo('/pages/online-shop/patient/order/refund', { orderId: orderOf(wish)!.id }),
       退款明细: wish => $navigateTo('/pages/online-shop/patient/order/refundProgress', { orderId: orderOf(wish)!.id }),
       退款详情: wish => $navigateTo('/pages/online-shop/doctor/demand/refundProgress', { orderId: orderOf(wish)!.id }),
       联系TA: openCustomerBoard,
