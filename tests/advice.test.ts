@@ -272,7 +272,10 @@ test('what a doctor was still writing when a consultation ended is named before,
 
   await tap(doctor, /用药建议还没有提交/)
   await seen(doctor).getByText('问诊已结束，用药建议将单独发给患者').waitFor()
-  // The same drugs wait for her already.
+  // What the doctor often advises is offered here, too.
+  await begin(doctor, '伴高血压')
+  // The same drugs wait for her already, and one more pack of them.
+  await tap(doctor, '增加二甲双胍片数量')
   await tap(doctor, '增加二甲双胍片数量')
   const before = (await issued(doctor, '王秀兰')).length
   await tap(doctor, '完成')

@@ -256,6 +256,28 @@ test('a doctor who advises, prescribes or confirms reads at once what she tells,
   await look(doctor, 'prescribe')
 })
 
+test('what she tells while her doctor looks at the drugs below is read before they are advised', async () => {
+  await openTool('drugRedmind')
+  await seen(doctor).getByLabel('诊断').fill('原发性高血压')
+  await tap(doctor, '请添加药品')
+  await tap(doctor, '增加氨氯地平片数量')
+  await tap(doctor, '完成')
+  await knows(doctor, '青霉素过敏', '头孢过敏')
+  await doctor.setViewportSize({ width: 375, height: 400 })
+  await seen(doctor).getByText('服务费').scrollIntoViewIfNeeded()
+  await tell({ patientAllergy: '青霉素过敏，氨氯地平过敏' })
+  await knows(doctor, '青霉素过敏，氨氯地平过敏', '头孢过敏')
+  await tap(doctor, '完成')
+  await doctor.getByRole('status').filter({ hasText: '患者的健康信息有更新，请查看后再提交' }).waitFor()
+  // Who has it in sight is not held back.
+  await doctor.setViewportSize({ width: 375, height: 667 })
+  await list(doctor).scrollIntoViewIfNeeded()
+  await tell({ patientAllergy: '青霉素过敏' })
+  await knows(doctor, '青霉素过敏', '头孢过敏')
+  await tap(doctor, '完成')
+  await arrivesAt(doctor, HER.userName)
+})
+
 test('who orders drugs for her without having met her reads it, but for representatives', async () => {
   const seller = await phoneOf('seller')
   for (const page of [colleague, shop, pharmacist, seller]) {

@@ -199,7 +199,11 @@ test('what one phone corrects and ticks off, the other neither reverts nor asks 
   const [own, other] = await Promise.all([phoneOf('patient'), openPhone('other')])
   await signIn(other, accounts.patient)
   for (const phone of [own, other]) await openPage(phone, 'pages/drug-remind/index')
-  for (const phone of [own, other]) await tap(phone, '编辑阿司匹林肠溶片')
+  for (const phone of [own, other]) {
+    await tap(phone, '编辑阿司匹林肠溶片')
+    // Each begins with the plan as it was.
+    await expect.poll(() => seen(phone).getByLabel('用药剂量').inputValue()).toBe('1')
+  }
   await seen(own).getByLabel('用药剂量').fill('0.5')
   await tap(own, '完成')
   await arrivesAt(own, '用药提醒')

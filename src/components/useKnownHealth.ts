@@ -26,6 +26,8 @@ const isNewTo =
  * user doesn't treat anybody but tells of their own family, or nobody is named yet.
  */
 export function useKnownHealth(whom: () => Human | null | undefined) {
+  /** The list as the user has had it before their eyes: it may change above the drugs that they look at. */
+  let seen: Known | undefined
   const list = useLoad(
     async (): Promise<Known | undefined> => {
       const human = whom()
@@ -49,10 +51,17 @@ export function useKnownHealth(whom: () => Human | null | undefined) {
     },
     () => {
       // Nobody reads of a patient what is known of another.
-      list.data = undefined
+      list.data = seen = undefined
       void list.reload()
     },
     { immediate: true },
+  )
+  const see = () => void (seen = list.data)
+  // Whoever opens the page finds it there.
+  watch(
+    () => list.data,
+    () => seen?.answers || see(),
+    { flush: 'sync' },
   )
   useNews('CMD_HEALTH', list.reload)
   // A covered page hears nothing: what was told while the user looked for drugs above it is read now.
@@ -70,15 +79,18 @@ export function useKnownHealth(whom: () => Human | null | undefined) {
   return {
     list,
     whom,
+    /** Whoever shows the list says so when all of it is in sight. */
+    see,
     held,
     /** Goes along with what is ordered for the patient: by the list as it is now, of which nothing is new to whoever saw it as `shown`. */
-    async read(shown = list.data) {
+    async read(shown = seen) {
       // What is told while it is read counts, too.
       if (shown?.answers)
         do await list.reload()
         while (list.busy)
       if (obstacle.value) throw new UserError(obstacle.value)
       if (list.data?.answers?.some(isNewTo(shown?.answers))) {
+        see()
         held.value++
         throw new UserError('患者的健康信息有更新，请查看后再提交')
       }
