@@ -130,9 +130,14 @@ test('a shop that knows nothing of her allergy asks for amoxicillin, with a doct
   // Nobody's words stand in the doctor's field but what the shop was told.
   const allergy = seen(doctor).getByPlaceholder('填写过敏史')
   expect(await allergy.inputValue()).toBe('')
-  // She tells more while the doctor writes.
+  // She tells more while the doctor writes, and the list lies under the head that stays beside the video.
+  await seen(doctor)
+    .locator('.page-body')
+    .evaluate(body => body.scrollTo(0, 60))
   await tell({ patientAllergy: '青霉素过敏性休克' })
   await knows(doctor, '青霉素过敏性休克')
+  await tap(doctor, '提交处方')
+  await doctor.getByRole('status').filter({ hasText: '患者的健康信息有更新，请查看后再提交' }).waitFor()
   await allergy.fill('头孢过敏')
   await look(doctor, 'task')
   await prescribe()

@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { FORBIDDEN } from '@/common/agreed'
-import type { HealthRead, Human, KnownAnswer } from '@/common/health'
+import { affirmed, everything, type Health, type HealthRead, type Human, type KnownAnswer } from '@/common/health'
 import { isRefused, UnknownAddress } from '@/common/request'
 import { onShow } from '@/platform/page'
 import { UserError } from '@/platform/userError'
@@ -15,10 +15,9 @@ interface Known {
   refusal?: string
 }
 
-const isNewTo =
-  (shown: KnownAnswer[] = []) =>
-  ({ question, has, words }: KnownAnswer) =>
-    !shown.some(answer => answer.question === question && answer.has === has && answer.words === words)
+/** Whatever is struck or taken back leaves less to mind: that there is nothing holds nobody back. */
+const isNewTo = (shown: KnownAnswer[]) => (fact: KnownAnswer) =>
+  affirmed(fact.question, fact).has && !shown.some(({ question, has, words }) => question === fact.question && has === fact.has && words === fact.words)
 
 /**
  * All that is known of a patient's health, for whoever treats them; KnownHealth shows it. Requests that order, pass or sell drugs ask
@@ -28,6 +27,8 @@ const isNewTo =
 export function useKnownHealth(whom: () => Human | null | undefined) {
   /** The list as the user has had it before their eyes: it may change above the drugs that they look at. */
   let seen: Known | undefined
+  /** What the user has told of the patient in an order comes back with the list. */
+  let told: KnownAnswer[] = []
   const list = useLoad(
     async (): Promise<Known | undefined> => {
       const human = whom()
@@ -52,6 +53,7 @@ export function useKnownHealth(whom: () => Human | null | undefined) {
     () => {
       // Nobody reads of a patient what is known of another.
       list.data = seen = undefined
+      told = []
       void list.reload()
     },
     { immediate: true },
@@ -82,14 +84,18 @@ export function useKnownHealth(whom: () => Human | null | undefined) {
     /** Whoever shows the list says so when all of it is in sight. */
     see,
     held,
-    /** Goes along with what is ordered for the patient: by the list as it is now, of which nothing is new to whoever saw it as `shown`. */
-    async read(shown = seen) {
+    /**
+     * Goes along with what is ordered for the patient: by the list as it is now, of which nothing is new to whoever saw it as `shown`, and
+     * tells `own` in the order.
+     */
+    async read(shown = seen, own?: Health) {
+      if (own) told.push(...everything.map(question => ({ question, ...own[question] })))
       // What is told while it is read counts, too.
       if (shown?.answers)
         do await list.reload()
         while (list.busy)
       if (obstacle.value) throw new UserError(obstacle.value)
-      if (list.data?.answers?.some(isNewTo(shown?.answers))) {
+      if (list.data?.answers?.some(isNewTo([...(shown?.answers ?? []), ...told]))) {
         see()
         held.value++
         throw new UserError('患者的健康信息有更新，请查看后再提交')

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { type HealthRead, patientOf } from '@/common/health'
+import { type HealthRead, patientOf, prescHealth } from '@/common/health'
 import { costOf, sumOf } from '@/common/money'
 import { newest } from '@/common/newest'
 import { MessageType } from '@/common/push'
@@ -233,7 +233,7 @@ export function usePrescDraft(taskId: string, { submit, onSubmitted, onPassed, o
     ask.outdate()
     try {
       sending.value = 'building'
-      const presc = { ...prescription(), ...(await known.read(shown)) }
+      const presc = { ...prescription(), ...(await known.read(shown, prescHealth.read(texts.value))) }
       const { base64, prescCode, prescDate } = await named('创建处方PDF失败,', createPdfByPresc(presc))
       const sealed = await sealPdf(base64)
       sending.value = 'submitting'
