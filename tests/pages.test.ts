@@ -97,6 +97,20 @@ test.each([
   await arrivesAt(page, title)
 })
 
+test('a calendar may close while it scrolls', async () => {
+  const page = await phoneOf('patient')
+  await openPage(page, 'pages/drug-remind/drugCycle')
+  await seen(page)
+    .getByRole('button', { name: /^开始时间/ })
+    .click()
+  await page.locator('.van-calendar').waitFor()
+  await page.evaluate(() => {
+    document.querySelector('.van-calendar__body')!.scrollTop += 50
+    document.querySelector<HTMLElement>('[role=dialog] [aria-label=关闭]')!.click()
+  })
+  await page.locator('.van-calendar').waitFor({ state: 'detached' })
+})
+
 test('an address of no page opens nothing, and a page that can’t be loaded says so', async () => {
   const page = await openPhone('dead')
   await seen(page).getByPlaceholder('手机号').waitFor()
