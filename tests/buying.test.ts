@@ -108,6 +108,10 @@ test('what the partner hospital refuses to prescribe, the pharmacist settles', a
   await seen(page).getByText('处方开具中').waitFor()
   await outside('不予开方')
   await seen(page).getByText('处方开具失败').waitFor()
+  expect(
+    (await ordersOf(page, 'WAIT_SHIP')).find(order => order.id === id),
+    'whose drugs are given up',
+  ).toMatchObject({ patientName: taker.name })
 
   await openPage(pharmacist, `pages/online-shop/doctor/demand/orderDetail?reserveId=${id}`)
   await tap(pharmacist, '完善信息')

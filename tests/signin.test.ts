@@ -28,6 +28,12 @@ test('what is changed of a user on one phone is known on the others once they ar
   await ask(page, modifyUserInfo, { userName: '李建国甲' })
   await other.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await seen(other).getByText('李建国甲').waitFor()
+  // The open profile, too.
+  await openPage(other, 'pages/me/edit')
+  await seen(other).getByText('李建国甲').waitFor()
+  await ask(page, modifyUserInfo, { userName: '李建国乙' })
+  await other.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await seen(other).getByText('李建国乙').waitFor()
 })
 
 test('the log-in names the first thing that is missing', async () => {

@@ -48,6 +48,7 @@ export function ask(order: StoredOrder, user: Inquiry['user']) {
   const secret = randomUUID()
   asked.set(secret, { order, user })
   order.divuduInquiryStatus = '1'
+  order.patientName = user.username
   order.divuduImUrl = `${PAGE}?id=${secret}`
   show(order)
   return order.divuduImUrl

@@ -175,7 +175,7 @@ export function masterOf(order: StoredOrder) {
   return {
     ...master,
     remarks,
-    patientName: prescription?.username,
+    ...(prescription && { patientName: prescription.username }),
     ...(refund && { responseDesc: closedFor }),
     ...(!pharmacist?.isClosed && { dealUserId: pharmacist?.id, dealUserName: pharmacist?.userName }),
     reverseOrderCode: reserveOrderCode,
